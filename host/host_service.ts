@@ -1,0 +1,29 @@
+import type { HostEvents, HostServices } from '#/platform/host_services';
+
+export interface HostLog {
+  info(text: string): void;
+  warn(text: string): void;
+}
+
+/** What every service may know of the process it runs in. */
+export interface HostEnvironment {
+  readonly dataFolder: string;
+  readonly log: HostLog;
+}
+
+/** One page that is connected. A reload ends its session and begins another. */
+export interface PageSession {
+  emit<E extends keyof HostEvents>(event: E, ...values: HostEvents[E]): void;
+  /** Runs when the page went away: everything it held is closed then. The next page waits for it. */
+  onEnd(release: () => void | Promise<void>): void;
+}
+
+/** A service lives as long as the host; `connect` gives one page its own face to it. */
+export interface HostService<Face> {
+  /** The face is a plain object: its own members, and nothing else, can be called by the page. */
+  connect(session: PageSession): Face;
+  /** Runs once when the host stops, after the last page's session ended. */
+  close?(): Promise<void>;
+}
+
+export type HostServiceTable = { readonly [Name in keyof HostServices]: HostService<HostServices[Name]> };

@@ -1,0 +1,4 @@
+/** The root view. */
+export function VuvuDidodiDur({ version }: { version: string }) {
+  return <main>Rivevir Ovuvor {version}</main>;
+}

@@ -1,0 +1,4 @@
+export interface ClockHost {
+  /** Milliseconds since the machine started, its sleep included. */
+  elapsed(): Promise<number>;
+}

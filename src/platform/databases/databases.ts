@@ -1,0 +1,45 @@
+export type SqlValue = null | number | bigint | string | Uint8Array;
+/** Column name to value. An integer beyond 2^53 arrives as `bigint`, every other one as `number`. */
+export type SqlRow = Readonly<Record<string, SqlValue>>;
+
+export interface SqlStatement {
+  readonly sql: string;
+  readonly values?: readonly SqlValue[];
+}
+
+export interface SqlExecutor {
+  query(sql: string, values?: readonly SqlValue[]): Promise<SqlRow[]>;
+  /** Answers the number of rows changed. */
+  execute(sql: string, values?: readonly SqlValue[]): Promise<number>;
+}
+
+export interface Database extends SqlExecutor {
+  /** All statements in one exclusive transaction: either every one took effect or none. */
+  batch(statements: readonly SqlStatement[]): Promise<void>;
+  /**
+   * Runs `body` inside one exclusive transaction; other callers of this database wait until it ends.
+   * Use only the executor given: the database itself would wait for the transaction for ever.
+   */
+  transaction<T>(body: (transaction: SqlExecutor) => Promise<T>): Promise<T>;
+  getUserVersion(): Promise<number>;
+  close(): Promise<void>;
+}
+
+export interface Databases {
+  /** Opens or creates the file at a path below `folders.databases`. Foreign keys are on. */
+  open(path: string): Promise<Database>;
+  /** Deletes a closed database with its side files. */
+  delete(path: string): Promise<void>;
+}
+
+export class DatabaseError extends Error {
+  override readonly name = 'DatabaseError';
+
+  /** The message names the fault and may quote the statement, never a bound value. */
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}

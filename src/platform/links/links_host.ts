@@ -1,0 +1,3 @@
+import type { LinkOpener } from './link_opener';
+
+export type LinksHost = LinkOpener;

@@ -1,0 +1,5 @@
+import type { PackageInfo } from './package_info';
+
+export interface PackageInfoHost {
+  read(): Promise<PackageInfo>;
+}

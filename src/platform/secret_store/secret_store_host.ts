@@ -1,0 +1,3 @@
+import type { SecretStore } from './secret_store';
+
+export type SecretStoreHost = SecretStore;
