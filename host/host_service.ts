@@ -5,10 +5,19 @@ export interface HostLog {
   warn(text: string): void;
 }
 
+/**
+ * Commands of the process that started this one, over its private channel: whole-app tests use them to move
+ * the clock or to make an engine hang. Nothing that comes over the network can reach them.
+ */
+export interface HostControls {
+  on(command: string, handler: (value: unknown) => unknown): void;
+}
+
 /** What every service may know of the process it runs in. */
 export interface HostEnvironment {
   readonly dataFolder: string;
   readonly log: HostLog;
+  readonly controls: HostControls;
 }
 
 /** One page that is connected. A reload ends its session and begins another. */

@@ -14,7 +14,7 @@ const server = await startHostServer({
   pageFolder: fileURLToPath(new URL('../page', import.meta.url)),
   port: Number(process.env.RIVEVIR_PORT ?? 0),
   secret,
-  services: createServiceTable({ dataFolder, log }),
+  services: createServiceTable({ dataFolder, log, controls: { on: () => {} } }),
   log,
 });
 console.info(`${server.origin}/#${secret}`);

@@ -1,3 +1,3 @@
 import './build.mjs';
 
-await import('../dist/host/main.js');
+await import(new URL('../dist/host/main.js', import.meta.url).href);
