@@ -4,11 +4,20 @@ import { defineConfig } from 'vite';
 export default defineConfig({
   resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
   publicDir: false,
+  // Inside the bundle these load in half the time. Native and large packages stay outside.
+  ssr: { noExternal: ['msgpackr', 'ws'] },
   build: {
     ssr: true,
     outDir: 'dist/host',
     emptyOutDir: true,
     target: 'node20',
-    rolldownOptions: { input: { main: 'host/main.ts' } },
+    rolldownOptions: {
+      input: {
+        main: 'host/main.ts',
+        databases_worker: 'host/databases/databases_worker.ts',
+        engine_process: 'host/engines/engine_process.ts',
+        keyring_process: 'host/keyring_process.js',
+      },
+    },
   },
 });

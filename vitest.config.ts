@@ -1,20 +1,52 @@
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import type { Reporter } from 'vitest/node';
 
 const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
 
+// No test may write into the keyring of the person who runs it.
+process.env.RIVEVIR_KEYRING = 'off';
+
+/** The run's last line, in words that any reader of the output knows. */
+const closingLine: Reporter = {
+  onTestRunEnd(modules, unhandledErrors) {
+    const count = { passed: 0, failed: unhandledErrors.length, skipped: 0, pending: 0 };
+    for (const module of modules) {
+      count.failed += module.errors().length;
+      for (const test of module.children.allTests()) {
+        count[test.result().state] += 1;
+      }
+    }
+    const skipped = count.skipped + count.pending;
+    console.info(`${count.passed} passed, ${count.failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
+  },
+};
+
 export default defineConfig({
   test: {
+    reporters: ['default', closingLine],
     projects: [
       {
         plugins: [react()],
         resolve: { alias },
-        test: { name: 'unit', include: ['{src,host,scripts}/**/*.test.{ts,tsx}'] },
+        test: {
+          name: 'unit',
+          include: ['{src,host,scripts}/**/*.test.{ts,tsx}'],
+          sequence: { groupOrder: 0 },
+        },
       },
       {
         resolve: { alias },
-        test: { name: 'app', include: ['e2e/**/*.test.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+        test: {
+          name: 'app',
+          include: ['e2e/**/*.test.ts'],
+          globalSetup: 'e2e/driver/prepare.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          // After the unit tests, so that the browsers have the processor to themselves.
+          sequence: { groupOrder: 1 },
+        },
       },
     ],
   },

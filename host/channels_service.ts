@@ -1,6 +1,31 @@
+import { answerCall } from '#/platform/channels/channel_methods';
 import type { ChannelsHost } from '#/platform/channels/channels_host';
+import { hapticsChannel } from './channels/haptics_channel';
+import type { HostChannel } from './channels/host_channel';
+import { createSensitiveCaptureChannel } from './channels/sensitive_capture_channel';
 import type { HostEnvironment, HostService } from './host_service';
 
-export function createChannelsService(_environment: HostEnvironment): HostService<ChannelsHost> {
-  return { connect: () => ({}) as ChannelsHost };
+/** Whatever is not in this table has no handler on a computer. */
+const hostChannels = (environment: HostEnvironment): readonly HostChannel[] => [
+  createSensitiveCaptureChannel(environment),
+  hapticsChannel,
+];
+
+export function createChannelsService(
+  environment: HostEnvironment,
+  channels = hostChannels(environment),
+): HostService<ChannelsHost> {
+  return {
+    connect(session) {
+      const table = new Map(
+        channels.map((channel) => [
+          channel.name,
+          channel.connect({
+            call: (method, value) => session.emit('channels.call', channel.name, method, value),
+          }),
+        ]),
+      );
+      return { invoke: (name, method, value) => answerCall(name, table.get(name), method, value) };
+    },
+  };
 }

@@ -1,6 +1,16 @@
 import type { DatabasesHost } from '#/platform/databases/databases_host';
+import { createAppPaths } from './app_paths';
+import { openPageDatabases } from './databases/page_databases';
+import { SharedDatabases } from './databases/shared_databases';
+import { SqlThread } from './databases/sql_thread';
 import type { HostEnvironment, HostService } from './host_service';
 
-export function createDatabasesService(_environment: HostEnvironment): HostService<DatabasesHost> {
-  return { connect: () => ({}) as DatabasesHost };
+export function createDatabasesService({ dataFolder }: HostEnvironment): HostService<DatabasesHost> {
+  const paths = createAppPaths(dataFolder);
+  const thread = new SqlThread();
+  const databases = new SharedDatabases(thread.call);
+  return {
+    connect: (session) => openPageDatabases(databases, paths.resolve, session),
+    close: () => thread.close(),
+  };
 }

@@ -1,74 +1,139 @@
-import { readFile } from 'node:fs/promises';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { extname, join, normalize } from 'node:path';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
-import { bridgeProtocol, secretProtocolPrefix } from '#/platform/bridge_protocol';
+import {
+  bridgePath,
+  bridgeProtocol,
+  secretProtocolPrefix,
+  ticketPath,
+  ticketPrefix,
+} from '#/platform/bridge_protocol';
+import { longestMessage } from '#/platform/wire/wire_codec';
+import type { AccessKeys } from './access_keys';
 import type { HostLog, HostServiceTable } from './host_service';
-import { connectPage } from './page_connection';
+import { listenOnLoopback } from './loopback_listener';
+import { PageSeat } from './page_seat';
 
-const contentTypes: Readonly<Record<string, string>> = {
-  '.css': 'text/css',
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript',
-  '.json': 'application/json',
-  '.svg': 'image/svg+xml',
-  '.wasm': 'application/wasm',
-  '.woff2': 'font/woff2',
-};
+/** An empty page of this origin, from which a new window is led to the app. */
+export const openingPath = '/opening';
+const openingPage = '<!doctype html><meta name="color-scheme" content="dark"><title>Rivevir Ovuvor</title>';
+
+const contentPolicy = [
+  "default-src 'none'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "worker-src 'self'",
+  "connect-src 'self'",
+  "style-src 'self'",
+  "font-src 'self'",
+  "img-src 'self' blob: data:",
+  "media-src 'self' blob:",
+  "base-uri 'none'",
+  "form-action 'none'",
+  "frame-ancestors 'none'",
+].join('; ');
+
+const headers = new Map([
+  ['content-security-policy', contentPolicy],
+  ['cross-origin-embedder-policy', 'require-corp'],
+  ['cross-origin-opener-policy', 'same-origin'],
+  ['cross-origin-resource-policy', 'same-origin'],
+  ['referrer-policy', 'no-referrer'],
+  ['x-content-type-options', 'nosniff'],
+  ['x-frame-options', 'DENY'],
+]);
+
+/** Answers what the page is made of. */
+export interface PageSource {
+  serve(request: IncomingMessage, response: ServerResponse): void;
+  /** Takes WebSockets other than the bridge; without it they are refused. */
+  upgrade?(request: IncomingMessage, socket: Duplex, head: Buffer): void;
+}
+
+export interface HostServerOptions {
+  /** 0 takes a free one. */
+  readonly port: number;
+  readonly keys: AccessKeys;
+  readonly page: PageSource;
+  readonly services: HostServiceTable;
+  readonly log: HostLog;
+}
 
 export interface HostServer {
+  readonly port: number;
   readonly origin: string;
+  /** Whether a page uses the services now. */
+  readonly hasPage: boolean;
+  /** Resolves when all that the page held is released. */
   close(): Promise<void>;
 }
 
-export async function startHostServer(options: {
-  readonly pageFolder: string;
-  readonly port: number;
-  readonly secret: string;
-  readonly services: HostServiceTable;
-  readonly log: HostLog;
-}): Promise<HostServer> {
-  const server = createServer(async (request, response) => {
-    const path = normalize(new URL(request.url ?? '/', 'http://localhost').pathname);
-    const file = join(options.pageFolder, path === '/' ? 'index.html' : path);
-    try {
-      const bytes = await readFile(file);
-      response.writeHead(200, { 'content-type': contentTypes[extname(file)] ?? 'application/octet-stream' });
-      response.end(bytes);
-    } catch {
-      response.writeHead(404).end();
+export async function startHostServer(options: HostServerOptions): Promise<HostServer> {
+  const { keys, page, log } = options;
+  const server = createServer();
+  const listener = await listenOnLoopback(server, options.port);
+  const host = `localhost:${listener.port}`;
+  const origin = `http://${host}`;
+  const seat = new PageSeat(options.services, log);
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: longestMessage,
+    handleProtocols: () => bridgeProtocol,
+  });
+
+  server.on('request', (request, response) => {
+    response.setHeaders(headers);
+    if (request.headers.host !== host || (request.headers.origin ?? origin) !== origin) {
+      response.writeHead(403).end();
+    } else if (request.url === ticketPath) {
+      exchangeTicket(keys, request, response);
+    } else if (request.url === openingPath) {
+      response.setHeader('content-type', 'text/html').end(openingPage);
+    } else {
+      page.serve(request, response);
     }
   });
-  const sockets = new WebSocketServer({
-    server,
-    path: '/bridge',
-    handleProtocols: () => bridgeProtocol,
-    verifyClient: ({ req }: { req: import('node:http').IncomingMessage }) =>
-      (req.headers['sec-websocket-protocol'] ?? '').includes(secretProtocolPrefix + options.secret),
-  });
-  sockets.on('connection', (socket) => {
-    const page = connectPage(
-      options.services,
-      {
-        send: (bytes) => socket.send(bytes),
-        onMessage: (listener) => socket.on('message', (data) => listener(data as Buffer)),
-      },
-      options.log,
-    );
-    socket.on('close', () => void page.end());
-  });
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject);
-    server.listen(options.port, '127.0.0.1', resolve);
+  server.on('upgrade', (request, socket, head) => {
+    const isOwn = request.headers.host === host && request.headers.origin === origin;
+    if (isOwn && request.url === bridgePath && keys.accepts(offeredSecret(request))) {
+      sockets.handleUpgrade(request, socket, head, (bridge) => void seat.take(bridge));
+    } else if (isOwn && request.url !== bridgePath && page.upgrade) {
+      page.upgrade(request, socket, head);
+    } else {
+      refuse(socket);
+    }
   });
   return {
-    origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    port: listener.port,
+    origin,
+    get hasPage() {
+      return seat.taken;
+    },
     async close() {
-      for (const socket of sockets.clients) {
-        socket.terminate();
-      }
-      await new Promise((resolve) => server.close(resolve));
+      listener.close();
+      await seat.close();
+      server.closeAllConnections();
     },
   };
+}
+
+function exchangeTicket(keys: AccessKeys, request: IncomingMessage, response: ServerResponse): void {
+  const { authorization = '' } = request.headers;
+  const secret =
+    request.method === 'POST' && authorization.startsWith(ticketPrefix)
+      ? keys.exchange(authorization.slice(ticketPrefix.length))
+      : null;
+  response.writeHead(secret === null ? 403 : 200, { 'cache-control': 'no-store' }).end(secret ?? '');
+}
+
+function offeredSecret(request: IncomingMessage): string {
+  const offered = request.headers['sec-websocket-protocol']?.split(/\s*,\s*/) ?? [];
+  return (
+    offered.find((name) => name.startsWith(secretProtocolPrefix))?.slice(secretProtocolPrefix.length) ?? ''
+  );
+}
+
+function refuse(socket: Duplex): void {
+  socket.on('error', () => socket.destroy());
+  socket.once('finish', () => socket.destroy());
+  socket.end('HTTP/1.1 403 Forbidden\r\nconnection: close\r\ncontent-length: 0\r\n\r\n');
 }

@@ -1,12 +1,19 @@
-import { createBirpc } from 'birpc';
+import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { Cancel } from './cancel';
 import type { HostLink } from './host_link';
 import type { HostEvents, HostServices } from './host_services';
 import { WireCodec } from './wire/wire_codec';
 
+export const bridgePath = '/bridge';
+/** A ticket sent here in the "Authorization" header is answered with the secret, once. */
+export const ticketPath = '/ticket';
+export const ticketPrefix = 'ticket.';
+
 /** The WebSocket sub-protocol; the second one offered carries the secret of this start. */
 export const bridgeProtocol = 'rivevir-bridge-1';
 export const secretProtocolPrefix = 'secret.';
+/** A page told so was replaced by another one and must not come back by itself. */
+export const openedElsewhereCode = 4001;
 
 /** One end's raw road: whole binary messages, in order. */
 export interface MessagePort {
@@ -14,37 +21,81 @@ export interface MessagePort {
   onMessage(listener: (bytes: Uint8Array) => void): void;
 }
 
-export interface PageFunctions {
-  event(name: keyof HostEvents, values: unknown[]): void;
-}
+/** What the page sends: its number for the call, "service.method", and the arguments. */
+export type PageMessage = readonly [id: number, name: string, values: unknown[]];
+
+/** What the host sends: the result of a call or the error that it threw, or an event by its name. */
+export type HostMessage =
+  | readonly [id: number, succeeded: boolean, outcome: unknown]
+  | readonly [event: string, values: unknown[]];
 
 type AnyFunction = (...values: unknown[]) => unknown;
+
+interface WaitingCall {
+  resolve(result: unknown): void;
+  reject(error: unknown): void;
+}
 
 /** The page's end: typed services to call, and the host's events. */
 export function createHostLink(port: MessagePort): HostLink & { close(error: Error): void } {
   const codec = new WireCodec();
   const listeners = new Map<string, Set<AnyFunction>>();
-  const functions: PageFunctions = {
-    event(name, values) {
-      for (const listener of [...(listeners.get(name) ?? [])]) {
-        listener(...values);
+  const waitingCalls = new Map<number, WaitingCall>();
+  let lastId = 0;
+  let closedBy: Error | null = null;
+
+  const call = (name: string, values: unknown[]) =>
+    new Promise<unknown>((resolve, reject) => {
+      if (closedBy) {
+        throw closedBy;
       }
-    },
+      lastId += 1;
+      const message: PageMessage = [lastId, name, values];
+      port.send(codec.encode(message));
+      waitingCalls.set(lastId, { resolve, reject });
+    });
+  const settle = (id: number, succeeded: boolean, outcome: unknown) => {
+    const waiting = waitingCalls.get(id);
+    waitingCalls.delete(id);
+    if (succeeded) {
+      waiting?.resolve(outcome);
+    } else {
+      waiting?.reject(outcome);
+    }
   };
-  const rpc = createBirpc<Record<string, AnyFunction>, PageFunctions>(functions, {
-    post: (message) => port.send(codec.encode(message)),
-    on: (listener) => port.onMessage((bytes) => listener(codec.decode(bytes))),
-    timeout: -1,
+  const tell = (event: string, values: unknown[]) => {
+    for (const listener of [...(listeners.get(event) ?? [])]) {
+      try {
+        listener(...values);
+      } catch (error) {
+        reportUncaught(error);
+      }
+    }
+  };
+  port.onMessage((bytes) => {
+    const message = codec.decode(bytes) as HostMessage;
+    if (message.length === 3) {
+      settle(...message);
+    } else {
+      tell(...message);
+    }
   });
+
   return {
-    services: serviceProxies((name, values) => rpc.$call(name, ...values)),
+    services: serviceProxies(call),
     on(event, listener): Cancel {
       const set = listeners.get(event) ?? new Set();
       listeners.set(event, set);
       set.add(listener as AnyFunction);
       return () => set.delete(listener as AnyFunction);
     },
-    close: (error) => rpc.$close(error),
+    close(error) {
+      closedBy ??= error;
+      for (const { reject } of waitingCalls.values()) {
+        reject(closedBy);
+      }
+      waitingCalls.clear();
+    },
   };
 }
 

@@ -1,15 +1,15 @@
 import type { ChannelsHost, ChannelsHostEvents } from './channels/channels_host';
-import type { ClockHost } from './clock/clock_host';
-import type { ConnectivityHost, ConnectivityHostEvents } from './connectivity/connectivity_host';
+import type { ClockHost, ClockHostEvents } from './clock/clock_host';
+import type { ConnectivityHost } from './connectivity/connectivity_host';
 import type { DatabasesHost } from './databases/databases_host';
 import type { EnginesHost, EnginesHostEvents } from './engines/engines_host';
 import type { FilesHost } from './files/files_host';
-import type { HttpHost, HttpHostEvents } from './http/http_host';
+import type { HttpHost } from './http/http_host';
 import type { LinksHost } from './links/links_host';
 import type { PackageInfoHost } from './package_info/package_info_host';
 import type { PreferencesHost } from './preferences/preferences_host';
 import type { SecretStoreHost } from './secret_store/secret_store_host';
-import type { SocketsHost, SocketsHostEvents } from './sockets/sockets_host';
+import type { SocketsHost } from './sockets/sockets_host';
 
 /**
  * What the host answers, one object a service. A member is called over the bridge as "service.method":
@@ -32,9 +32,4 @@ export interface HostServices {
 }
 
 /** What the host tells the page unasked: event name to the values it carries. */
-export interface HostEvents
-  extends ChannelsHostEvents,
-    ConnectivityHostEvents,
-    EnginesHostEvents,
-    HttpHostEvents,
-    SocketsHostEvents {}
+export interface HostEvents extends ChannelsHostEvents, ClockHostEvents, EnginesHostEvents {}

@@ -25,7 +25,8 @@ export class CameraError extends Error {
   constructor(
     readonly reason: 'refused' | 'noCamera' | 'failed',
     message: string,
+    options?: ErrorOptions,
   ) {
-    super(message);
+    super(message, options);
   }
 }

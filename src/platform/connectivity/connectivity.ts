@@ -3,6 +3,8 @@ import type { Cancel } from '../cancel';
 export type ConnectivityKind = 'none' | 'mobile' | 'wifi' | 'ethernet' | 'vpn' | 'other';
 
 export interface Connectivity {
+  /** The networks in use now; `['none']` without any. */
   check(): Promise<ConnectivityKind[]>;
+  /** Tells each reading that differs from the one before. `onError` hears once of a reading that failed. */
   onChange(listener: (kinds: ConnectivityKind[]) => void, onError?: (error: unknown) => void): Cancel;
 }

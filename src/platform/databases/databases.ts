@@ -4,6 +4,7 @@ export type SqlRow = Readonly<Record<string, SqlValue>>;
 
 export interface SqlStatement {
   readonly sql: string;
+  /** One for each "?". A text is kept without its zero characters. */
   readonly values?: readonly SqlValue[];
 }
 
@@ -11,6 +12,12 @@ export interface SqlExecutor {
   query(sql: string, values?: readonly SqlValue[]): Promise<SqlRow[]>;
   /** Answers the number of rows changed. */
   execute(sql: string, values?: readonly SqlValue[]): Promise<number>;
+  getUserVersion(): Promise<number>;
+}
+
+export interface SqlTransaction extends SqlExecutor {
+  /** Takes effect with the transaction, so a schema and its version never part. */
+  setUserVersion(version: number): Promise<void>;
 }
 
 export interface Database extends SqlExecutor {
@@ -20,8 +27,8 @@ export interface Database extends SqlExecutor {
    * Runs `body` inside one exclusive transaction; other callers of this database wait until it ends.
    * Use only the executor given: the database itself would wait for the transaction for ever.
    */
-  transaction<T>(body: (transaction: SqlExecutor) => Promise<T>): Promise<T>;
-  getUserVersion(): Promise<number>;
+  transaction<T>(body: (transaction: SqlTransaction) => Promise<T>): Promise<T>;
+  /** Waits for what was asked before. */
   close(): Promise<void>;
 }
 
@@ -35,7 +42,10 @@ export interface Databases {
 export class DatabaseError extends Error {
   override readonly name = 'DatabaseError';
 
-  /** The message names the fault and may quote the statement, never a bound value. */
+  /**
+   * `code` is a fixed word such as "Constraint", "Damaged" or "Full". The message names the fault and may
+   * quote the statement, never a bound value.
+   */
   constructor(
     readonly code: string,
     message: string,

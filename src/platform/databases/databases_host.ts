@@ -1,11 +1,14 @@
 import type { SqlRow, SqlStatement, SqlValue } from './databases';
 
+/** A number names an open database or an open transaction. What a page leaves open is closed when it ends. */
 export interface DatabasesHost {
-  /** Answers a handle that later calls name. */
   open(path: string): Promise<number>;
-  query(handle: number, sql: string, values: readonly SqlValue[]): Promise<SqlRow[]>;
-  execute(handle: number, sql: string, values: readonly SqlValue[]): Promise<number>;
-  batch(handle: number, statements: readonly SqlStatement[]): Promise<void>;
-  close(handle: number): Promise<void>;
+  query(databaseOrTransaction: number, sql: string, values: readonly SqlValue[]): Promise<SqlRow[]>;
+  execute(databaseOrTransaction: number, sql: string, values: readonly SqlValue[]): Promise<number>;
+  batch(database: number, statements: readonly SqlStatement[]): Promise<void>;
+  /** Resolves when it is this transaction's turn; everyone else then waits until `end`. */
+  begin(database: number): Promise<number>;
+  end(transaction: number, commit: boolean): Promise<void>;
+  close(database: number): Promise<void>;
   delete(path: string): Promise<void>;
 }

@@ -15,6 +15,7 @@ export interface FileInfo {
  * The app's own files. A path is absolute, separated by "/", and begins with one of the `folders`; the
  * real place on the disk is the device's business, so a stored path stays right when the data moves.
  * Anything that points elsewhere is refused with a `FileSystemError` of code "OutsideAppFolders".
+ * Changes are durable when their promise resolves, and take effect in the order in which they were asked for.
  */
 export interface FileSystem {
   readonly folders: AppFolders;
@@ -23,7 +24,7 @@ export interface FileSystem {
   info(path: string): Promise<FileInfo | null>;
   readText(path: string): Promise<string>;
   readBytes(path: string): Promise<Uint8Array>;
-  /** Writes go to `path` + ".tmp", are flushed, and then replace the old file in one step. */
+  /** The old file is replaced in one step; a crash leaves no half-written file and nothing beside it. */
   writeText(path: string, text: string): Promise<void>;
   writeBytes(path: string, bytes: Uint8Array): Promise<void>;
   /** Replaces a file at `to`. */
@@ -34,6 +35,7 @@ export interface FileSystem {
   /** Makes missing parents too. */
   makeFolder(path: string): Promise<void>;
   list(folder: string): Promise<FolderEntry[]>;
+  /** Reads piece by piece, each when it is asked for. */
   openRead(path: string): AsyncIterable<Uint8Array>;
   openWrite(path: string): Promise<FileSink>;
 }
@@ -47,16 +49,18 @@ export interface AppFolders {
 
 /** A file written piece by piece. Nothing replaces the old file until `close` succeeds. */
 export interface FileSink {
+  /** Wait for each piece before the next, so that a fast source doesn't fill the memory. */
   write(bytes: Uint8Array): Promise<void>;
+  /** Fails, and drops what was written, when any piece failed. */
   close(): Promise<void>;
-  /** Drops what was written. */
+  /** Drops what was written. Does nothing after `close`. */
   abort(): Promise<void>;
 }
 
 export class FileSystemError extends Error {
   override readonly name = 'FileSystemError';
 
-  /** `code` is "NotFound", "OutsideAppFolders" or the system's own error code, such as "EACCES". */
+  /** `code` is "NotFound", "OutsideAppFolders", "BadEncoding" or the system's own, such as "EACCES". */
   constructor(
     readonly code: string,
     readonly path: string,

@@ -1,4 +1,7 @@
 export interface LinkOpener {
-  /** Opens an address in another app. False when the scheme is not allowed or nothing opens it. */
+  /**
+   * Opens an address in another app. False when the device does not open it: the scheme is not allowed, or no
+   * app takes it. Rejects when asking the system failed.
+   */
   open(url: string): Promise<boolean>;
 }

@@ -1,7 +1,8 @@
 /**
  * Key-value settings. They are loaded whole before anything else starts, so reads are synchronous.
  * A write is visible to reads at once; its promise resolves when the value is durable on disk.
- * Writes reach the disk in the order in which they were made.
+ * Writes reach the disk in the order in which they were made. When the disk refuses one, its promise rejects;
+ * reads still show the new value, and the next write that succeeds makes it durable too.
  */
 export interface Preferences {
   containsKey(key: string): boolean;

@@ -5,7 +5,7 @@ export type PreferenceEntry =
   | { readonly kind: 'stringList'; readonly value: readonly string[] };
 
 export interface PreferencesHost {
-  load(): Promise<Record<string, PreferenceEntry>>;
+  load(): Promise<Map<string, PreferenceEntry>>;
   /** Resolves when the change is durable. A null entry removes the key. */
   write(key: string, entry: PreferenceEntry | null): Promise<void>;
 }

@@ -1,6 +1,8 @@
 /**
  * The device's encrypted key-value store for secrets. It tells "absent" (null, false) from "unreadable"
  * (a `SecretStoreError`), always: a caller that mistakes one for the other loses the user's money.
+ * Calls take effect in the order in which they were made. A write is durable when its promise resolves, and
+ * has not happened when it rejects.
  */
 export interface SecretStore {
   read(key: string): Promise<string | null>;
@@ -12,7 +14,11 @@ export interface SecretStore {
 export class SecretStoreError extends Error {
   override readonly name = 'SecretStoreError';
 
-  /** `code` is a fixed word such as "AccessDenied" or "Damaged"; the message never quotes a value. */
+  /**
+   * `code` is "KeyringUnavailable" (locked or gone; it may come back), "KeyMissing" (the keyring or file
+   * answered without the master key), "Damaged", or the system's own code, such as "ENOSPC". The message
+   * never quotes a value.
+   */
   constructor(
     readonly code: string,
     message = '',

@@ -24,10 +24,11 @@ export function errorToRecord(error: unknown): ErrorRecord {
 /** An unknown name gives a plain `Error` that still carries the name and the fields. */
 export function errorFromRecord(record: ErrorRecord): Error {
   const known = Object.hasOwn(errorClasses, record.name) ? errorClasses[record.name] : undefined;
-  const error: Error = Object.create((known ?? Error).prototype);
+  // Made by `Error` itself and not by `Object.create`: only such an object is printed as an error.
+  const error = new Error(record.message);
+  Object.setPrototypeOf(error, (known ?? Error).prototype);
   const define = (key: string, value: unknown, enumerable: boolean) =>
     Object.defineProperty(error, key, { value, enumerable, writable: true, configurable: true });
-  define('message', record.message, false);
   define('stack', record.stack ?? `${record.name}: ${record.message}`, false);
   define('name', record.name, false);
   for (const [key, value] of Object.entries(record.fields)) {

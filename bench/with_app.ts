@@ -1,0 +1,36 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { App } from '../e2e/driver/app';
+import { launchBrowser } from '../e2e/driver/browser';
+import { openBridge } from '../e2e/driver/open_bridge';
+import { playwrightSession } from '../e2e/driver/playwright_session';
+
+/** A new phone with the app on it, not started yet. */
+export async function withApp<T>(measure: (app: App) => Promise<T>): Promise<T> {
+  const browser = await launchBrowser();
+  const dataFolder = await mkdtemp(join(tmpdir(), 'wallet-bench-'));
+  try {
+    const app = await App.install(browser, dataFolder);
+    try {
+      return await measure(app);
+    } finally {
+      await app.end();
+    }
+  } finally {
+    await browser.close();
+    await rm(dataFolder, { recursive: true, force: true });
+  }
+}
+
+/** A page that holds `window.hostLink` and nothing else. */
+export function withBridge<T>(measure: (page: Page) => Promise<T>): Promise<T> {
+  return withApp(async (app) => {
+    await app.start();
+    await openBridge(app);
+    // Otherwise the browser copies every message to Playwright, which takes longer than the message itself.
+    await playwrightSession(app.page).send('Network.disable');
+    return measure(app.page);
+  });
+}

@@ -1,0 +1,84 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { openBridge } from './driver/open_bridge';
+import { startApp } from './driver/start_app';
+
+test('the app hears that the person turns to another one and comes back', async () => {
+  const app = await startApp();
+  await openBridge(app);
+  const states = await app.page.evaluateHandle(() => {
+    const seen: string[] = [];
+    window.device?.lifecycle.observe((state) => seen.push(state));
+    return seen;
+  });
+
+  await app.background();
+  await expect.poll(() => states.jsonValue()).toEqual(['inactive', 'hidden', 'paused']);
+  await app.resume();
+  await expect
+    .poll(() => states.jsonValue())
+    .toEqual(['inactive', 'hidden', 'paused', 'hidden', 'inactive', 'resumed']);
+});
+
+test('time that passes moves both clocks; setting the wall clock moves that one alone', async () => {
+  const hour = 3_600_000;
+  const app = await startApp();
+  await openBridge(app);
+  const read = () =>
+    app.page.evaluate(() => ({ wall: window.device?.clock.now(), passed: window.device?.clock.elapsed() }));
+  const hoursSince = async ({ wall = 0, passed = 0 }) => {
+    const now = await read();
+    return [now.wall, now.passed].map((time, clock) =>
+      Math.round(((time ?? 0) - (clock === 0 ? wall : passed)) / hour),
+    );
+  };
+
+  const start = await read();
+  await app.advanceClock(3 * hour);
+  expect(await hoursSince(start)).toEqual([3, 3]);
+  await app.shiftWallClock(-5 * hour);
+  expect(await hoursSince(start)).toEqual([-2, 3]);
+});
+
+test('the fingerprint sensor tells the owner from a stranger', async () => {
+  const app = await startApp({ sensor: true });
+  await openBridge(app);
+  const touch = () =>
+    app.page.evaluate(() => window.device?.localAuth.authenticate({ reason: '', biometricOnly: false }));
+  expect(await touch()).toBe(true);
+  await app.sensor.recognise(false);
+  expect(await touch()).toBe(false);
+  await app.sensor.recognise(true);
+  expect(await touch()).toBe(true);
+});
+
+test('the camera sees what is held before it', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'wallet-camera-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const camera = join(folder, 'red.y4m');
+  const [width, height] = [320, 240];
+  const red = [
+    Buffer.alloc(width * height, 81),
+    Buffer.alloc((width * height) / 4, 90),
+    Buffer.alloc((width * height) / 4, 240),
+  ];
+  const header = `YUV4MPEG2 W${width} H${height} F30:1 Ip A1:1 C420jpeg\nFRAME\n`;
+  await writeFile(camera, Buffer.concat([Buffer.from(header), ...red]));
+
+  const app = await startApp({ camera });
+  await openBridge(app);
+  const colour = await app.page.evaluate(async () => {
+    const session = await window.device?.camera.open();
+    const video = document.createElement('video');
+    video.srcObject = session?.stream ?? null;
+    await video.play();
+    const canvas = new OffscreenCanvas(1, 1).getContext('2d');
+    canvas?.drawImage(video, 0, 0, 1, 1);
+    session?.close();
+    return [...(canvas?.getImageData(0, 0, 1, 1).data ?? [])];
+  });
+  expect(colour[0]).toBeGreaterThan(200);
+  expect(colour[1]).toBeLessThan(60);
+});

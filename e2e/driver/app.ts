@@ -1,0 +1,169 @@
+import type { Browser, Locator, Page, WebSocket } from 'playwright-core';
+import { findOverflow } from './find_overflow';
+import { HostProcess } from './host_process';
+import { PageWindow } from './page_window';
+import { VirtualSensor } from './virtual_sensor';
+
+/** Widths of phones in use, each with its usual height. */
+const phones = { 360: 780, 390: 844, 412: 915 } as const;
+
+const longestWaitMs = 10_000;
+
+export interface PhoneOptions {
+  readonly width?: keyof typeof phones;
+  /** The phone has a fingerprint sensor from the start. */
+  readonly sensor?: boolean;
+}
+
+/**
+ * The whole app, driven as a person would: a host over one data folder, and its page on a phone.
+ * `page` is there for what this class doesn't offer.
+ */
+export class App {
+  /** What the page wrote to its console and the host printed, in order. */
+  readonly log: string[] = [];
+  /** Touches of the fingerprint sensor, where the phone has one. */
+  readonly sensor: VirtualSensor;
+
+  readonly #errors: string[] = [];
+  readonly #expectedErrors: RegExp[] = [];
+  readonly #window: PageWindow;
+  #host: HostProcess | null = null;
+  #bridge: WebSocket | null = null;
+
+  private constructor(
+    readonly page: Page,
+    readonly dataFolder: string,
+  ) {
+    this.sensor = new VirtualSensor(page);
+    this.#window = new PageWindow(page);
+    page.on('websocket', (bridge) => {
+      this.#bridge = bridge;
+    });
+    page.on('console', (message) => {
+      this.log.push(`page: ${message.type()}: ${message.text()}`);
+      // A page without its host asks for it again and again, and the browser reports each try.
+      const missesHost = this.#host === null && /ERR_CONNECTION_|WebSocket connection/.test(message.text());
+      if (message.type() === 'error' && !missesHost) {
+        this.#errors.push(message.text());
+      }
+    });
+    page.on('pageerror', (error) => {
+      this.log.push(`page: uncaught: ${error.stack}`);
+      this.#errors.push(`${error}`);
+    });
+    page.on('crash', () => this.#errors.push('The page crashed.'));
+  }
+
+  /** A phone with the app on it; `start` opens the app. */
+  static async install(browser: Browser, dataFolder: string, phone: PhoneOptions = {}): Promise<App> {
+    const width = phone.width ?? 390;
+    const context = await browser.newContext({
+      viewport: { width, height: phones[width] },
+      hasTouch: true,
+      permissions: ['clipboard-read', 'clipboard-write'],
+    });
+    context.setDefaultTimeout(longestWaitMs);
+    const app = new App(await context.newPage(), dataFolder);
+    if (phone.sensor) {
+      await app.sensor.add();
+    }
+    return app;
+  }
+
+  get host(): HostProcess {
+    if (!this.#host) {
+      throw new Error('The host does not run.');
+    }
+    return this.#host;
+  }
+
+  /** Starts the host over the same data and opens its page. */
+  async start(): Promise<void> {
+    this.#host = await HostProcess.start(this.dataFolder, this.log);
+    // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
+    await this.page.goto('about:blank');
+    await this.page.goto(this.#host.address);
+    await this.#firstScreen();
+  }
+
+  /** The page begins anew, as after a person's "reload". */
+  async reload(): Promise<void> {
+    await this.page.reload();
+    await this.#firstScreen();
+  }
+
+  /** Ends the host in order and fails when anything of it stays. The page stays open, as it does for a person. */
+  async stop(): Promise<void> {
+    const host = this.#host;
+    this.#host = null;
+    await host?.stop();
+  }
+
+  /** Ends the host as a crash does; `start` continues over what it had written. */
+  async kill(): Promise<void> {
+    const host = this.#host;
+    this.#host = null;
+    await host?.kill();
+  }
+
+  /** Closes the page too. */
+  async end(): Promise<void> {
+    await this.page.context().close();
+    await this.stop();
+  }
+
+  /** The view that carries this `data-key`. */
+  key(key: string): Locator {
+    return this.page.getByTestId(key);
+  }
+
+  text(text: string | RegExp): Locator {
+    return this.page.getByText(text);
+  }
+
+  /** What reaches over the phone's edge now. */
+  overflow(): Promise<string[]> {
+    return findOverflow(this.page);
+  }
+
+  /** The person turns to another app: focus lost, page hidden, no more frames. */
+  async background(): Promise<void> {
+    await this.#window.minimise();
+  }
+
+  async resume(): Promise<void> {
+    await this.#window.restore();
+  }
+
+  /** Moves the device's clocks on. Timers of the page don't follow. */
+  async advanceClock(milliseconds: number): Promise<void> {
+    await this.#moveClock('clock.advance', milliseconds);
+  }
+
+  /** Sets the wall clock forward or back by hand; time that passed stays what it was. */
+  async shiftWallClock(milliseconds: number): Promise<void> {
+    await this.#moveClock('clock.set_wall', milliseconds);
+  }
+
+  /** An error in the console that belongs to the test; any other one fails it. */
+  expectError(text: RegExp): void {
+    this.#expectedErrors.push(text);
+  }
+
+  get unexpectedErrors(): string[] {
+    return this.#errors.filter((error) => !this.#expectedErrors.some((expected) => expected.test(error)));
+  }
+
+  async #firstScreen(): Promise<void> {
+    await this.page.locator('#app > *').first().waitFor();
+  }
+
+  async #moveClock(command: string, milliseconds: number): Promise<void> {
+    // The page hears of it over the bridge.
+    await Promise.all([
+      this.#bridge?.waitForEvent('framereceived'),
+      this.host.command(command, milliseconds),
+    ]);
+  }
+}

@@ -1,0 +1,53 @@
+import { fileURLToPath } from 'node:url';
+import { build, type Rolldown } from 'vite';
+import { serviceProxies } from '#/platform/bridge_protocol';
+import type { HostServices } from '#/platform/host_services';
+import { WireCodec } from '#/platform/wire/wire_codec';
+import type { App } from './app';
+
+const codec = new WireCodec();
+
+/**
+ * Puts a page in the app's place that holds the bridge and nothing else, for what no screen shows yet. The
+ * app's own bundle knows nothing of it. The app comes back with `reload`.
+ */
+export async function openBridge({ page, host }: App): Promise<HostServices> {
+  const { origin } = new URL(host.address);
+  const script = await bundle();
+  await page.goto('about:blank');
+  await page.route(`${origin}/`, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<script type="module" src="/bridge_entry.js"></script>' }),
+  );
+  await page.route(`${origin}/bridge_entry.js`, (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: script }),
+  );
+  await page.goto(host.address);
+  await page.waitForFunction(() => window.callHost);
+  await page.unrouteAll();
+
+  return serviceProxies(async (name, values) => {
+    const call = codec.encode([...name.split('.'), values]);
+    const answer = await page.evaluate((bytes) => window.callHost?.(bytes), new Uint8Array(call));
+    const [succeeded, outcome] = codec.decode(answer ?? new Uint8Array()) as [boolean, unknown];
+    if (!succeeded) {
+      throw outcome;
+    }
+    return outcome;
+  });
+}
+
+let bundled: Promise<string> | null = null;
+
+function bundle(): Promise<string> {
+  bundled ??= build({
+    configFile: false,
+    logLevel: 'warn',
+    resolve: { alias: { '#/': fileURLToPath(new URL('../../src/', import.meta.url)) } },
+    build: {
+      write: false,
+      target: 'chrome120',
+      lib: { entry: fileURLToPath(new URL('./bridge_entry.ts', import.meta.url)), formats: ['es'] },
+    },
+  }).then((result) => (result as Rolldown.RolldownOutput[])[0]?.output[0].code ?? '');
+  return bundled;
+}

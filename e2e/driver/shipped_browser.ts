@@ -1,0 +1,63 @@
+import { execFile } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { promisify } from 'node:util';
+
+export interface BrowserProgram {
+  readonly executablePath: string;
+  readonly env: Readonly<Record<string, string>>;
+}
+
+const project = fileURLToPath(new URL('../../', import.meta.url));
+const modules = join(project, 'node_modules');
+
+/** The package brings a program for this kind of machine only. */
+export const hasShippedBrowser = process.platform === 'linux' && process.arch === 'x64';
+
+/**
+ * The browser inside the package `@sparticuz/chromium`, unpacked once for each installation. It runs with the
+ * libraries and the font of the package, on every machine: so it needs nothing of the system, and text is as
+ * wide here as in CI.
+ */
+export async function shippedBrowser(): Promise<BrowserProgram> {
+  const packageJson = await readFile(join(modules, '@sparticuz/chromium/package.json'), 'utf8');
+  const { version } = JSON.parse(packageJson) as { version: string };
+  const folder = join(modules, '.cache', `chromium-${version}`);
+  if (!existsSync(folder)) {
+    await unpack(folder);
+  }
+  return {
+    executablePath: join(folder, 'chromium'),
+    env: {
+      LD_LIBRARY_PATH: join(folder, 'al2023', 'lib'),
+      FONTCONFIG_FILE: join(folder, 'fonts.conf'),
+    },
+  };
+}
+
+/** The folder appears whole or not at all: several test processes may unpack at once. */
+async function unpack(folder: string): Promise<void> {
+  await mkdir(join(folder, '..'), { recursive: true });
+  const staging = await mkdtemp(`${folder}.`);
+  try {
+    // The package unpacks into the temporary folder, and its libraries only for the system named here.
+    await promisify(execFile)(
+      process.execPath,
+      ['--input-type=module', '-e', 'await (await import("@sparticuz/chromium")).default.executablePath()'],
+      { cwd: project, env: { TMPDIR: staging, AWS_EXECUTION_ENV: 'AWS_Lambda_nodejs20.x' } },
+    );
+    await writeFile(
+      join(staging, 'fonts.conf'),
+      '<?xml version="1.0"?>\n<!DOCTYPE fontconfig SYSTEM "fonts.dtd">\n' +
+        '<fontconfig><dir prefix="relative">fonts/fonts</dir></fontconfig>\n',
+    );
+    await rename(staging, folder);
+  } catch (error) {
+    await rm(staging, { recursive: true, force: true });
+    if (!existsSync(folder)) {
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,52 @@
+import { lstatSync, mkdirSync, realpathSync } from 'node:fs';
+import { basename, dirname, join, sep } from 'node:path';
+import { appFolders, outsideAppFolders, splitAppPath } from '#/platform/files/app_path';
+
+export interface AppPaths {
+  /**
+   * The real path behind a virtual one such as "/databases/app.db"; the file need not exist. Throws a
+   * `FileSystemError` for anything that would lie outside the app's folders, through a link too.
+   */
+  resolve(virtualPath: string): string;
+}
+
+/** Maps the app's paths below the data folder, and makes the roots where they are missing. */
+export function createAppPaths(dataFolder: string): AppPaths {
+  for (const root of Object.values(appFolders)) {
+    mkdirSync(join(dataFolder, root), { recursive: true, mode: 0o700 });
+  }
+  const realDataFolder = realpathSync(dataFolder);
+
+  return {
+    resolve(virtualPath) {
+      const parts = splitAppPath(virtualPath);
+      // There a backslash separates folders, and a colon names a drive or a hidden stream of a file.
+      if (process.platform === 'win32' && parts.some((part) => /[\\:]/.test(part))) {
+        throw outsideAppFolders(virtualPath, 'a part of it is not a plain name');
+      }
+      const real = realLocation(join(realDataFolder, ...parts));
+      const realRoot = join(realDataFolder, parts[0] ?? '');
+      if (real !== realRoot && !real?.startsWith(realRoot + sep)) {
+        throw outsideAppFolders(virtualPath, 'a link leads out of the folders of the app');
+      }
+      return join(dataFolder, ...parts);
+    },
+  };
+}
+
+/** Where the path really lies, with every link followed; null behind a link that leads nowhere. */
+function realLocation(path: string): string | null {
+  try {
+    return realpathSync(path);
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException;
+    if (code === 'ELOOP' || (code === 'ENOENT' && lstatSync(path, { throwIfNoEntry: false }))) {
+      return null;
+    }
+    if (code !== 'ENOENT' && code !== 'ENOTDIR') {
+      throw error;
+    }
+  }
+  const parent = realLocation(dirname(path));
+  return parent === null ? null : join(parent, basename(path));
+}

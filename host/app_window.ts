@@ -1,0 +1,73 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { type Browser, startBrowser } from './browser';
+import type { DevToolsValues } from './devtools_pipe';
+import type { HostLog } from './host_service';
+
+const openLimitMs = 20_000;
+
+export interface AppWindow {
+  /** Resolves when the person has closed the window. */
+  readonly closed: Promise<unknown>;
+  close(): Promise<void>;
+}
+
+export interface AppWindowOptions {
+  /** They are tried in this order. */
+  readonly programs: readonly string[];
+  readonly profileFolder: string;
+  /** An empty page with the app's origin. */
+  readonly openingAddress: string;
+  /** The app's address with a fresh key in it. */
+  readonly createAddress: () => string;
+  readonly log: HostLog;
+}
+
+/** Shows the app in a window of phone size; null when no browser does. */
+export async function openAppWindow(options: AppWindowOptions): Promise<AppWindow | null> {
+  for (const program of options.programs) {
+    const browser = startBrowser(program, options.profileFolder, [
+      `--app=${options.openingAddress}`,
+      // A phone of 390 by 844, with the window's title bar.
+      '--window-size=390,880',
+      '--disable-features=Translate',
+    ]);
+    try {
+      await Promise.race([
+        showApp(browser, options.createAddress()),
+        browser.ended.then((lastWords) => Promise.reject(new Error(lastWords || 'it ended at once'))),
+        wait(openLimitMs, null, { ref: false }).then(() => Promise.reject(new Error('it does not answer'))),
+      ]);
+      return { closed: browser.ended, close: browser.close };
+    } catch (error) {
+      options.log.warn(`${program} can not show the wallet: ${(error as Error).message}`);
+      await browser.close();
+    }
+  }
+  return null;
+}
+
+/**
+ * The key in the address goes through the pipe, because every user of the machine can read the command line of
+ * a process.
+ */
+async function showApp({ devTools, close }: Browser, address: string): Promise<void> {
+  const opened = new Promise<string>((resolve) => {
+    devTools.on('Target.targetCreated', ({ targetInfo }: DevToolsValues) => {
+      const { type, targetId } = targetInfo as { type: string; targetId: string };
+      if (type === 'page') {
+        resolve(targetId);
+      }
+    });
+  });
+  await devTools.call('Target.setDiscoverTargets', { discover: true });
+  const targetId = await opened;
+  // On macOS a browser stays when its last window is closed.
+  devTools.on('Target.targetDestroyed', (destroyed: DevToolsValues) => {
+    if (destroyed.targetId === targetId) {
+      void close();
+    }
+  });
+  const { sessionId } = await devTools.call('Target.attachToTarget', { targetId, flatten: true });
+  await devTools.call('Page.navigate', { url: address }, sessionId as string);
+  await devTools.call('Target.detachFromTarget', { sessionId });
+}

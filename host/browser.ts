@@ -1,0 +1,157 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { delimiter, dirname, isAbsolute, join } from 'node:path';
+import type { Readable, Writable } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
+import { DevToolsPipe } from './devtools_pipe';
+
+/** How long a browser may take to end in order before it is ended by force. */
+const closeLimitMs = 3_000;
+
+const linuxNames = [
+  'chromium',
+  'google-chrome-stable',
+  'google-chrome',
+  'microsoft-edge-stable',
+  'microsoft-edge',
+  'brave-browser',
+  'brave',
+  'vivaldi-stable',
+  'vivaldi',
+  'opera',
+  'chromium-browser',
+];
+const linuxFolders = ['/usr/bin', '/usr/local/bin', '/snap/bin'];
+const macNames = ['Google Chrome', 'Chromium', 'Microsoft Edge', 'Brave Browser', 'Vivaldi', 'Opera'];
+const windowsPaths = [
+  'Google\\Chrome\\Application\\chrome.exe',
+  'Chromium\\Application\\chrome.exe',
+  'Microsoft\\Edge\\Application\\msedge.exe',
+  'BraveSoftware\\Brave-Browser\\Application\\brave.exe',
+  'Vivaldi\\Application\\vivaldi.exe',
+];
+
+/** Installed browsers of the Chromium family, the first choice first. */
+export function findBrowsers(environment: NodeJS.ProcessEnv = process.env): string[] {
+  return usualPlaces(process.platform, environment, homedir()).filter((path) => {
+    try {
+      accessSync(path, constants.X_OK);
+      return true;
+    } catch {
+      return false;
+    }
+  });
+}
+
+export function usualPlaces(
+  platform: NodeJS.Platform,
+  environment: NodeJS.ProcessEnv,
+  home: string,
+): string[] {
+  if (platform === 'win32') {
+    const roots = [environment.PROGRAMFILES, environment['PROGRAMFILES(X86)'], environment.LOCALAPPDATA];
+    return windowsPaths.flatMap((path) => roots.filter((root) => root).map((root) => `${root}\\${path}`));
+  }
+  if (platform === 'darwin') {
+    return macNames.flatMap((name) =>
+      ['', home].map((root) => `${root}/Applications/${name}.app/Contents/MacOS/${name}`),
+    );
+  }
+  const folders = new Set([...(environment.PATH ?? '').split(delimiter), ...linuxFolders]);
+  return linuxNames.flatMap((name) => [...folders].filter(isAbsolute).map((folder) => join(folder, name)));
+}
+
+/** A browser process of our own. When this process is killed its pipe closes, and the browser ends too. */
+export interface Browser {
+  readonly devTools: DevToolsPipe;
+  /** Resolves when the process has ended, whoever ended it, with the last line that it printed. */
+  readonly ended: Promise<string>;
+  close(): Promise<void>;
+}
+
+export function startBrowser(program: string, profileFolder: string, flags: readonly string[]): Browser {
+  const profile = profilePlace(program, profileFolder);
+  createProfile(profile);
+  const child = spawn(
+    program,
+    [
+      ...flags,
+      `--user-data-dir=${profile}`,
+      '--remote-debugging-pipe',
+      '--no-first-run',
+      '--no-default-browser-check',
+      '--disable-extensions',
+      '--hide-crash-restore-bubble',
+      // Else Linux asks for the password of the keyring, although the profile keeps nothing there.
+      '--password-store=basic',
+    ],
+    // In a group of its own: the terminal's Ctrl-C reaches only the host, which ends everything in order.
+    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+  );
+  let lastWords = '';
+  child.stderr?.on('data', (text) => {
+    lastWords = `${text}`.trim().split('\n').at(-1) || lastWords;
+  });
+  const ended = new Promise<string>((resolve) => {
+    child.once('error', (error) => resolve(error.message));
+    child.once('exit', () => resolve(lastWords));
+  });
+  const devTools = new DevToolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
+  return {
+    devTools,
+    ended,
+    async close() {
+      const refused = devTools.call('Browser.close').then(
+        () => ended,
+        () => null,
+      );
+      const late = wait(closeLimitMs, null, { ref: false });
+      if ((await Promise.race([ended, refused, late])) === null) {
+        endByForce(child);
+        await ended;
+      }
+    },
+  };
+}
+
+/** Ends what the program started too: often it is a script that starts the browser. */
+function endByForce(child: ChildProcess): void {
+  if (process.platform === 'win32' || child.pid === undefined) {
+    child.kill('SIGKILL');
+    return;
+  }
+  try {
+    process.kill(-child.pid, 'SIGKILL');
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ESRCH') {
+      throw error;
+    }
+  }
+}
+
+/** A browser that came as a snap may write only below a folder of its own. */
+function profilePlace(program: string, folder: string): string {
+  const snap = /^\/snap\/bin\/([\w-]+)/.exec(program)?.[1];
+  if (!snap) {
+    return folder;
+  }
+  const id = createHash('sha256').update(folder).digest('hex').slice(0, 16);
+  return join(homedir(), 'snap', snap, 'common', `rivevir-ovuvor-${id}`);
+}
+
+/** The browser must never offer to keep what a person types here: it may be a recovery phrase. */
+function createProfile(folder: string): void {
+  const preferences = join(folder, 'Default', 'Preferences');
+  if (!existsSync(preferences)) {
+    mkdirSync(dirname(preferences), { recursive: true, mode: 0o700 });
+    writeFileSync(
+      preferences,
+      JSON.stringify({
+        credentials_enable_service: false,
+        autofill: { profile_enabled: false, credit_card_enabled: false },
+      }),
+    );
+  }
+}

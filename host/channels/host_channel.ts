@@ -1,0 +1,12 @@
+import type { ChannelMethods } from '#/platform/channels/channel_methods';
+
+/** The host's end of one named channel. */
+export interface HostChannel {
+  readonly name: string;
+  /** Called for each page; `call` reaches the handler that the page set, if any. */
+  connect(page: ChannelPage): ChannelMethods;
+}
+
+export interface ChannelPage {
+  call(method: string, value: unknown): void;
+}

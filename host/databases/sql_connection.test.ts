@@ -1,0 +1,80 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { SqlConnection } from './sql_connection';
+import { type PowerCut, RecordedDisk } from './testing/recorded_disk';
+
+const rowsPerBatch = 5;
+
+test('a committed write survives a killed process and a power cut at any moment', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'wallet-disk-'));
+  const disk = new RecordedDisk(folder);
+  const found = `${folder}-found`;
+  try {
+    const acknowledged = writeBatches(disk, join(folder, 'a.db'));
+    const random = randomNumbers(7);
+    const cuts: Record<string, PowerCut> = {
+      'killed process': { keepsName: () => true, keepsChange: () => true },
+      'only what was flushed': { keepsName: () => false, keepsChange: () => false },
+      'some of the rest': { keepsName: () => random() < 0.7, keepsChange: () => random() < 0.5 },
+    };
+    const faults: string[] = [];
+    for (let steps = 0; steps <= disk.length; steps += 1) {
+      const promised = acknowledged.findLast(([at]) => at <= steps)?.[1] ?? 0;
+      for (const [name, cut] of Object.entries(cuts)) {
+        disk.layOut(steps, found, cut);
+        const rows = countRows(join(found, 'a.db'));
+        if (typeof rows !== 'number' || rows < promised || rows % rowsPerBatch !== 0) {
+          faults.push(`${name} at step ${steps}: ${rows} of ${promised} rows`);
+        }
+      }
+    }
+    expect(disk.length).toBeGreaterThan(100);
+    expect(faults).toEqual([]);
+  } finally {
+    disk.restore();
+    rmSync(folder, { recursive: true, force: true });
+    rmSync(found, { recursive: true, force: true });
+  }
+});
+
+/** Answers how many rows were committed by which step. */
+function writeBatches(disk: RecordedDisk, file: string): Array<readonly [step: number, rows: number]> {
+  const acknowledged: Array<readonly [number, number]> = [];
+  let rows = 0;
+  for (const batches of [4, 3]) {
+    const connection = SqlConnection.openFile(file);
+    // So that the log is written back to the database while it is in use.
+    connection.query('PRAGMA wal_autocheckpoint = 6', []);
+    connection.execute('CREATE TABLE IF NOT EXISTS t (value TEXT)', []);
+    for (let batch = 0; batch < batches; batch += 1) {
+      const sql = 'INSERT INTO t VALUES (?)';
+      connection.batch(Array.from({ length: rowsPerBatch }, () => ({ sql, values: ['x'.repeat(900)] })));
+      rows += rowsPerBatch;
+      acknowledged.push([disk.length, rows]);
+    }
+    connection.close();
+  }
+  return acknowledged;
+}
+
+function countRows(file: string): unknown {
+  const connection = SqlConnection.openFile(file);
+  try {
+    const [check] = connection.query('PRAGMA integrity_check', []);
+    const [table] = connection.query("SELECT count(*) AS tables FROM sqlite_schema WHERE name = 't'", []);
+    const [count] = table?.tables ? connection.query('SELECT count(*) AS rows FROM t', []) : [{ rows: 0 }];
+    return check?.integrity_check === 'ok' ? count?.rows : check?.integrity_check;
+  } finally {
+    connection.close();
+  }
+}
+
+function randomNumbers(seed: number): () => number {
+  let last = seed;
+  return () => {
+    last = (last * 48_271) % 2_147_483_647;
+    return last / 2_147_483_647;
+  };
+}

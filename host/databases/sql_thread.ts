@@ -1,0 +1,45 @@
+import { Worker } from 'node:worker_threads';
+import { DatabaseError } from '#/platform/databases/databases';
+import { ChildCalls } from '../children/child_calls';
+import { childModule } from '../children/child_module';
+import type { CallSql } from './sql_functions';
+
+interface RunningThread {
+  readonly worker: Worker;
+  readonly calls: ChildCalls;
+}
+
+/**
+ * The thread that works on database files. Every commit waits for the disk, which takes anything from a
+ * millisecond to a second; the host's other services must not wait with it. It starts with the first call.
+ */
+export class SqlThread {
+  #running: Promise<RunningThread> | null = null;
+
+  readonly call: CallSql = async (name, ...values) => {
+    this.#running ??= this.#start();
+    const { calls } = await this.#running;
+    return calls.call(name, ...values) as never;
+  };
+
+  async close(): Promise<void> {
+    const running = await this.#running;
+    await running?.worker.terminate();
+  }
+
+  async #start(): Promise<RunningThread> {
+    const worker = new Worker(await childModule('databases_worker'), { env: {}, execArgv: [] });
+    const calls = new ChildCalls({
+      post: (message) => worker.postMessage(message),
+      onMessage: (listener) => worker.on('message', listener),
+    });
+    // Its databases are closed with it. The next call starts another thread, where they can be opened again.
+    const end = () => {
+      this.#running = null;
+      calls.end(() => new DatabaseError('Closed', 'The database thread has ended.'));
+    };
+    worker.on('error', end);
+    worker.on('exit', end);
+    return { worker, calls };
+  }
+}

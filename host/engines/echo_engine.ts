@@ -1,0 +1,37 @@
+import { writeFile } from 'node:fs/promises';
+import { setTimeout as wait } from 'node:timers/promises';
+import { DatabaseError } from '#/platform/databases/databases';
+import type { CreateEngine } from './engine';
+
+/** Does what real engines do to their callers, for tests. */
+export const createEchoEngine: CreateEngine = (context) => {
+  const parked = new Map<string, (value: unknown) => void>();
+  let { settings } = context;
+  return {
+    methods: {
+      echo: (value: unknown) => value,
+      echoLater: (value: unknown, milliseconds: number) => wait(milliseconds, value),
+      park: (name: string) => new Promise((resolve) => parked.set(name, resolve)),
+      free: (name: string, value: unknown) => parked.get(name)?.(value),
+      fail() {
+        throw new DatabaseError('Full', 'no room');
+      },
+      crash() {
+        setImmediate(() => {
+          throw new RangeError('the seed is "abandon"');
+        });
+        return new Promise(() => {});
+      },
+      block() {
+        for (;;);
+      },
+      emit: (name: string, value: unknown) => context.emit(name, value),
+      describeProcess: () => ({ pid: process.pid, environment: process.env, values: process.argv.slice(2) }),
+      settings: () => settings,
+    },
+    configure(changed) {
+      settings = changed;
+    },
+    close: () => writeFile(context.resolvePath('/support/echo'), 'closed'),
+  };
+};

@@ -1,0 +1,50 @@
+import { createAppPaths } from '../app_paths';
+import { answerCalls, type ChildEvent } from '../children/child_calls';
+import type { Engine, EngineSettings } from './engine';
+import { engineTable } from './engine_table';
+
+const [, , name = ''] = process.argv;
+const dataFolder = process.env.RIVEVIR_DATA ?? '';
+
+/** Nothing is saved now: the next host may have opened the same wallet already. */
+function leaveWithHost(): void {
+  process.kill(process.pid, 'SIGKILL');
+}
+process.on('disconnect', leaveWithHost);
+if (!process.connected) {
+  leaveWithHost();
+}
+// Ctrl-C reaches every process of the terminal, but the host decides when an engine ends.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+  process.on(signal, () => {});
+}
+
+const port = {
+  post: (message: unknown) => void process.send?.(message),
+  onMessage: (listener: (message: unknown) => void) => void process.on('message', listener),
+};
+const emit = (...event: ChildEvent) => port.post(event);
+
+process.on('uncaughtException', (error) => {
+  // Without the message, which may quote a secret.
+  const places = (error.stack ?? '').split('\n').filter((line) => line.startsWith('    at '));
+  process.send?.(['engine.crashed', [error.name, ...places].join('\n')], () => process.exit(1));
+});
+
+let engine: Engine | null = null;
+
+answerCalls(port, {
+  async start(settings: EngineSettings) {
+    const create = await engineTable[name]?.();
+    const { resolve } = createAppPaths(dataFolder);
+    engine = (await create?.({ resolvePath: resolve, emit, settings })) ?? null;
+  },
+  call(method: string, values: never[]) {
+    if (!engine || !Object.hasOwn(engine.methods, method)) {
+      throw new TypeError(`The engine "${name}" has no method "${method}".`);
+    }
+    return engine.methods[method]?.(...values);
+  },
+  configure: (settings: EngineSettings) => engine?.configure?.(settings),
+  close: () => engine?.close?.(),
+});

@@ -1,0 +1,8 @@
+import type { CreateEngine } from './engine';
+
+/** The engines by name. Each is loaded in its own process only. */
+export const engineTable: Readonly<Record<string, () => Promise<CreateEngine>>> = {
+  ...(import.meta.env.MODE === 'test' && {
+    echo: async () => (await import('./echo_engine')).createEchoEngine,
+  }),
+};

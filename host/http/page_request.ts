@@ -1,0 +1,85 @@
+import { HttpFailure, type HttpHeaders } from '#/platform/http/http_client';
+import type { HttpHostHead, HttpHostRequest, HttpHostResponse } from '#/platform/http/http_host';
+import { BodyReader } from './body_reader';
+import { followRedirects } from './follow_redirects';
+import type { ConnectedRequest, HttpConnections } from './http_connections';
+
+/** A body that is not streamed lies in memory, here and in the page. */
+const largestBody = 64 * 1024 * 1024;
+const largestPiece = 64 * 1024;
+
+/** Some public services refuse a request that names no program. */
+const ownHeaders: HttpHeaders = { 'accept-encoding': 'gzip', 'user-agent': 'rivevir-ovuvor' };
+
+/** One request of the page, until the last byte of its answer or until `end`. */
+export class PageRequest {
+  readonly #connections: HttpConnections;
+  readonly #request: HttpHostRequest;
+  readonly #abort = new AbortController();
+  /** Takes the pieces of a streamed request, each when the network is ready for it. */
+  readonly #upload = new TransformStream<Uint8Array, Uint8Array>();
+  readonly #uploadWriter = this.#upload.writable.getWriter();
+  #body: BodyReader | null = null;
+
+  constructor(connections: HttpConnections, request: HttpHostRequest) {
+    this.#connections = connections;
+    this.#request = request;
+  }
+
+  async open(): Promise<HttpHostHead> {
+    return (await this.#open()).head;
+  }
+
+  async send(): Promise<HttpHostResponse> {
+    const { head, body } = await this.#open();
+    return { ...head, body: await body.all(largestBody) };
+  }
+
+  async read(): Promise<Uint8Array | null> {
+    return this.#body ? this.#body.next() : null;
+  }
+
+  async write(bytes: Uint8Array | null): Promise<boolean> {
+    try {
+      await (bytes === null ? this.#uploadWriter.close() : this.#uploadWriter.write(bytes));
+      return true;
+    } catch {
+      // The answer or a failure came first; the page learns it from the request itself.
+      return false;
+    }
+  }
+
+  end(reason: string): void {
+    const failure = new HttpFailure('cancelled', reason);
+    this.#abort.abort(failure);
+    void this.#uploadWriter.abort(failure);
+  }
+
+  async #open(): Promise<{ readonly head: HttpHostHead; readonly body: BodyReader }> {
+    const { signal } = this.#abort;
+    const request = this.#connectedRequest();
+    const { response, url } = this.#request.followRedirects
+      ? await followRedirects(this.#connections, request, signal)
+      : { response: await this.#connections.send(request, signal), url: request.url };
+    const body = new BodyReader(response);
+    this.#body = body;
+    return { head: { status: response.status, headers: body.headers, url: url.href }, body };
+  }
+
+  #connectedRequest(): ConnectedRequest {
+    const { body, url, headers, ...rest } = this.#request;
+    const isLarge = body instanceof Uint8Array && body.length > largestPiece;
+    return {
+      ...rest,
+      url: new URL(url),
+      headers: { ...ownHeaders, ...headers, ...(isLarge && { 'content-length': String(body.length) }) },
+      body: body === 'streamed' ? this.#upload.readable : isLarge ? pieces(body) : body,
+    };
+  }
+}
+
+async function* pieces(bytes: Uint8Array): AsyncGenerator<Uint8Array> {
+  for (let start = 0; start < bytes.length; start += largestPiece) {
+    yield bytes.subarray(start, start + largestPiece);
+  }
+}

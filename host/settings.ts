@@ -1,0 +1,54 @@
+import { homedir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { StartError } from './start_error';
+
+export interface Settings {
+  readonly dataFolder: string;
+  /** Null: the one of the last start if it is free, because the browser keeps its permissions by address. */
+  readonly port: number | null;
+  /** Path of the program that shows the app, or "none"; null looks for one. */
+  readonly browser: string | null;
+}
+
+export function readSettings(environment: NodeJS.ProcessEnv): Settings {
+  const { RIVEVIR_DATA: dataFolder, RIVEVIR_PORT: port, RIVEVIR_BROWSER: browser } = environment;
+  return {
+    dataFolder: resolve(dataFolder || usualDataFolder(environment, process.platform, homedir())),
+    port: port ? readPort(port) : null,
+    browser: browser || null,
+  };
+}
+
+export function settingsHelp(): string {
+  return `Settings are environment variables:
+  RIVEVIR_DATA     folder of everything that the app keeps
+                   (usually ${usualDataFolder(process.env, process.platform, homedir())})
+  RIVEVIR_PORT     port on this machine's own address; 0 takes any free one
+                   (usually the one of the last start)
+  RIVEVIR_BROWSER  browser of the Chromium family that shows the app, or "none"
+                   (usually the first one found)`;
+}
+
+export function usualDataFolder(
+  environment: NodeJS.ProcessEnv,
+  platform: NodeJS.Platform,
+  home: string,
+): string {
+  if (platform === 'win32') {
+    return join(environment.LOCALAPPDATA || join(home, 'AppData', 'Local'), 'Rivevir Ovuvor');
+  }
+  if (platform === 'darwin') {
+    return join(home, 'Library', 'Application Support', 'Rivevir Ovuvor');
+  }
+  // The convention says to ignore a relative path there.
+  const shared = environment.XDG_DATA_HOME?.startsWith('/') ? environment.XDG_DATA_HOME : null;
+  return join(shared ?? join(home, '.local', 'share'), 'rivevir-ovuvor');
+}
+
+function readPort(text: string): number {
+  const port = Number(text);
+  if (!Number.isInteger(port) || port < 0 || port > 65_535) {
+    throw new StartError(`RIVEVIR_PORT is "${text}", which is no port.`);
+  }
+  return port;
+}

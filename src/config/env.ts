@@ -1,0 +1,79 @@
+import { apiEndpoint, dollarTokenEndpoint } from './deployment';
+
+/** The optional ".env" file. Every key may be missing; a value that is present but empty counts as missing. */
+export class Env {
+  static #values: ReadonlyMap<string, string> = new Map();
+
+  /** Rejects when the file can't be read; every getter then gives its default. */
+  static async load(readFile: () => Promise<string>): Promise<void> {
+    Env.#values = parseEnv(await readFile());
+  }
+
+  static get heliusApiKey(): string {
+    return Env.optional('HELIUS_API_KEY', '');
+  }
+
+  static get walletConnectProjectId(): string {
+    return Env.optional('WALLETCONNECT_PROJECT_ID', '');
+  }
+
+  static get dozovProxyBase(): string {
+    return Env.optional('DOZOV_PROXY_BASE', apiEndpoint);
+  }
+
+  static get zaruziApiUrl(): string {
+    return Env.optional('ZARUZI_API_URL', apiEndpoint);
+  }
+
+  static get tdSwapServerUrl(): string {
+    return Env.optional('TD_SWAP_SERVER_URL', dollarTokenEndpoint);
+  }
+
+  static get solanaProxyUrl(): string {
+    return Env.optional('SOLANA_PROXY_URL', apiEndpoint);
+  }
+
+  static get tronHistoryApiUrl(): string {
+    return Env.optional('TRON_HISTORY_API_URL', apiEndpoint);
+  }
+
+  static get tronGridApiKey(): string {
+    return Env.optional('TRONGRID_API_KEY', '');
+  }
+
+  static get ethHistoryApiUrl(): string {
+    return Env.optional('ETH_HISTORY_API_URL', apiEndpoint);
+  }
+
+  static get etherscanApiKey(): string {
+    return Env.optional('ETHERSCAN_API_KEY', '');
+  }
+
+  static get googleServerClientId(): string {
+    return Env.optional('GOOGLE_SERVER_CLIENT_ID', '');
+  }
+
+  static get notesApiUrl(): string {
+    return Env.optional('NOTES_API_URL', apiEndpoint);
+  }
+
+  static get rampIpObserverUrl(): string {
+    return Env.optional('RAMP_IP_OBSERVER_URL', '');
+  }
+
+  static optional(key: string, fallback: string): string {
+    return Env.#values.get(key) || fallback;
+  }
+}
+
+/** One `KEY=value` a line; "#" begins a comment line; quotes around a whole value are dropped. */
+export function parseEnv(text: string): Map<string, string> {
+  const values = new Map<string, string>();
+  for (const line of text.split(/\r\n|\n|\r/)) {
+    const match = /^\s*(?:export\s+)?([A-Za-z_][A-Za-z0-9_]*)\s*=\s*(.*?)\s*$/.exec(line);
+    if (match?.[1] && match[2] !== undefined) {
+      values.set(match[1], match[2].replace(/^(["'])(.*)\1$/, '$2'));
+    }
+  }
+  return values;
+}

@@ -1,0 +1,38 @@
+import { openPageDatabases } from '../../../host/databases/page_databases';
+import { SharedDatabases } from '../../../host/databases/shared_databases';
+import { SqlConnection } from '../../../host/databases/sql_connection';
+import { type CallSql, createSqlFunctions } from '../../../host/databases/sql_functions';
+import type { Database } from './databases';
+import { HostDatabases } from './host_databases';
+
+/** The host's own SQLite in memory, in this thread. A database keeps its content when it is closed. */
+export class FakeDatabases extends HostDatabases {
+  /** While set, every `open` fails with it. */
+  openError: Error | null = null;
+
+  constructor() {
+    const connections = new Map<string, SqlConnection>();
+    const functions = createSqlFunctions({
+      open(path) {
+        const connection = connections.get(path) ?? SqlConnection.openInMemory();
+        connections.set(path, connection);
+        return connection;
+      },
+      close() {},
+      remove(path) {
+        connections.get(path)?.close();
+        connections.delete(path);
+      },
+    });
+    const call: CallSql = async (name, ...values) =>
+      (functions[name] as (...values: unknown[]) => never)(...values);
+    super(openPageDatabases(new SharedDatabases(call), (path) => path, { onEnd() {} }));
+  }
+
+  override async open(path: string): Promise<Database> {
+    if (this.openError) {
+      throw this.openError;
+    }
+    return super.open(path);
+  }
+}

@@ -1,0 +1,14 @@
+import type { ViewMetricsValue } from './view_metrics';
+
+/** Makes the metrics readable for style sheets, as custom properties of the root element. */
+export function writeViewMetrics(
+  { safeArea, keyboardHeight, textScale }: ViewMetricsValue,
+  root: HTMLElement = document.documentElement,
+): void {
+  root.style.setProperty('--safe-top', `${safeArea.top}px`);
+  root.style.setProperty('--safe-right', `${safeArea.right}px`);
+  root.style.setProperty('--safe-bottom', `${safeArea.bottom}px`);
+  root.style.setProperty('--safe-left', `${safeArea.left}px`);
+  root.style.setProperty('--keyboard-height', `${keyboardHeight}px`);
+  root.style.setProperty('--text-scale', `${textScale}`);
+}

@@ -1,0 +1,90 @@
+import type { Cancel } from '#/platform/cancel';
+import { DragGesture, type DragTarget, type Scroller } from './drag_gesture';
+
+/** A mouse scrolls by its wheel and marks text, so it drags only by the edge where the handle is. */
+const mouseEdgePx = 48;
+
+/** Lets a finger, or a mouse at its upper edge, drag a sheet. */
+export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Cancel {
+  let gesture: DragGesture | null = null;
+  const listeners = new AbortController();
+  const { signal } = listeners;
+
+  const end = (event: Event) => {
+    gesture?.end(event.timeStamp);
+    gesture = null;
+  };
+
+  sheet.addEventListener(
+    'touchstart',
+    (event) => {
+      end(event);
+      const [touch, second] = event.touches;
+      if (touch && !second) {
+        gesture = new DragGesture(target, scrollerUnder(event.target, sheet), touch.clientX, touch.clientY);
+      }
+    },
+    { signal, passive: true },
+  );
+  sheet.addEventListener(
+    'touchmove',
+    (event) => {
+      const [touch] = event.touches;
+      const { timeStamp, cancelable } = event;
+      if (touch && gesture?.follow(touch.clientX, touch.clientY, timeStamp, cancelable) && cancelable) {
+        event.preventDefault();
+      }
+    },
+    { signal, passive: false },
+  );
+  sheet.addEventListener('touchend', end, { signal });
+  sheet.addEventListener('touchcancel', end, { signal });
+
+  const forMouse = (handle: (event: PointerEvent) => void) => (event: PointerEvent) => {
+    if (event.pointerType === 'mouse') {
+      handle(event);
+    }
+  };
+  const onDown = forMouse((event) => {
+    const { top } = sheet.getBoundingClientRect();
+    if (event.button === 0 && event.clientY - top < mouseEdgePx) {
+      gesture = new DragGesture(target, nothingScrolls, event.clientX, event.clientY);
+    }
+  });
+  const onMove = forMouse((event) => {
+    if (gesture?.follow(event.clientX, event.clientY, event.timeStamp, true)) {
+      sheet.setPointerCapture(event.pointerId);
+    }
+  });
+  sheet.addEventListener('pointerdown', onDown, { signal });
+  sheet.addEventListener('pointermove', onMove, { signal });
+  sheet.addEventListener('pointerup', forMouse(end), { signal });
+  sheet.addEventListener('pointercancel', forMouse(end), { signal });
+  return () => listeners.abort();
+}
+
+const nothingScrolls: Scroller = { isAtTop: true, lock: () => {} };
+
+/** All that scrolls up and down between the touched element and the sheet, as one. */
+function scrollerUnder(touched: EventTarget | null, sheet: HTMLElement): Scroller {
+  const scrollers: HTMLElement[] = [];
+  let element = touched instanceof Element ? touched : null;
+  while (element && element !== sheet) {
+    if (element instanceof HTMLElement && element.scrollHeight > element.clientHeight) {
+      if (/auto|scroll/.test(getComputedStyle(element).overflowY)) {
+        scrollers.push(element);
+      }
+    }
+    element = element.parentElement;
+  }
+  return {
+    get isAtTop() {
+      return scrollers.every(({ scrollTop }) => scrollTop <= 0);
+    },
+    lock(isLocked) {
+      for (const scroller of scrollers) {
+        scroller.style.overflowY = isLocked ? 'hidden' : '';
+      }
+    },
+  };
+}

@@ -1,0 +1,56 @@
+import { useLayoutEffect, useRef } from 'react';
+import { moveIn, moveOut } from '../navigation/motion';
+import { useListenable } from '../use_listenable';
+import styles from './snack_bar_host.module.css';
+import { type SnackBar, type SnackBars, snackBarExitMs } from './snack_bars';
+
+const hidden = [{ transform: 'translateY(24px)', opacity: 0 }];
+
+/** Where snack bars show. Place it once, after the root view. */
+export function SnackBarHost({ snackBars }: { snackBars: SnackBars }) {
+  const bar = useListenable(snackBars, ({ current }) => current);
+  const isLeaving = useListenable(snackBars, (bars) => bars.isLeaving);
+  return (
+    <div className={styles.host} role="status">
+      {bar && (
+        <SnackBarView key={bar.id} bar={bar} isLeaving={isLeaving} onHide={() => snackBars.hideCurrent()} />
+      )}
+    </div>
+  );
+}
+
+interface SnackBarViewProps {
+  readonly bar: SnackBar;
+  readonly isLeaving: boolean;
+  readonly onHide: () => void;
+}
+
+function SnackBarView({ bar, isLeaving, onHide }: SnackBarViewProps) {
+  const element = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (element.current) {
+      const move = isLeaving ? moveOut : moveIn;
+      void move(element.current, { keyframes: hidden, duration: snackBarExitMs, easing: 'ease-out' });
+    }
+  }, [isLeaving]);
+
+  const { action } = bar;
+  return (
+    <div ref={element} className={styles.bar} data-key="snack_bar">
+      <span className={styles.message}>{bar.message}</span>
+      {action && (
+        <button
+          type="button"
+          className={styles.action}
+          disabled={isLeaving}
+          onClick={() => {
+            onHide();
+            action.onPressed();
+          }}
+        >
+          {action.label}
+        </button>
+      )}
+    </div>
+  );
+}
