@@ -2,16 +2,20 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 
+// Class names are data: errors print theirs and logs name error types.
+const rolldownOptions = { output: { keepNames: true } };
+
 export default defineConfig({
   plugins: [react()],
   resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
   publicDir: 'assets',
+  // Workers load a job's code when they are asked for it; the other format can't.
+  worker: { format: 'es', rolldownOptions },
   build: {
     outDir: 'dist/page',
     emptyOutDir: true,
     target: 'chrome120',
     assetsInlineLimit: 0,
-    // Class names are data: errors print theirs and logs name error types.
-    rolldownOptions: { output: { keepNames: true } },
+    rolldownOptions,
   },
 });

@@ -47,6 +47,7 @@ test('the fingerprint sensor tells the owner from a stranger', async () => {
   await openBridge(app);
   const touch = () =>
     app.page.evaluate(() => window.device?.localAuth.authenticate({ reason: '', biometricOnly: false }));
+  expect(await app.page.evaluate(() => window.device?.localAuth.enrol({ reason: '' }))).toBe(true);
   expect(await touch()).toBe(true);
   await app.sensor.recognise(false);
   expect(await touch()).toBe(false);

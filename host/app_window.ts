@@ -17,8 +17,8 @@ export interface AppWindowOptions {
   readonly profileFolder: string;
   /** An empty page with the app's origin. */
   readonly openingAddress: string;
-  /** The app's address with a fresh key in it. */
-  readonly createAddress: () => string;
+  /** The app's address with the secret in it. */
+  readonly address: string;
   readonly log: HostLog;
 }
 
@@ -31,25 +31,24 @@ export async function openAppWindow(options: AppWindowOptions): Promise<AppWindo
       '--window-size=390,880',
       '--disable-features=Translate',
     ]);
-    try {
-      await Promise.race([
-        showApp(browser, options.createAddress()),
-        browser.ended.then((lastWords) => Promise.reject(new Error(lastWords || 'it ended at once'))),
-        wait(openLimitMs, null, { ref: false }).then(() => Promise.reject(new Error('it does not answer'))),
-      ]);
+    const problem = await Promise.race([
+      showApp(browser, options.address).then(
+        () => null,
+        (error: Error) => error.message,
+      ),
+      browser.ended.then(() => 'it ended at once'),
+      wait(openLimitMs, 'it does not answer', { ref: false }),
+    ]);
+    if (problem === null) {
       return { closed: browser.ended, close: browser.close };
-    } catch (error) {
-      options.log.warn(`${program} can not show the wallet: ${(error as Error).message}`);
-      await browser.close();
     }
+    await browser.close();
+    options.log.warn(`${program} can not show the wallet (${problem}). ${await browser.ended}`);
   }
   return null;
 }
 
-/**
- * The key in the address goes through the pipe, because every user of the machine can read the command line of
- * a process.
- */
+/** The address goes through the pipe, because every user of the machine can read a process's command line. */
 async function showApp({ devTools, close }: Browser, address: string): Promise<void> {
   const opened = new Promise<string>((resolve) => {
     devTools.on('Target.targetCreated', ({ targetInfo }: DevToolsValues) => {

@@ -103,12 +103,10 @@ export function startBrowser(program: string, profileFolder: string, flags: read
     devTools,
     ended,
     async close() {
-      const refused = devTools.call('Browser.close').then(
-        () => ended,
-        () => null,
-      );
-      const late = wait(closeLimitMs, null, { ref: false });
-      if ((await Promise.race([ended, refused, late])) === null) {
+      // A browser that can't be asked has ended, or is ended below.
+      devTools.call('Browser.close').catch(() => {});
+      await Promise.race([ended, wait(closeLimitMs, null, { ref: false })]);
+      if (isRunning(child)) {
         endByForce(child);
         await ended;
       }
@@ -116,19 +114,13 @@ export function startBrowser(program: string, profileFolder: string, flags: read
   };
 }
 
+function isRunning({ pid, exitCode, signalCode }: ChildProcess): boolean {
+  return pid !== undefined && exitCode === null && signalCode === null;
+}
+
 /** Ends what the program started too: often it is a script that starts the browser. */
-function endByForce(child: ChildProcess): void {
-  if (process.platform === 'win32' || child.pid === undefined) {
-    child.kill('SIGKILL');
-    return;
-  }
-  try {
-    process.kill(-child.pid, 'SIGKILL');
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'ESRCH') {
-      throw error;
-    }
-  }
+function endByForce({ pid = 0 }: ChildProcess): void {
+  process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL');
 }
 
 /** A browser that came as a snap may write only below a folder of its own. */

@@ -34,10 +34,17 @@ test('a call brings its reply, its error, or the news that nobody answers', asyn
     },
   ]);
   const store = channels.channel('store');
-  const value = { bytes: new Uint8Array(32 * 1024 * 1024).fill(7), amount: 2n ** 70n, none: null };
+  const value = { amount: 2n ** 70n, none: null };
   expect(await store.invoke('echo', value)).toEqual(value);
-  await expect(store.invoke('refuse')).rejects.toEqual(new ChannelError('quota', 'full', { free: 0 }));
-  await expect(store.invoke('break')).rejects.toEqual(new ChannelError('error', 'no such drive'));
+  const bytes = Buffer.alloc(32 * 1024 * 1024, 'backup ');
+  expect(bytes.equals((await store.invoke('echo', bytes)) as Uint8Array)).toBe(true);
+  await expect(store.invoke('refuse')).rejects.toMatchObject({
+    name: 'ChannelError',
+    code: 'quota',
+    message: 'full',
+    details: { free: 0 },
+  });
+  await expect(store.invoke('break')).rejects.toMatchObject({ code: 'error', message: 'no such drive' });
   for (const [name, method] of [
     ['store', 'toString'],
     ['nowhere', 'echo'],

@@ -81,7 +81,7 @@ test.each<[string, Record<string, string>, ConnectivityKind[]]>([
   expect(networksByName(Object.fromEntries(interfaces))).toEqual(kinds);
 });
 
-test('a listener hears of changes only, of one failure once, and of nothing after it left', async () => {
+test('a listener hears of each change once, of one failure once, and of nothing after it left', async () => {
   vi.useFakeTimers();
   let reading: ConnectivityKind[] | Error = ['wifi'];
   const host = await startLocalHost((environment) => ({
@@ -101,7 +101,7 @@ test('a listener hears of changes only, of one failure once, and of nothing afte
     (error) => errors.push(error),
   );
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(changes).toEqual([]);
+  expect(changes).toEqual([['wifi']]);
   reading = [];
   await vi.advanceTimersByTimeAsync(10_000);
   reading = new Error('unreadable');
@@ -113,7 +113,7 @@ test('a listener hears of changes only, of one failure once, and of nothing afte
   cancel();
   await host.control('connectivity.set', null);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(changes).toEqual([['none'], ['wifi'], ['mobile']]);
+  expect(changes).toEqual([['wifi'], ['none'], ['wifi'], ['mobile']]);
   expect(errors).toHaveLength(1);
   await host.stop();
 });

@@ -5,12 +5,12 @@ import { StartError } from './start_error';
 
 const useFile = 'host.json';
 
-/** Which process uses the folder, or used it last. */
+/** Which process uses the folder, or used it last, and where it listens. */
 interface FolderUse {
   readonly pid: number;
   /** Milliseconds since the epoch. */
   readonly since: number;
-  readonly port: number | null;
+  readonly port: number;
 }
 
 /** The folder of everything that the app keeps. One host at a time has it, and no other user can look inside. */
@@ -35,17 +35,17 @@ export class DataFolder {
     const release = await lockFolder(path);
     const lastUse = await readUse(path);
     if (!release) {
-      const holder = lastUse ? `process ${lastUse.pid}, started ${new Date(lastUse.since).toLocaleString()}` : 'another process';
+      const holder = lastUse
+        ? `process ${lastUse.pid}, started ${new Date(lastUse.since).toLocaleString()}`
+        : 'another process';
       throw new StartError(
         `The wallet in ${path} is open already (${holder}). End that one first, or name another folder in RIVEVIR_DATA.`,
       );
     }
-    const folder = new DataFolder(path, lastUse?.port ?? null, release);
-    await folder.notePort(folder.lastPort);
-    return folder;
+    return new DataFolder(path, lastUse?.port ?? null, release);
   }
 
-  async notePort(port: number | null): Promise<void> {
+  async noteUse(port: number): Promise<void> {
     const use: FolderUse = { pid: process.pid, since: Date.now(), port };
     await writeFile(join(this.path, useFile), JSON.stringify(use), { mode: 0o600 });
   }

@@ -5,9 +5,9 @@ import { SharedDatabases } from './databases/shared_databases';
 import { SqlThread } from './databases/sql_thread';
 import type { HostEnvironment, HostService } from './host_service';
 
-export function createDatabasesService({ dataFolder }: HostEnvironment): HostService<DatabasesHost> {
+export function createDatabasesService({ dataFolder, log }: HostEnvironment): HostService<DatabasesHost> {
   const paths = createAppPaths(dataFolder);
-  const thread = new SqlThread();
+  const thread = new SqlThread(log);
   const databases = new SharedDatabases(thread.call);
   return {
     connect: (session) => openPageDatabases(databases, paths.resolve, session),

@@ -1,9 +1,6 @@
 import { createServer } from 'node:http';
 import type { PageSource } from './host_server';
 
-/** What the development server adds to a page: scripts and styles inside the HTML. */
-const contentPolicy = "default-src 'self' 'unsafe-inline' 'wasm-unsafe-eval' blob: data:; frame-ancestors 'none'";
-
 /** The page straight from its sources, with hot reload, behind the host's own address and checks. */
 export async function openDevPage(projectFolder: string): Promise<PageSource> {
   const vite = await import('vite');
@@ -11,6 +8,8 @@ export async function openDevPage(projectFolder: string): Promise<PageSource> {
   const hotReload = createServer();
   const server = await vite.createServer({
     root: projectFolder,
+    // The address of the wallet stands there.
+    clearScreen: false,
     server: {
       middlewareMode: true,
       hmr: { server: hotReload },
@@ -19,7 +18,12 @@ export async function openDevPage(projectFolder: string): Promise<PageSource> {
   });
   return {
     serve(request, response) {
-      response.setHeader('content-security-policy', contentPolicy);
+      // Hot reload puts scripts and styles inside the HTML.
+      const policy = String(response.getHeader('content-security-policy'));
+      response.setHeader(
+        'content-security-policy',
+        policy.replace(/(script|style)-src/g, "$& 'unsafe-inline'"),
+      );
       server.middlewares(request, response);
     },
     upgrade: (request, socket, head) => hotReload.emit('upgrade', request, socket, head),

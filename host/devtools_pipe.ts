@@ -27,8 +27,9 @@ export class DevToolsPipe extends EventEmitter {
   constructor(commands: Writable, answers: Readable) {
     super();
     this.#commands = commands;
-    // When nobody reads the commands any more, the answers end too, and that is where it is dealt with.
+    // A browser that was killed breaks both pipes. Then the answers close, and that is where it is dealt with.
     commands.on('error', () => {});
+    answers.on('error', () => {});
     answers.setEncoding('utf8');
     answers.on('data', (text: string) => this.#receive(text));
     answers.once('close', () => this.#end());

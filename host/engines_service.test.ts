@@ -81,6 +81,13 @@ test('a crash ends every waiting call, and is logged without what the error said
   expect(host.log.join('\n')).not.toContain('abandon');
 });
 
+test('an engine goes on after an error that nobody waited for', async () => {
+  await engine.call('failUnnoticed');
+  expect(await engine.call('echoLater', 1, 10)).toBe(1);
+  expect(host.log.join('\n')).toMatch(/Engines: echo goes on after RangeError\n.*echo_engine/);
+  expect(host.log.join('\n')).not.toContain('abandon');
+});
+
 test('an engine ends with its page, after it could save', async () => {
   const { pid } = await describeProcess();
   await host.connect();

@@ -1,5 +1,6 @@
 import { EngineEndedError } from '#/platform/engines/engines';
 import type { EnginesHost } from '#/platform/engines/engines_host';
+import { childModule } from './children/child_module';
 import type { EngineSettings } from './engines/engine';
 import { EngineChild } from './engines/engine_child';
 import { engineTable } from './engines/engine_table';
@@ -37,21 +38,21 @@ export function createEnginesService(environment: HostEnvironment): HostService<
           if (!Object.hasOwn(engineTable, name)) {
             throw new EngineEndedError(`There is no engine "${name}".`);
           }
+          const engineProcess = await childModule('engine_process');
+          if (ended) {
+            throw new EngineEndedError('The page has ended.');
+          }
           lastNumber += 1;
           const number = lastNumber;
-          const child = await EngineChild.start(
-            name,
-            environment,
-            settingsByName.get(name) ?? {},
-            (...event) => session.emit('engines.event', number, ...event),
+          const settings = settingsByName.get(name) ?? {};
+          const child = new EngineChild(name, engineProcess, settings, environment, (...event) =>
+            session.emit('engines.event', number, ...event),
           );
           const entry = { name, child };
           running.add(entry);
           engines.set(number, child);
           void child.ended.then(() => running.delete(entry) && engines.delete(number));
-          if (ended) {
-            await child.stop();
-          }
+          await child.started;
           return number;
         },
         async call(number, method, values) {

@@ -78,6 +78,7 @@ describe.each([
       ['OutsideAppFolders', '/etc/passwd', () => files.readText('/etc/passwd')],
       ['OutsideAppFolders', '/support/../x', () => files.rename('/support/file', '/support/../x')],
       ['OutsideAppFolders', '/support', () => files.deleteTree('/support')],
+      ['OutsideAppFolders', '/databases', () => files.rename('/support/folder', '/databases')],
     ];
     for (const [code, path, attempt] of cases) {
       await expect(attempt(), `${code} ${path}`).rejects.toMatchObject({
@@ -89,6 +90,8 @@ describe.each([
     await expect(files.writeText('/support/none/file', '')).rejects.toMatchObject({ code: 'NotFound' });
     expect(await files.exists('/support/none')).toBe(false);
     expect(await files.exists('/support/file/inside')).toBe(false);
+    await files.delete('/support/file/inside');
+    await files.deleteTree('/support/none/inside');
   });
 
   it('puts a streamed file in place only when it is complete', async () => {

@@ -58,14 +58,15 @@ class AppFiles {
       rename: (from, to) =>
         this.#change(from, async (realFrom) => {
           refuseRoot(from);
+          refuseRoot(to);
           await lstat(realFrom);
           return this.#at(to, (realTo) => moveFile(realFrom, realTo));
         }),
-      delete: (path) => this.#change(path, deleteFile),
+      delete: (path) => this.#change(path, (real) => deleteDurably(real, unlink)),
       deleteTree: (path) =>
         this.#change(path, (real) => {
           refuseRoot(path);
-          return rm(real, { recursive: true, force: true });
+          return deleteDurably(real, (tree) => rm(tree, { recursive: true }));
         }),
       makeFolder: (path) => this.#change(path, makeFolder),
 
@@ -136,12 +137,16 @@ async function readInfo(path: string): Promise<FileInfo | null> {
     const found = await stat(path);
     return { kind: kindOf(found), size: found.size, modifiedAt: Math.floor(found.mtimeMs) };
   } catch (error) {
-    // "ENOTDIR": the path leads through a file, so nothing can be there.
-    if (['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '')) {
+    if (meansAbsent(error)) {
       return null;
     }
     throw error;
   }
+}
+
+/** "ENOTDIR": the path leads through a file, so nothing can be there. */
+function meansAbsent(error: unknown): boolean {
+  return ['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '');
 }
 
 async function listFolder(path: string): Promise<FolderEntry[]> {
@@ -153,11 +158,11 @@ function kindOf(entry: { isFile(): boolean; isDirectory(): boolean }): FileKind 
   return entry.isFile() ? 'file' : entry.isDirectory() ? 'folder' : 'other';
 }
 
-async function deleteFile(path: string): Promise<void> {
+async function deleteDurably(path: string, remove: (path: string) => Promise<void>): Promise<void> {
   try {
-    await unlink(path);
+    await remove(path);
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
+    if (meansAbsent(error)) {
       return;
     }
     throw error;

@@ -1,15 +1,9 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createHash, timingSafeEqual } from 'node:crypto';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
-import {
-  bridgePath,
-  bridgeProtocol,
-  secretProtocolPrefix,
-  ticketPath,
-  ticketPrefix,
-} from '#/platform/bridge_protocol';
+import { bridgePath, bridgeProtocol, secretProtocolPrefix } from '#/platform/bridge_protocol';
 import { longestMessage } from '#/platform/wire/wire_codec';
-import type { AccessKeys } from './access_keys';
 import type { HostLog, HostServiceTable } from './host_service';
 import { listenOnLoopback } from './loopback_listener';
 import { PageSeat } from './page_seat';
@@ -17,6 +11,9 @@ import { PageSeat } from './page_seat';
 /** An empty page of this origin, from which a new window is led to the app. */
 export const openingPath = '/opening';
 const openingPage = '<!doctype html><meta name="color-scheme" content="dark"><title>Rivevir Ovuvor</title>';
+
+/** More connections than this that have not asked for anything yet are no browser's doing. */
+const silentLimit = 64;
 
 const contentPolicy = [
   "default-src 'none'",
@@ -52,7 +49,8 @@ export interface PageSource {
 export interface HostServerOptions {
   /** 0 takes a free one. */
   readonly port: number;
-  readonly keys: AccessKeys;
+  /** Only a page that knows it reaches the services. */
+  readonly secret: string;
   readonly page: PageSource;
   readonly services: HostServiceTable;
   readonly log: HostLog;
@@ -68,8 +66,9 @@ export interface HostServer {
 }
 
 export async function startHostServer(options: HostServerOptions): Promise<HostServer> {
-  const { keys, page, log } = options;
+  const { secret, page, log } = options;
   const server = createServer();
+  limitSilentConnections(server);
   const listener = await listenOnLoopback(server, options.port);
   const host = `localhost:${listener.port}`;
   const origin = `http://${host}`;
@@ -84,8 +83,6 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
     response.setHeaders(headers);
     if (request.headers.host !== host || (request.headers.origin ?? origin) !== origin) {
       response.writeHead(403).end();
-    } else if (request.url === ticketPath) {
-      exchangeTicket(keys, request, response);
     } else if (request.url === openingPath) {
       response.setHeader('content-type', 'text/html').end(openingPage);
     } else {
@@ -94,7 +91,7 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
   });
   server.on('upgrade', (request, socket, head) => {
     const isOwn = request.headers.host === host && request.headers.origin === origin;
-    if (isOwn && request.url === bridgePath && keys.accepts(offeredSecret(request))) {
+    if (isOwn && request.url === bridgePath && isSame(offeredSecret(request), secret)) {
       sockets.handleUpgrade(request, socket, head, (bridge) => void seat.take(bridge));
     } else if (isOwn && request.url !== bridgePath && page.upgrade) {
       page.upgrade(request, socket, head);
@@ -116,13 +113,19 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
   };
 }
 
-function exchangeTicket(keys: AccessKeys, request: IncomingMessage, response: ServerResponse): void {
-  const { authorization = '' } = request.headers;
-  const secret =
-    request.method === 'POST' && authorization.startsWith(ticketPrefix)
-      ? keys.exchange(authorization.slice(ticketPrefix.length))
-      : null;
-  response.writeHead(secret === null ? 403 : 200, { 'cache-control': 'no-store' }).end(secret ?? '');
+/** Closes the oldest ones, so that a flood of them neither keeps the page out nor takes all file handles. */
+function limitSilentConnections(server: Server): void {
+  const silent = new Set<Duplex>();
+  server.on('connection', (socket) => {
+    silent.add(socket);
+    socket.once('close', () => silent.delete(socket));
+    const [oldest] = silent;
+    if (silent.size > silentLimit) {
+      oldest?.destroy();
+    }
+  });
+  server.on('request', ({ socket }) => silent.delete(socket));
+  server.on('upgrade', ({ socket }) => silent.delete(socket));
 }
 
 function offeredSecret(request: IncomingMessage): string {
@@ -130,6 +133,12 @@ function offeredSecret(request: IncomingMessage): string {
   return (
     offered.find((name) => name.startsWith(secretProtocolPrefix))?.slice(secretProtocolPrefix.length) ?? ''
   );
+}
+
+/** Takes the same time however much of it was guessed. */
+function isSame(offered: string, secret: string): boolean {
+  const digest = (text: string) => createHash('sha256').update(text).digest();
+  return timingSafeEqual(digest(offered), digest(secret));
 }
 
 function refuse(socket: Duplex): void {

@@ -15,6 +15,8 @@ export interface HostControls {
 
 /** What every service may know of the process it runs in. */
 export interface HostEnvironment {
+  /** Where this installation lies, with its package.json and ".env". */
+  readonly projectFolder: string;
   readonly dataFolder: string;
   readonly log: HostLog;
   readonly controls: HostControls;

@@ -62,28 +62,31 @@ const post = { method: 'POST', body: '{"pay":1}' };
 /** Short where a time-out is waited for, long where a busy machine may be slow. */
 const patience = (kind: string, awaited: string) => (kind === awaited ? 150 : 5_000);
 
-test('sends what it is given and brings back the whole answer', async () => {
-  const url = await web(async (request, response) => {
-    const chunks = await request.toArray();
-    response.setHeader('X-Many', ['a', 'b']);
-    response.statusCode = 201;
-    response.end(
-      `\ufeff{"amount":12345678901234567890,"heard":"${request.method} ${request.url} ${request.headers['content-type']} ${Buffer.concat(chunks)}"}`,
-    );
-  });
-  const client = clients({ baseUrl: `${url}/api/`, headers: { 'Content-Type': 'application/json' } });
-  const response = await client.send({
-    method: 'POST',
-    url: '/price?a=%20',
-    query: { id: 'x y', none: null, n: 1 },
-    body: 'é',
-  });
-  expect(response).toMatchObject({
-    status: 201,
-    body: '{"amount":12345678901234567890,"heard":"POST /api/price?a=%20&id=x+y&n=1 application/json é"}',
-    headers: { 'x-many': 'a, b' },
-  });
-});
+test.each(['POST', 'DELETE'])(
+  'sends what it is given and brings back the whole answer: %s',
+  async (method) => {
+    const url = await web(async (request, response) => {
+      const chunks = await request.toArray();
+      response.setHeader('X-Many', ['a', 'b']);
+      response.statusCode = 201;
+      response.end(
+        `\ufeff{"amount":12345678901234567890,"heard":"${request.method} ${request.url} ${request.headers['content-type']} ${Buffer.concat(chunks)}"}`,
+      );
+    });
+    const client = clients({ baseUrl: `${url}/api/`, headers: { 'Content-Type': 'application/json' } });
+    const response = await client.send({
+      method,
+      url: '/price?a=%20',
+      query: { id: 'x y', none: null, n: 1 },
+      body: 'é',
+    });
+    expect(response).toMatchObject({
+      status: 201,
+      body: `{"amount":12345678901234567890,"heard":"${method} /api/price?a=%20&id=x+y&n=1 application/json é"}`,
+      headers: { 'x-many': 'a, b' },
+    });
+  },
+);
 
 test('a status that is no answer fails with all that came', async () => {
   const url = await web((_request, response) =>

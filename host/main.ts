@@ -1,8 +1,6 @@
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { inspect } from 'node:util';
-import { AccessKeys } from './access_keys';
 import { type AppWindow, openAppWindow } from './app_window';
 import { findBrowsers } from './browser';
 import { openDevPage } from './dev_page';
@@ -16,36 +14,35 @@ import { type Host, startHost } from './start_host';
 const projectFolder = fileURLToPath(new URL('../..', import.meta.url));
 const log = { info: console.info, warn: console.warn };
 
-/** Ctrl-C can arrive twice, from the terminal and from npm; only a later one means "at once". */
-const secondSignalAfterMs = 500;
-
 let host: Host | null = null;
 let window: AppWindow | null = null;
-let endingSince: number | null = null;
+let isEnding = false;
 
-/** Ends everything in order: the page with what it held, the services, the browser. */
+/** Ends everything in order: the window while its page can still write, what it held, the services. */
 async function end(exitCode = 0): Promise<void> {
-  if (endingSince === null) {
-    endingSince = performance.now();
-    await host?.stop();
-    await window?.close();
-    process.exit(exitCode);
+  if (isEnding) {
+    return;
   }
+  isEnding = true;
+  try {
+    await window?.close();
+    await host?.stop();
+  } catch (error) {
+    log.warn(`Host: it could not end in order: ${trace(error)}`);
+  }
+  process.exit(exitCode);
 }
 
+// Nobody else on this machine may read what the app writes.
+process.umask(0o077);
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-  process.on(signal, () => {
-    if (endingSince !== null && performance.now() - endingSince > secondSignalAfterMs) {
-      process.exit(1);
-    }
-    void end();
-  });
+  process.on(signal, () => void end());
 }
 // The process that started this one has ended.
 process.on('disconnect', () => void end());
-process.on('unhandledRejection', (reason) => log.warn(`Host: nobody handled ${inspect(reason)}`));
+process.on('unhandledRejection', (reason) => log.warn(`Host: nobody handled ${trace(reason)}`));
 process.on('uncaughtException', (error) => {
-  log.warn(`Host: it ends because of ${inspect(error)}`);
+  log.warn(`Host: it ends because of ${trace(error)}`);
   void end(1);
 });
 for (const output of [process.stdout, process.stderr]) {
@@ -53,22 +50,25 @@ for (const output of [process.stdout, process.stderr]) {
   output.on('error', () => {});
 }
 
+/** Without the error's fields, which may hold what a server answered. */
+function trace(error: unknown): string {
+  return (error instanceof Error && error.stack) || String(error);
+}
+
 async function start(): Promise<void> {
   const settings = readSettings(process.env);
-  const isDevelopment = process.argv.includes('--dev');
   host = await startHost({
+    projectFolder,
     settings,
-    page: await (isDevelopment
+    page: await (process.argv.includes('--dev')
       ? openDevPage(projectFolder)
       : openPageFiles(join(projectFolder, 'dist', 'page'))),
-    // A page of one's own browser outlives the restarts after changes of the host's code.
-    keys: new AccessKeys(isDevelopment ? process.env.RIVEVIR_DEV_SECRET : undefined),
     controls: createProcessControls(),
     log,
   });
   console.info('The wallet runs. Its address, for nobody but you:');
   console.info(host.address);
-  console.info('Close its window or press Ctrl-C to end it.');
+  console.info('Ctrl-C ends it.');
   process.send?.({ event: 'ready', address: host.address });
   if (settings.browser !== 'none') {
     await showWindow(host, settings);
@@ -83,7 +83,7 @@ async function showWindow(running: Host, { browser, dataFolder }: Settings): Pro
     programs: browser ? [browser] : found,
     profileFolder: join(dataFolder, 'browser'),
     openingAddress: running.origin + openingPath,
-    createAddress: running.createTicketAddress,
+    address: running.address,
     log,
   });
   if (!window) {
@@ -93,10 +93,10 @@ async function showWindow(running: Host, { browser, dataFolder }: Settings): Pro
   await window.closed;
   // The page's connection ends with the window, but the news of it may come a moment later.
   await wait(200);
-  if (running.hasPage) {
-    console.info('The window is closed. The wallet goes on where it is open; Ctrl-C ends it.');
-  } else {
+  if (!running.hasPage) {
     await end();
+  } else if (!isEnding) {
+    console.info('The window is closed. The wallet goes on where it is open; Ctrl-C ends it.');
   }
 }
 

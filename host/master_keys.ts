@@ -34,17 +34,20 @@ export class MasterKeys {
     const text = place === 'keyring' ? await this.#askKeyring(id) : (await this.#file.load()).get(id);
     const key = Buffer.from(text ?? '', 'base64');
     if (fingerprint(key) !== id) {
-      throw new SecretStoreError('KeyMissing', `the master key is missing from the ${place}`);
+      throw new SecretStoreError(
+        'KeyMissing',
+        `the master key is missing from the ${place}: it was reset, or the data comes from another machine`,
+      );
     }
     this.#known.set(reference, key);
     return key;
   }
 
-  /** Answers a key for a store in which nothing is sealed, once it is durable. */
+  /**
+   * Makes a key for a store in which nothing is sealed, and answers its reference once it is durable. A key
+   * known from before would not do: the keyring may have lost it since.
+   */
   async provide(): Promise<string> {
-    for (const reference of this.#known.keys()) {
-      return reference;
-    }
     const key = randomBytes(32);
     const id = fingerprint(key);
     const reference = `${await this.#keep(id, key.toString('base64'))}:${id}`;
@@ -76,7 +79,6 @@ export class MasterKeys {
       return await this.#keyring.read(id);
     } catch (error) {
       const reason = `the system's keyring can't be read: ${(error as Error).message}`;
-      this.#log.warn(`Secure storage: ${reason}`);
       this.#refusal = {
         error: new SecretStoreError('KeyringUnavailable', reason),
         until: this.#now() + 5_000,

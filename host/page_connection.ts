@@ -47,6 +47,10 @@ export function connectPage(services: HostServiceTable, port: MessagePort, log: 
     }
   };
   port.onMessage((bytes) => {
+    // Calls under way when the next page came: they would change its data, and nobody would release what they open.
+    if (ended) {
+      return;
+    }
     const message = codec.decode(bytes);
     if (!isPageMessage(message)) {
       throw new TypeError('The message is no call.');

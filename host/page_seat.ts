@@ -32,7 +32,9 @@ export class PageSeat {
 
   async take(socket: WebSocket): Promise<void> {
     socket.pause();
-    socket.on('error', (error) => this.#log.warn(`Host: the connection to the page failed: ${error.message}`));
+    socket.on('error', (error) =>
+      this.#log.warn(`Host: the connection to the page failed: ${error.message}`),
+    );
     socket.once('close', () => {
       if (this.#socket === socket) {
         this.#vacate();

@@ -113,7 +113,6 @@ it('combines a burst of writes into few saves, and the next page sees all of the
   expect(save.mock.calls.length).toBeLessThan(20);
   save.mockRestore();
   preferences.setInt('count', 500).catch(() => {});
-  await new Promise((resolve) => setImmediate(resolve));
   expect((await load()).getInt('count')).toBe(500);
   expect((await restart()).getInt('count')).toBe(500);
 });

@@ -1,4 +1,3 @@
-import { inspect } from 'node:util';
 import type { HostLog } from './host_service';
 
 export type Release = () => void | Promise<void>;
@@ -19,7 +18,7 @@ export async function releaseAll(owner: string, releases: readonly Release[], lo
   });
   for (const release of releases.toReversed()) {
     const released = (async () => release())().catch((error) =>
-      log.warn(`Host: could not release what ${owner} held: ${inspect(error)}`),
+      log.warn(`Host: could not release what ${owner} held: ${error}`),
     );
     await Promise.race([released, timeUp]);
   }

@@ -133,6 +133,15 @@ it('never takes a lost or another key for the right one', async () => {
   expect(await (await restart()).read('a')).toBe('new');
 });
 
+it('seals nothing with a key that the keyring lost while the host ran', async () => {
+  const store = await connect();
+  await store.write('a', 'old');
+  await store.delete('a');
+  keyring.secrets.clear();
+  await store.write('a', 'new');
+  expect(await (await restart()).read('a')).toBe('new');
+});
+
 it('keeps the data folders of one machine apart', async () => {
   await (await connect()).write('a', password);
   const first = host;

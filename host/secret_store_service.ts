@@ -13,7 +13,8 @@ export function createSecretStoreService(
   keyring: Keyring = createSystemKeyring(),
 ): HostService<SecretStoreHost> {
   const vault = new SecretVault(environment, keyring);
-  vault.prepare();
+  // A failure is met again by the first read; here it is logged, once for each start.
+  vault.prepare().catch((error) => environment.log.warn(`Secure storage: ${error.message}`));
   return {
     connect: () => ({
       read: (key) => vault.read(key),
@@ -44,12 +45,14 @@ class SecretVault {
     this.#keys = new MasterKeys(dataFolder, keyring, log);
   }
 
-  /** Fetches the master key while the page is still loading. A failure is met again by the first read. */
-  prepare(): void {
-    this.#inTurn(async (secrets) => {
+  /** Fetches the master key while the page is still loading. */
+  prepare(): Promise<void> {
+    return this.#inTurn(async (secrets) => {
       const master = masterOf(secrets);
-      return master && this.#keys.get(master);
-    }).catch(() => {});
+      if (master) {
+        await this.#keys.get(master);
+      }
+    });
   }
 
   read(name: string): Promise<string | null> {

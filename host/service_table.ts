@@ -1,3 +1,4 @@
+import { createAppSettingsService } from './app_settings_service';
 import { createChannelsService } from './channels_service';
 import { createClockService } from './clock_service';
 import { createConnectivityService } from './connectivity_service';
@@ -14,6 +15,7 @@ import { createSocketsService } from './sockets_service';
 
 export function createServiceTable(environment: HostEnvironment): HostServiceTable {
   return {
+    appSettings: createAppSettingsService(environment),
     channels: createChannelsService(environment),
     clock: createClockService(environment),
     connectivity: createConnectivityService(environment),

@@ -26,7 +26,9 @@ export function settingsHelp(): string {
   RIVEVIR_PORT     port on this machine's own address; 0 takes any free one
                    (usually the one of the last start)
   RIVEVIR_BROWSER  browser of the Chromium family that shows the app, or "none"
-                   (usually the first one found)`;
+                   (usually the first one found)
+  RIVEVIR_KEYRING  "off" keeps the key of the stored secrets in a file beside them
+                   (usually the system's keyring has it)`;
 }
 
 export function usualDataFolder(

@@ -1,3 +1,4 @@
+import { setMaxListeners } from 'node:events';
 import type { Socket } from 'node:net';
 import type { SecureContext } from 'node:tls';
 import { SocketFailure } from '#/platform/sockets/sockets';
@@ -18,6 +19,8 @@ export function createSocketsService(
   return {
     connect(session) {
       const pageEnded = new AbortController();
+      // Many connections may be under way at once, and each listens.
+      setMaxListeners(0, pageEnded.signal);
       const open = new Map<number, OpenSocket>();
       let lastHandle = 0;
       session.onEnd(() => {

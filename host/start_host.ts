@@ -1,8 +1,7 @@
-import { ticketPrefix } from '#/platform/bridge_protocol';
-import { AccessKeys } from './access_keys';
+import { randomBytes } from 'node:crypto';
 import { DataFolder } from './data_folder';
-import type { HostEnvironment } from './host_service';
 import { type HostServer, type HostServerOptions, type PageSource, startHostServer } from './host_server';
+import type { HostEnvironment } from './host_service';
 import { releaseAll } from './release_all';
 import { createServiceTable } from './service_table';
 import type { Settings } from './settings';
@@ -14,39 +13,45 @@ export interface Host {
   readonly address: string;
   /** Whether a page uses the services now. */
   readonly hasPage: boolean;
-  /** The app's address for one use. */
-  createTicketAddress(): string;
   stop(): Promise<void>;
 }
 
 export interface HostOptions extends Omit<HostEnvironment, 'dataFolder'> {
-  readonly settings: Settings;
+  readonly settings: Pick<Settings, 'dataFolder' | 'port'>;
   readonly page: PageSource;
-  readonly keys?: AccessKeys;
 }
 
 /** Throws a `StartError` when the person who starts it has to change something first. */
-export async function startHost(options: HostOptions): Promise<Host> {
-  const { settings, page, log, controls, keys = new AccessKeys() } = options;
+export async function startHost({ settings, page, ...environment }: HostOptions): Promise<Host> {
+  const { log } = environment;
+  const secret = randomBytes(32).toString('hex');
   const folder = await DataFolder.open(settings.dataFolder);
-  const services = createServiceTable({ dataFolder: folder.path, log, controls });
-  const server = await listen({ page, services, keys, log }, settings.port, folder.lastPort);
-  await folder.notePort(server.port);
+  const services = createServiceTable({ ...environment, dataFolder: folder.path });
+  const releaseData = async () => {
+    await releaseAll(
+      'the host',
+      Object.values(services).map((service) => () => service.close?.()),
+      log,
+    );
+    folder.release();
+  };
+  let server: HostServer;
+  try {
+    server = await listen({ page, services, secret, log }, settings.port, folder.lastPort);
+    await folder.noteUse(server.port);
+  } catch (error) {
+    await releaseData();
+    throw error;
+  }
   return {
     origin: server.origin,
-    address: `${server.origin}/#${keys.secret}`,
+    address: `${server.origin}/#${secret}`,
     get hasPage() {
       return server.hasPage;
     },
-    createTicketAddress: () => `${server.origin}/#${ticketPrefix}${keys.createTicket()}`,
     async stop() {
       await server.close();
-      await releaseAll(
-        'the host',
-        Object.values(services).map((service) => () => service.close?.()),
-        log,
-      );
-      folder.release();
+      await releaseData();
     },
   };
 }

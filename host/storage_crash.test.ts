@@ -39,6 +39,7 @@ it('loses no acknowledged write when the host is killed, and keeps their order',
   await mkdir(dataFolder);
   const log: string[] = [];
   const environment: HostEnvironment = {
+    projectFolder: folder,
     dataFolder,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: () => {} },

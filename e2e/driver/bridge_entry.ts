@@ -1,17 +1,13 @@
-import { WebCamera } from '#/platform/camera/web_camera';
-import { HostClock } from '#/platform/clock/host_clock';
 import { connectHost } from '#/platform/connect_host';
 import type { Device } from '#/platform/device';
 import type { HostLink } from '#/platform/host_link';
-import { WebAppLifecycle } from '#/platform/lifecycle/web_app_lifecycle';
-import { WebLocalAuth } from '#/platform/local_auth/web_local_auth';
-import { HostPreferences } from '#/platform/preferences/host_preferences';
+import { createPageDevice } from '#/platform/page_device';
 import { WireCodec } from '#/platform/wire/wire_codec';
 
 declare global {
   interface Window {
     hostLink?: HostLink;
-    device?: Pick<Device, 'camera' | 'clock' | 'lifecycle' | 'localAuth'>;
+    device?: Device;
     /** `hostLink` for the test's process: Playwright itself passes on neither a Map nor an error's class. */
     callHost?(call: Uint8Array): Promise<Uint8Array>;
   }
@@ -23,14 +19,8 @@ const link = await connectHost((loss) => console.warn(`Host: ${loss}`));
 const services = link.services as unknown as Services;
 const codec = new WireCodec();
 
-const clock = await HostClock.connect(link);
 window.hostLink = link;
-window.device = {
-  camera: new WebCamera(),
-  clock,
-  lifecycle: new WebAppLifecycle(clock),
-  localAuth: new WebLocalAuth(await HostPreferences.load(link)),
-};
+window.device = await createPageDevice(link);
 window.callHost = async (call) => {
   const [service = '', method = '', values] = codec.decode(call) as [string, string, unknown[]];
   try {

@@ -12,7 +12,9 @@ export function findOverflow(page: Page): Promise<string[]> {
         return false;
       }
       const { overflowX, textOverflow } = getComputedStyle(element);
-      return /auto|scroll/.test(overflowX) || textOverflow === 'ellipsis' || mayReachOut(element.parentElement);
+      return (
+        /auto|scroll/.test(overflowX) || textOverflow === 'ellipsis' || mayReachOut(element.parentElement)
+      );
     };
     const check = (element: Element, { width, left, right }: DOMRect) => {
       const isOut = width > 0 && (left < -0.5 || right > innerWidth + 0.5);

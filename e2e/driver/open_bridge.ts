@@ -16,7 +16,10 @@ export async function openBridge({ page, host }: App): Promise<HostServices> {
   const script = await bundle();
   await page.goto('about:blank');
   await page.route(`${origin}/`, (route) =>
-    route.fulfill({ contentType: 'text/html', body: '<script type="module" src="/bridge_entry.js"></script>' }),
+    route.fulfill({
+      contentType: 'text/html',
+      body: '<script type="module" src="/bridge_entry.js"></script>',
+    }),
   );
   await page.route(`${origin}/bridge_entry.js`, (route) =>
     route.fulfill({ contentType: 'text/javascript', body: script }),

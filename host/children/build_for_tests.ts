@@ -2,28 +2,35 @@ import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
+import type { ChildModule } from './child_module';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 /** Below the packages, so that what the build imports from them is found. One folder a process. */
 const builds = join(root, 'node_modules/.cache/host_for_tests');
 
+const input: Readonly<Record<ChildModule, string>> = {
+  databases_worker: 'host/databases/databases_worker.ts',
+  engine_process: 'host/engines/engine_process.ts',
+};
+
 let built: Promise<string> | null = null;
 
-/** Builds the host as it is now, once in this process. */
+/** Builds the modules as they are now, once in this process. */
 export function buildForTests(): Promise<string> {
-  built ??= buildHost();
+  built ??= buildModules();
   return built;
 }
 
-async function buildHost(): Promise<string> {
+async function buildModules(): Promise<string> {
   await removeOldBuilds();
   const outDir = join(builds, `${process.pid}`);
   await build({
     root,
-    configFile: join(root, 'vite.host.config.ts'),
+    configFile: false,
     mode: 'test',
     logLevel: 'error',
-    build: { outDir },
+    resolve: { alias: { '#/': join(root, 'src/') } },
+    build: { ssr: true, outDir, target: 'node20', rolldownOptions: { input } },
   });
   return outDir;
 }

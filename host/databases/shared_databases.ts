@@ -43,9 +43,7 @@ export class SharedDatabase implements SqlRunner {
 
   open(): Promise<void> {
     return this.#turns.take(async () => {
-      if (this.#users === 0) {
-        await this.#call('open', this.#file);
-      }
+      await this.#call('open', this.#file);
       this.#users += 1;
     });
   }

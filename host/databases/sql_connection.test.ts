@@ -1,7 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import fs, { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { SqlConnection } from './sql_connection';
 import { type PowerCut, RecordedDisk } from './testing/recorded_disk';
 
@@ -37,6 +37,44 @@ test('a committed write survives a killed process and a power cut at any moment'
     rmSync(folder, { recursive: true, force: true });
     rmSync(found, { recursive: true, force: true });
   }
+});
+
+function newFile(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'wallet-sql-'));
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  return join(folder, 'a.db');
+}
+
+test('a full disk keeps nobody from reading, and a refused write leaves no trace', () => {
+  const file = newFile();
+  const first = SqlConnection.openFile(file);
+  first.batch([{ sql: 'CREATE TABLE t (value)' }, { sql: 'INSERT INTO t VALUES (1)' }]);
+  first.close();
+  const write = vi.spyOn(fs, 'writeSync').mockImplementation(() => {
+    throw Object.assign(new Error('no space left'), { code: 'ENOSPC' });
+  });
+  onTestFinished(() => write.mockRestore());
+  const connection = SqlConnection.openFile(file);
+  const insert = [{ sql: 'INSERT INTO t VALUES (2)' }];
+  expect(() => connection.batch(insert)).toThrow('disk I/O error');
+  expect(connection.query('SELECT value FROM t', [])).toEqual([{ value: 1 }]);
+  write.mockRestore();
+  connection.batch(insert);
+  expect(connection.query('SELECT value FROM t', [])).toEqual([{ value: 1 }, { value: 2 }]);
+  connection.close();
+});
+
+test('nothing of a deleted database comes back out of a log that a killed host left behind', () => {
+  const file = newFile();
+  const killed = SqlConnection.openFile(file);
+  killed.execute('CREATE TABLE old (value)', []);
+  copyFileSync(`${file}-wal`, `${file}-left`);
+  killed.close();
+  rmSync(file);
+  fs.renameSync(`${file}-left`, `${file}-wal`);
+  const connection = SqlConnection.openFile(file);
+  expect(connection.query('SELECT name FROM sqlite_schema', [])).toEqual([]);
+  connection.close();
 });
 
 /** Answers how many rows were committed by which step. */

@@ -1,9 +1,9 @@
-import { closeSync, existsSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs';
+import { closeSync, existsSync, fsyncSync, openSync, renameSync, rmSync, statSync } from 'node:fs';
 import { dirname } from 'node:path';
 import sqlite, { type Database, type Statement } from 'node-sqlite3-wasm';
 import { DatabaseError, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/databases/databases';
 import { checkStatement } from './check_statement';
-import { preparationError, runError } from './sql_errors';
+import { openError, preparationError, runError } from './sql_errors';
 
 /** One open database. Everything here is synchronous and keeps its thread busy. */
 export class SqlConnection {
@@ -22,14 +22,15 @@ export class SqlConnection {
 
   /** The caller is the only one who opens this file, in any process. */
   static openFile(file: string): SqlConnection {
-    if (!existsSync(file)) {
-      // Elsewhere first: a power cut during the very first write would leave a file that never opens again.
-      const unfinished = `${file}.new`;
-      removeDatabase(unfinished);
-      openDurable(unfinished).close();
-      renameSync(unfinished, file);
+    try {
+      // Trouble with looking is an error: a new database would take the place of the old one.
+      if (!statSync(file, { throwIfNoEntry: false })) {
+        createDurable(file);
+      }
+      return new SqlConnection(openDurable(file));
+    } catch (error) {
+      throw openError(error);
     }
-    return new SqlConnection(openDurable(file));
   }
 
   query(sql: string, values: readonly SqlValue[]): SqlRow[] {
@@ -120,23 +121,41 @@ export class SqlConnection {
   }
 }
 
-/** Removes a closed database with its side files; while the database itself is there, something is left. */
+/** Removes a closed database with its side files, for good even when the power fails next. */
 export function removeDatabase(file: string): void {
-  for (const suffix of ['-wal', '-shm', '-journal', '.lock', '']) {
-    rmSync(file + suffix, { recursive: true, force: true });
+  const folder = dirname(file);
+  if (!existsSync(folder)) {
+    return;
   }
+  for (const name of [file + unfinished, file]) {
+    // The database itself goes last: while it is there, something is left to remove.
+    for (const suffix of ['-wal', '-shm', '-journal', '.lock', '']) {
+      rmSync(name + suffix, { recursive: true, force: true });
+    }
+  }
+  flushFolder(folder);
+}
+
+const unfinished = '.new';
+
+/** Elsewhere first: a power cut during the very first write would leave a file that never opens again. */
+function createDurable(file: string): void {
+  // The log of a database that was deleted without it would be taken for the new one's.
+  removeDatabase(file);
+  openDurable(file + unfinished).close();
+  renameSync(file + unfinished, file);
 }
 
 /**
  * A committed write survives a killed process and a power cut only with exactly these settings: after
  * either, this build of the library never rolls back the journal that it keeps by default, and the file
  * stays damaged. A write-ahead log doesn't depend on that. Here it needs the exclusive lock, and a first
- * write, so that the log is there to be made durable in its folder.
+ * read, so that the log is there to be made durable in its folder.
  */
 function openDurable(file: string): Database {
   // The library's mark of an open file; a killed process leaves it behind.
   rmSync(`${file}.lock`, { recursive: true, force: true });
-  const database = openDatabase(file);
+  const database = new sqlite.Database(file);
   try {
     database.exec('PRAGMA locking_mode = EXCLUSIVE');
     const mode = database.get('PRAGMA journal_mode = WAL') as SqlRow | null;
@@ -144,23 +163,13 @@ function openDurable(file: string): Database {
       throw new DatabaseError('CannotOpen', 'The database can not keep a write-ahead log.');
     }
     database.exec('PRAGMA synchronous = FULL');
-    const version = database.get('PRAGMA user_version') as SqlRow | null;
-    database.exec(`PRAGMA user_version = ${version?.user_version}`);
+    database.exec('PRAGMA user_version');
     flushFolder(dirname(file));
     database.exec('PRAGMA foreign_keys = ON');
     return database;
   } catch (error) {
     database.close();
-    throw runError(error);
-  }
-}
-
-function openDatabase(file: string): Database {
-  try {
-    return new sqlite.Database(file);
-  } catch {
-    // The library's message is nothing but the file's real place.
-    throw new DatabaseError('CannotOpen', 'The database file can not be opened.');
+    throw error;
   }
 }
 

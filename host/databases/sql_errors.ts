@@ -9,7 +9,22 @@ const faults: ReadonlyArray<readonly [message: RegExp, code: string]> = [
   [/^(?:database is locked|database table is locked.*)$/s, 'Locked'],
   [/^attempt to write a readonly database$/, 'ReadOnly'],
   [/^unable to open database file$/, 'CannotOpen'],
+  [/^(?:column index out of range|datatype mismatch|Unsupported type for binding: "\w+")$/, 'Value'],
 ];
+
+/** Other messages name nothing but the file's real place. */
+export function openError(error: unknown): DatabaseError {
+  if (error instanceof DatabaseError) {
+    return error;
+  }
+  const { message, code } = error as NodeJS.ErrnoException;
+  const known = codeOf(message);
+  if (known) {
+    return new DatabaseError(known, message);
+  }
+  const reason = code ? ` (${code})` : '';
+  return new DatabaseError('CannotOpen', `The database file can not be opened${reason}.`);
+}
 
 /** Before values are bound, the message can quote nothing but the statement. */
 export function preparationError(error: unknown): DatabaseError {

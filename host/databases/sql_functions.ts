@@ -25,8 +25,11 @@ export function createSqlFunctions(storage: SqlStorage) {
     return found;
   };
   return {
+    /** Does nothing when it is open. */
     open(file: string): void {
-      connections.set(file, storage.open(file));
+      if (!connections.has(file)) {
+        connections.set(file, storage.open(file));
+      }
     },
     query: (file: string, sql: string, values: readonly SqlValue[]): SqlRow[] =>
       connection(file).query(sql, values),

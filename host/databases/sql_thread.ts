@@ -2,6 +2,7 @@ import { Worker } from 'node:worker_threads';
 import { DatabaseError } from '#/platform/databases/databases';
 import { ChildCalls } from '../children/child_calls';
 import { childModule } from '../children/child_module';
+import type { HostLog } from '../host_service';
 import type { CallSql } from './sql_functions';
 
 interface RunningThread {
@@ -14,7 +15,12 @@ interface RunningThread {
  * millisecond to a second; the host's other services must not wait with it. It starts with the first call.
  */
 export class SqlThread {
+  readonly #log: HostLog;
   #running: Promise<RunningThread> | null = null;
+
+  constructor(log: HostLog) {
+    this.#log = log;
+  }
 
   readonly call: CallSql = async (name, ...values) => {
     this.#running ??= this.#start();
@@ -33,13 +39,13 @@ export class SqlThread {
       post: (message) => worker.postMessage(message),
       onMessage: (listener) => worker.on('message', listener),
     });
+    // Its end follows. The message is left out, which may quote what was stored.
+    worker.on('error', ({ name }) => this.#log.warn(`Databases: their thread crashed with ${name}.`));
     // Its databases are closed with it. The next call starts another thread, where they can be opened again.
-    const end = () => {
+    worker.on('exit', () => {
       this.#running = null;
       calls.end(() => new DatabaseError('Closed', 'The database thread has ended.'));
-    };
-    worker.on('error', end);
-    worker.on('exit', end);
+    });
     return { worker, calls };
   }
 }

@@ -16,6 +16,9 @@ export const createEchoEngine: CreateEngine = (context) => {
       fail() {
         throw new DatabaseError('Full', 'no room');
       },
+      failUnnoticed() {
+        void Promise.reject(new RangeError('the seed is "abandon"'));
+      },
       crash() {
         setImmediate(() => {
           throw new RangeError('the seed is "abandon"');

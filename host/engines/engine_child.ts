@@ -1,7 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { EngineEndedError } from '#/platform/engines/engines';
 import { ChildCalls } from '../children/child_calls';
-import { childModule } from '../children/child_module';
 import type { HostEnvironment } from '../host_service';
 import type { EngineSettings } from './engine';
 
@@ -16,16 +15,19 @@ export class EngineChild {
   readonly #process: ChildProcess;
   readonly #calls: ChildCalls;
   #stopped: Promise<void> | null = null;
+  /** Rejects when the engine could not start; its process is gone then. */
+  readonly started: Promise<void>;
   /** Resolves when the process is gone and all that it said was heard. */
   readonly ended: Promise<void>;
 
-  private constructor(
+  constructor(
     name: string,
-    file: string,
+    engineProcess: string,
+    settings: EngineSettings,
     { dataFolder, log }: HostEnvironment,
     onEvent: (name: string, value: unknown) => void,
   ) {
-    const child = fork(file, [name], {
+    const child = fork(engineProcess, [name], {
       cwd: dataFolder,
       env: {
         ...Object.fromEntries(passedOn.map((key) => [key, process.env[key]])),
@@ -43,8 +45,8 @@ export class EngineChild {
         onMessage: (listener) => child.on('message', listener),
       },
       (event, value) => {
-        if (event === 'engine.crashed') {
-          log.warn(`Engines: ${name} crashed: ${value}`);
+        if (event === 'engine.trouble') {
+          log.warn(`Engines: ${name} ${value}`);
         } else {
           onEvent(event, value);
         }
@@ -65,35 +67,30 @@ export class EngineChild {
     void this.ended.then(() =>
       this.#calls.end(() => new EngineEndedError(`The engine "${name}" has ended.`)),
     );
-  }
-
-  static async start(
-    name: string,
-    environment: HostEnvironment,
-    settings: EngineSettings,
-    onEvent: (name: string, value: unknown) => void,
-  ): Promise<EngineChild> {
-    const child = new EngineChild(name, await childModule('engine_process'), environment, onEvent);
-    try {
-      await child.#calls.call('start', settings);
-    } catch (error) {
-      await child.stop();
-      throw error;
-    }
-    return child;
+    this.started = this.#start(settings);
   }
 
   call(method: string, values: readonly unknown[]): Promise<unknown> {
     return this.#calls.call('call', method, values);
   }
 
-  configure(settings: EngineSettings): Promise<unknown> {
-    return this.#calls.call('configure', settings);
+  async configure(settings: EngineSettings): Promise<void> {
+    await this.started;
+    await this.#calls.call('configure', settings);
   }
 
   stop(): Promise<void> {
     this.#stopped ??= this.#end();
     return this.#stopped;
+  }
+
+  async #start(settings: EngineSettings): Promise<void> {
+    try {
+      await this.#calls.call('start', settings);
+    } catch (error) {
+      await this.stop();
+      throw error;
+    }
   }
 
   async #end(): Promise<void> {

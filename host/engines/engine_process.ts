@@ -25,10 +25,18 @@ const port = {
 };
 const emit = (...event: ChildEvent) => port.post(event);
 
-process.on('uncaughtException', (error) => {
-  // Without the message, which may quote a secret.
+/** Without the message, which may quote a secret. */
+function describe(error: unknown): string {
+  if (!(error instanceof Error)) {
+    return typeof error;
+  }
   const places = (error.stack ?? '').split('\n').filter((line) => line.startsWith('    at '));
-  process.send?.(['engine.crashed', [error.name, ...places].join('\n')], () => process.exit(1));
+  return [error.name, ...places].join('\n');
+}
+// Wallet libraries leave some behind when a node is out of reach; that must not end a payment under way.
+process.on('unhandledRejection', (reason) => emit('engine.trouble', `goes on after ${describe(reason)}`));
+process.on('uncaughtException', (error) => {
+  process.send?.(['engine.trouble', `crashed: ${describe(error)}`], () => process.exit(1));
 });
 
 let engine: Engine | null = null;

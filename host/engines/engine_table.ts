@@ -1,6 +1,9 @@
 import type { CreateEngine } from './engine';
 
-/** The engines by name. Each is loaded in its own process only. */
+/**
+ * The engines by name. Each is loaded in its own process only. Errors of its own that callers tell apart
+ * belong into `wire/error_classes`.
+ */
 export const engineTable: Readonly<Record<string, () => Promise<CreateEngine>>> = {
   ...(import.meta.env.MODE === 'test' && {
     echo: async () => (await import('./echo_engine')).createEchoEngine,

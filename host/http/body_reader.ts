@@ -1,29 +1,41 @@
+import type { IncomingMessage } from 'node:http';
 import { pipeline } from 'node:stream';
 import { createGunzip, type Gunzip } from 'node:zlib';
 import { HttpFailure, type HttpHeaders } from '#/platform/http/http_client';
-import type { WireResponse } from './http_exchange';
+import { TimeLimit } from '../network/time_limit';
 
 /** The body of an answer, unpacked when the server packed it. Every error is an `HttpFailure`. */
 export class BodyReader {
   /** They speak of what `next` gives, not of what came over the wire. */
   readonly headers: HttpHeaders;
+  readonly #response: IncomingMessage;
+  readonly #receiveTimeout: number | null;
+  readonly #limit = new TimeLimit();
   readonly #unpacker: Gunzip | null;
   readonly #chunks: AsyncIterator<Uint8Array>;
 
-  constructor({ headers, body }: WireResponse) {
-    const packed = /^(x-)?gzip$/i.test(String(headers['content-encoding']));
+  constructor(response: IncomingMessage, receiveTimeout: number | null) {
+    this.#response = response;
+    this.#receiveTimeout = receiveTimeout;
+    const packed = /^(x-)?gzip$/i.test(response.headers['content-encoding'] ?? '');
     this.headers = Object.fromEntries(
-      Object.entries(headers)
+      Object.entries(response.headersDistinct)
         .filter(([name]) => !(packed && (name === 'content-encoding' || name === 'content-length')))
-        .map(([name, value]) => [name, [value].flat().join(', ')]),
+        .map(([name, values = []]) => [name, values.join(', ')]),
     );
     this.#unpacker = packed ? createGunzip() : null;
     // An error of either end reaches the reader.
-    const readable = this.#unpacker ? pipeline(body, this.#unpacker, () => {}) : body;
+    const readable = this.#unpacker ? pipeline(response, this.#unpacker, () => {}) : response;
     this.#chunks = readable[Symbol.asyncIterator]();
   }
 
+  /** The time limit runs only while somebody waits, so that the reader's own pause costs the server no time. */
   async next(): Promise<Uint8Array | null> {
+    this.#limit.start(this.#receiveTimeout, () =>
+      this.#response.destroy(
+        new HttpFailure('receiveTimeout', `no further bytes within ${this.#receiveTimeout} ms`),
+      ),
+    );
     try {
       const { done, value } = await this.#chunks.next();
       return done ? null : value;
@@ -34,6 +46,8 @@ export class BodyReader {
         return null;
       }
       throw error instanceof HttpFailure ? error : new HttpFailure('other', message);
+    } finally {
+      this.#limit.stop();
     }
   }
 

@@ -1,6 +1,7 @@
+import type { IncomingMessage } from 'node:http';
 import { HttpFailure } from '#/platform/http/http_client';
-import type { ConnectedRequest, HttpConnections } from './http_connections';
-import type { WireResponse } from './http_exchange';
+import type { HttpConnections } from './http_connections';
+import type { WireRequest } from './wire_request';
 
 const mostRedirects = 5;
 const redirectStatuses = new Set([301, 302, 303, 307, 308]);
@@ -10,17 +11,17 @@ const openHeaders = new Set(['accept', 'accept-encoding', 'accept-language', 'ra
 /** Sends the request and those that its redirects ask for. */
 export async function followRedirects(
   connections: HttpConnections,
-  request: ConnectedRequest,
+  request: WireRequest,
   signal: AbortSignal,
-): Promise<{ readonly response: WireResponse; readonly url: URL }> {
+): Promise<{ readonly response: IncomingMessage; readonly url: URL }> {
   let response = await connections.send(request, signal);
   let current = request;
   for (let count = 1; isRedirect(current, response); count += 1) {
-    response.body.destroy();
+    response.resume();
     if (count > mostRedirects) {
       throw new HttpFailure('other', `more than ${mostRedirects} redirects`);
     }
-    current = redirected(current, response.headers.location);
+    current = redirected(current, response.headersDistinct.location);
     try {
       response = await connections.send(current, signal);
     } catch (error) {
@@ -31,17 +32,16 @@ export async function followRedirects(
 }
 
 /** A request with a body is never sent again: a payment must not be made twice. */
-function isRedirect({ method }: ConnectedRequest, { status, headers }: WireResponse): boolean {
+function isRedirect({ method }: WireRequest, { statusCode = 0, headers }: IncomingMessage): boolean {
   const repeatable = method === 'GET' || method === 'HEAD';
-  return redirectStatuses.has(status) && headers.location !== undefined && (repeatable || status === 303);
+  return (
+    redirectStatuses.has(statusCode) && headers.location !== undefined && (repeatable || statusCode === 303)
+  );
 }
 
-function redirected(request: ConnectedRequest, location: string | string[] | undefined): ConnectedRequest {
-  const url =
-    typeof location === 'string' && URL.canParse(location, request.url)
-      ? new URL(location, request.url)
-      : null;
-  if (!url || !/^https?:$/.test(url.protocol)) {
+function redirected(request: WireRequest, [location = '', ...others]: readonly string[] = []): WireRequest {
+  const url = URL.canParse(location, request.url) ? new URL(location, request.url) : null;
+  if (!url || others.length > 0 || !/^https?:$/.test(url.protocol)) {
     throw new HttpFailure('other', 'a redirect without a usable address');
   }
   if (request.url.protocol === 'https:' && url.protocol === 'http:') {

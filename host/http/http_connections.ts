@@ -1,21 +1,22 @@
+import { Agent, type ClientRequestArgs, type IncomingMessage, request as startRequest } from 'node:http';
+import type { Duplex } from 'node:stream';
 import type { SecureContext } from 'node:tls';
 import { HttpFailure, type HttpFailureKind } from '#/platform/http/http_client';
 import { SocketFailure, type SocketFailureKind } from '#/platform/sockets/sockets';
-import { openSocket } from '../network/open_socket';
-import { HttpConnection, idleTime } from './http_connection';
-import type { WireRequest, WireResponse } from './http_exchange';
+import { openSocket, type SocketTarget } from '../network/open_socket';
+import { TimeLimit } from '../network/time_limit';
+import { sendBody } from './send_body';
+import type { WireRequest } from './wire_request';
 
-export interface ConnectedRequest extends WireRequest {
-  readonly connectTimeout: number | null;
-  readonly addressFamily: 4 | 6 | null;
+interface ConnectionArgs extends ClientRequestArgs {
+  readonly target: SocketTarget;
 }
 
-interface IdleConnection {
-  readonly route: string;
-  readonly connection: HttpConnection;
-  /** By the wall clock, which goes on while the machine sleeps. */
-  readonly since: number;
-}
+/**
+ * How long a connection waits for its next request. Short, because what is sent while the server closes the
+ * connection is lost in doubt.
+ */
+const idleTime = 4_000;
 
 const kinds: Readonly<Record<SocketFailureKind, HttpFailureKind>> = {
   timeout: 'connectTimeout',
@@ -24,78 +25,111 @@ const kinds: Readonly<Record<SocketFailureKind, HttpFailureKind>> = {
   certificate: 'badCertificate',
 };
 
-/** Finds or opens the connection for each request, and keeps it for the next one for a short while. */
+class ConnectionAgent extends Agent {
+  constructor() {
+    super({ keepAlive: true, timeout: idleTime });
+  }
+
+  override createConnection(
+    { target }: ConnectionArgs,
+    done: (error: Error | null, socket?: Duplex) => void,
+  ): null {
+    openSocket(target).then((socket) => done(null, socket), done);
+    return null;
+  }
+}
+
+/** Sends each request once, over a connection that waits from an earlier one or over a new one. */
 export class HttpConnections {
   readonly #secureContext: SecureContext | undefined;
-  readonly #idle = new Set<IdleConnection>();
+  readonly #agents = { plain: new ConnectionAgent(), tls: new ConnectionAgent() };
+  #lastUse = 0;
 
   constructor(secureContext?: SecureContext) {
     this.#secureContext = secureContext;
   }
 
-  /** The kinds "connectTimeout", "connectionError" and "badCertificate" mean that nothing was written. */
-  async send(request: ConnectedRequest, signal: AbortSignal): Promise<WireResponse> {
-    const route = `${request.url.origin} ${request.addressFamily}`;
-    for (;;) {
-      signal.throwIfAborted();
-      const waiting = this.#takeIdle(route);
-      const connection = waiting ?? (await this.#open(request, signal));
-      try {
-        return await connection.send(request, signal, () => {
-          this.#idle.add({ route, connection, since: Date.now() });
-        });
-      } catch (error) {
-        // A waiting connection may have been closed meanwhile. Nothing was written to it, so another may serve.
-        if (!waiting || !(error instanceof HttpFailure) || error.kind !== 'connectionError') {
-          throw error;
-        }
+  /**
+   * Resolves at the response head. "connectTimeout", "connectionError" and "badCertificate" come from opening a
+   * connection only, so that nothing was written then.
+   */
+  async send(request: WireRequest, signal: AbortSignal): Promise<IncomingMessage> {
+    this.#dropStale();
+    try {
+      return await this.#exchange(request, signal);
+    } catch (error) {
+      if (signal.aborted || error instanceof HttpFailure) {
+        throw signal.aborted ? signal.reason : error;
       }
+      const kind = error instanceof SocketFailure ? kinds[error.kind] : 'other';
+      throw new HttpFailure(kind, (error as Error).message);
     }
   }
 
   close(): void {
-    for (const { connection } of this.#idle) {
-      connection.destroy(new Error('the host stops'));
-    }
-    this.#idle.clear();
+    this.#agents.plain.destroy();
+    this.#agents.tls.destroy();
   }
 
-  #takeIdle(route: string): HttpConnection | null {
-    // The one used last is the least likely to be closing.
-    for (const idle of [...this.#idle].reverse()) {
-      const expired = Date.now() - idle.since > idleTime.longest;
-      if (expired || idle.route === route) {
-        this.#idle.delete(idle);
-      }
-      if (expired) {
-        idle.connection.destroy(new Error('unused for too long'));
-      } else if (idle.route === route) {
-        return idle.connection;
-      }
-    }
-    return null;
+  #exchange(request: WireRequest, signal: AbortSignal): Promise<IncomingMessage> {
+    const { receiveTimeout } = request;
+    return new Promise((resolve, reject) => {
+      const outgoing = startRequest(this.#connectionArgs(request, signal));
+      const limit = new TimeLimit();
+      const awaitAnswer = () =>
+        limit.start(receiveTimeout, () =>
+          outgoing.destroy(new HttpFailure('receiveTimeout', `no answer within ${receiveTimeout} ms`)),
+        );
+      outgoing.once('socket', () => void sendBody(outgoing, request));
+      outgoing.once('finish', awaitAnswer);
+      outgoing.once('response', (response) => {
+        // It may come before the request's body is through.
+        outgoing.off('finish', awaitAnswer);
+        limit.stop();
+        resolve(response);
+      });
+      outgoing.on('error', (error) => {
+        limit.stop();
+        reject(error);
+      });
+    });
   }
 
-  async #open(request: ConnectedRequest, signal: AbortSignal): Promise<HttpConnection> {
-    const { url } = request;
+  #connectionArgs(request: WireRequest, signal: AbortSignal): ConnectionArgs {
+    const { url, method, headers, addressFamily } = request;
     const tls = url.protocol === 'https:';
-    try {
-      const [socket, { Client }] = await Promise.all([
-        openSocket({
-          host: url.hostname.replace(/^\[(.*)\]$/, '$1'),
-          port: Number(url.port) || (tls ? 443 : 80),
-          tls,
-          family: request.addressFamily,
-          timeout: request.connectTimeout,
-          signal,
-          secureContext: this.#secureContext,
-        }),
-        // Loaded with the first request, because it costs time and memory.
-        import('undici'),
-      ]);
-      return new HttpConnection(Client, url.origin, socket);
-    } catch (error) {
-      throw error instanceof SocketFailure ? new HttpFailure(kinds[error.kind], error.message) : error;
+    const host = url.hostname.replace(/^\[(.*)\]$/, '$1');
+    const port = Number(url.port) || (tls ? 443 : 80);
+    return {
+      agent: tls ? this.#agents.tls : this.#agents.plain,
+      method,
+      host,
+      port,
+      family: addressFamily ?? undefined,
+      path: url.pathname + url.search,
+      headers: { host: url.host, ...headers },
+      signal,
+      target: {
+        host,
+        port,
+        tls,
+        family: addressFamily,
+        timeout: request.connectTimeout,
+        signal,
+        secureContext: this.#secureContext,
+      },
+    };
+  }
+
+  /** While the machine slept, the servers gave up what waits here, and no timer ran. */
+  #dropStale(): void {
+    const now = Date.now();
+    if (now - this.#lastUse > idleTime) {
+      const waiting = Object.values(this.#agents).flatMap((agent) => Object.values(agent.freeSockets));
+      for (const socket of waiting.flat()) {
+        socket?.destroy();
+      }
     }
+    this.#lastUse = now;
   }
 }

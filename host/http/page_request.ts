@@ -2,10 +2,11 @@ import { HttpFailure, type HttpHeaders } from '#/platform/http/http_client';
 import type { HttpHostHead, HttpHostRequest, HttpHostResponse } from '#/platform/http/http_host';
 import { BodyReader } from './body_reader';
 import { followRedirects } from './follow_redirects';
-import type { ConnectedRequest, HttpConnections } from './http_connections';
+import type { HttpConnections } from './http_connections';
+import type { WireRequest } from './wire_request';
 
-/** A body that is not streamed lies in memory, here and in the page. */
-const largestBody = 64 * 1024 * 1024;
+/** An answer that is not streamed goes to the page in one message, which holds no more. */
+const largestBody = 32 * 1024 * 1024;
 const largestPiece = 64 * 1024;
 
 /** Some public services refuse a request that names no program. */
@@ -57,25 +58,32 @@ export class PageRequest {
 
   async #open(): Promise<{ readonly head: HttpHostHead; readonly body: BodyReader }> {
     const { signal } = this.#abort;
-    const request = this.#connectedRequest();
+    const request = this.#wireRequest();
     const { response, url } = this.#request.followRedirects
       ? await followRedirects(this.#connections, request, signal)
       : { response: await this.#connections.send(request, signal), url: request.url };
-    const body = new BodyReader(response);
+    const body = new BodyReader(response, request.receiveTimeout);
     this.#body = body;
-    return { head: { status: response.status, headers: body.headers, url: url.href }, body };
+    return { head: { status: response.statusCode ?? 0, headers: body.headers, url: url.href }, body };
   }
 
-  #connectedRequest(): ConnectedRequest {
+  #wireRequest(): WireRequest {
     const { body, url, headers, ...rest } = this.#request;
-    const isLarge = body instanceof Uint8Array && body.length > largestPiece;
     return {
       ...rest,
       url: new URL(url),
-      headers: { ...ownHeaders, ...headers, ...(isLarge && { 'content-length': String(body.length) }) },
-      body: body === 'streamed' ? this.#upload.readable : isLarge ? pieces(body) : body,
+      headers: { ...ownHeaders, ...headers, ...framing(this.#request) },
+      body: body === 'streamed' ? this.#upload.readable : body && pieces(body),
     };
   }
+}
+
+/** Said for every method, because Node's client would send the body of some without telling where it ends. */
+function framing({ body, headers }: HttpHostRequest): HttpHeaders {
+  if (body instanceof Uint8Array) {
+    return { 'content-length': String(body.length) };
+  }
+  return body === 'streamed' && !headers['content-length'] ? { 'transfer-encoding': 'chunked' } : {};
 }
 
 async function* pieces(bytes: Uint8Array): AsyncGenerator<Uint8Array> {

@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import { createHostLink, type MessagePort } from '#/platform/bridge_protocol';
 import type { HostLink } from '#/platform/host_link';
 import type { HostEnvironment, HostServiceTable } from '../host_service';
@@ -31,6 +32,7 @@ export async function startLocalHost(
   const log: string[] = [];
   const handlers = new Map<string, (value: unknown) => unknown>();
   const environment: HostEnvironment = {
+    projectFolder: dataFolder,
     dataFolder,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: (command, handler) => handlers.set(command, handler) },
@@ -55,6 +57,8 @@ export async function startLocalHost(
       const link = createHostLink(pagePort);
       endPage = async () => {
         link.close(new Error('The page has ended.'));
+        // As over a socket, what the page had sent arrives before its end.
+        await setImmediate();
         await page.end();
       };
       return link;

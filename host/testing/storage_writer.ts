@@ -4,6 +4,7 @@ import { createSecretStoreService } from '../secret_store_service';
 
 // Counts up in preferences and secrets until it is killed, and prints each number that was acknowledged.
 const environment: HostEnvironment = {
+  projectFolder: '',
   dataFolder: process.argv[2] ?? '',
   log: { info: () => {}, warn: (text) => console.info(`log ${text}`) },
   controls: { on: () => {} },

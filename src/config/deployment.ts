@@ -1,3 +1,5 @@
+import type { CoinName } from '#/core/wallet/coin_type';
+
 /**
  * Addresses that the app uses when ".env" names no others. Those of our own services are not public yet:
  * a name under ".invalid" never resolves, so nothing is sent to a stranger and the feature behind it
@@ -5,3 +7,24 @@
  */
 export const apiEndpoint = 'https://api.rivevir-ovuvor.invalid';
 export const dollarTokenEndpoint = 'https://api.dollar.rivevir-ovuvor.invalid';
+
+/** Web pay links on this domain and its subdomains are Zano's. */
+export const zanoPayLinkDomain = 'pay.zano.rivevir-ovuvor.invalid';
+
+/** The dollar token on the Zano chain. */
+export const dollarTokenAssetId = '86143388bd056a8f0bab669f78f14873fac8e2dd8d57898cdb725a2d5e2e4f8f';
+
+/** A copy of the public token-logo repository: "/blockchains/…" follows. */
+export const tokenLogoUrl = 'https://token-logos.invalid';
+
+/** Where links to transactions lead; the host is shown to the user. */
+export const explorerHosts: Readonly<Record<CoinName, string>> = {
+  zano: 'zano-explorer.invalid',
+  monero: 'monero-explorer.invalid',
+  bitcoin: 'bitcoin-explorer.invalid',
+  ethereum: 'ethereum-explorer.invalid',
+  zcash: 'zcash-explorer.invalid',
+  tron: 'tron-explorer.invalid',
+  bitcoinCash: 'bitcoin-cash-explorer.invalid',
+  solana: 'solana-explorer.invalid',
+};

@@ -1,70 +1,70 @@
 import { apiEndpoint, dollarTokenEndpoint } from './deployment';
 
+let values: ReadonlyMap<string, string> = new Map();
+
 /** The optional ".env" file. Every key may be missing; a value that is present but empty counts as missing. */
-export class Env {
-  static #values: ReadonlyMap<string, string> = new Map();
-
+export const Env = {
   /** Rejects when the file can't be read; every getter then gives its default. */
-  static async load(readFile: () => Promise<string>): Promise<void> {
-    Env.#values = parseEnv(await readFile());
-  }
+  async load(readFile: () => Promise<string>): Promise<void> {
+    values = parseEnv(await readFile());
+  },
 
-  static get heliusApiKey(): string {
+  get heliusApiKey(): string {
     return Env.optional('HELIUS_API_KEY', '');
-  }
+  },
 
-  static get walletConnectProjectId(): string {
+  get walletConnectProjectId(): string {
     return Env.optional('WALLETCONNECT_PROJECT_ID', '');
-  }
+  },
 
-  static get dozovProxyBase(): string {
+  get dozovProxyBase(): string {
     return Env.optional('DOZOV_PROXY_BASE', apiEndpoint);
-  }
+  },
 
-  static get zaruziApiUrl(): string {
+  get zaruziApiUrl(): string {
     return Env.optional('ZARUZI_API_URL', apiEndpoint);
-  }
+  },
 
-  static get tdSwapServerUrl(): string {
+  get tdSwapServerUrl(): string {
     return Env.optional('TD_SWAP_SERVER_URL', dollarTokenEndpoint);
-  }
+  },
 
-  static get solanaProxyUrl(): string {
+  get solanaProxyUrl(): string {
     return Env.optional('SOLANA_PROXY_URL', apiEndpoint);
-  }
+  },
 
-  static get tronHistoryApiUrl(): string {
+  get tronHistoryApiUrl(): string {
     return Env.optional('TRON_HISTORY_API_URL', apiEndpoint);
-  }
+  },
 
-  static get tronGridApiKey(): string {
+  get tronGridApiKey(): string {
     return Env.optional('TRONGRID_API_KEY', '');
-  }
+  },
 
-  static get ethHistoryApiUrl(): string {
+  get ethHistoryApiUrl(): string {
     return Env.optional('ETH_HISTORY_API_URL', apiEndpoint);
-  }
+  },
 
-  static get etherscanApiKey(): string {
+  get etherscanApiKey(): string {
     return Env.optional('ETHERSCAN_API_KEY', '');
-  }
+  },
 
-  static get googleServerClientId(): string {
+  get googleServerClientId(): string {
     return Env.optional('GOOGLE_SERVER_CLIENT_ID', '');
-  }
+  },
 
-  static get notesApiUrl(): string {
+  get notesApiUrl(): string {
     return Env.optional('NOTES_API_URL', apiEndpoint);
-  }
+  },
 
-  static get rampIpObserverUrl(): string {
+  get rampIpObserverUrl(): string {
     return Env.optional('RAMP_IP_OBSERVER_URL', '');
-  }
+  },
 
-  static optional(key: string, fallback: string): string {
-    return Env.#values.get(key) || fallback;
-  }
-}
+  optional(key: string, fallback: string): string {
+    return values.get(key) || fallback;
+  },
+};
 
 /** One `KEY=value` a line; "#" begins a comment line; quotes around a whole value are dropped. */
 export function parseEnv(text: string): Map<string, string> {

@@ -1,14 +1,10 @@
 import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { Cancel } from './cancel';
 import type { HostLink } from './host_link';
-import type { HostEvents, HostServices } from './host_services';
+import type { HostServices } from './host_services';
 import { WireCodec } from './wire/wire_codec';
 
 export const bridgePath = '/bridge';
-/** A ticket sent here in the "Authorization" header is answered with the secret, once. */
-export const ticketPath = '/ticket';
-export const ticketPrefix = 'ticket.';
-
 /** The WebSocket sub-protocol; the second one offered carries the secret of this start. */
 export const bridgeProtocol = 'rivevir-bridge-1';
 export const secretProtocolPrefix = 'secret.';
@@ -26,8 +22,7 @@ export type PageMessage = readonly [id: number, name: string, values: unknown[]]
 
 /** What the host sends: the result of a call or the error that it threw, or an event by its name. */
 export type HostMessage =
-  | readonly [id: number, succeeded: boolean, outcome: unknown]
-  | readonly [event: string, values: unknown[]];
+  readonly [id: number, succeeded: boolean, outcome: unknown] | readonly [event: string, values: unknown[]];
 
 type AnyFunction = (...values: unknown[]) => unknown;
 

@@ -1,3 +1,5 @@
+import { token } from '#/toolkit/locator';
+import type { AppSettings } from './app_settings/app_settings';
 import type { Audio } from './audio/audio';
 import type { Camera, ImagePicker } from './camera/camera';
 import type { Channels } from './channels/channels';
@@ -23,6 +25,7 @@ import type { ViewMetrics } from './view_metrics/view_metrics';
 
 /** Everything that the app asks of the device it runs on. No other module knows which device that is. */
 export interface Device {
+  readonly appSettings: AppSettings;
   readonly audio: Audio;
   readonly camera: Camera;
   readonly channels: Channels;
@@ -47,3 +50,5 @@ export interface Device {
   readonly sockets: Sockets;
   readonly viewMetrics: ViewMetrics;
 }
+
+export const deviceToken = token<Device>('Device');

@@ -1,3 +1,4 @@
+import type { AppSettingsHost } from './app_settings/app_settings_host';
 import type { ChannelsHost, ChannelsHostEvents } from './channels/channels_host';
 import type { ClockHost, ClockHostEvents } from './clock/clock_host';
 import type { ConnectivityHost } from './connectivity/connectivity_host';
@@ -17,6 +18,7 @@ import type { SocketsHost } from './sockets/sockets_host';
  * or errors listed in `wire/error_classes`.
  */
 export interface HostServices {
+  readonly appSettings: AppSettingsHost;
   readonly channels: ChannelsHost;
   readonly clock: ClockHost;
   readonly connectivity: ConnectivityHost;

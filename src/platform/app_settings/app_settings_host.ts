@@ -1,4 +1,3 @@
-export interface AppSettingsHost {
-  /** The text of the ".env" file that belongs to this installation; an error when there is none. */
-  readEnv(): Promise<string>;
-}
+import type { AppSettings } from './app_settings';
+
+export type AppSettingsHost = AppSettings;

@@ -1,4 +1,10 @@
-import type { Camera, CameraError, CameraPermission, CameraSession, ImagePicker } from './camera';
+import {
+  type Camera,
+  CameraError,
+  type CameraPermission,
+  type CameraSession,
+  type ImagePicker,
+} from './camera';
 
 export class FakeCamera implements Camera {
   state: CameraPermission = 'granted';
@@ -8,7 +14,7 @@ export class FakeCamera implements Camera {
   torchOn = false;
   openSessions = 0;
 
-  constructor(source: MediaStream | CameraError) {
+  constructor(source: MediaStream | CameraError = new CameraError('noCamera', 'There is no camera.')) {
     this.source = source;
   }
 

@@ -13,9 +13,7 @@ export class HostChannels implements Channels {
   constructor(link: HostLink, ownChannels: ReadonlyMap<string, ChannelMethods> = new Map()) {
     this.#link = link;
     this.#ownChannels = ownChannels;
-    link.on('channels.call', async (channel, method, value) => {
-      await this.#handlers.get(channel)?.(method, value);
-    });
+    link.on('channels.call', (channel, method, value) => this.#handlers.get(channel)?.(method, value));
   }
 
   channel(name: string): MethodChannel {

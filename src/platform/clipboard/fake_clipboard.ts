@@ -8,6 +8,6 @@ export class FakeClipboard implements Clipboard {
   }
 
   async readText(): Promise<string | null> {
-    return this.text;
+    return this.text || null;
   }
 }

@@ -45,7 +45,10 @@ export class HostClock implements DeviceClock {
     this.#apply(reading);
   }
 
-  /** Told after the machine slept, while `elapsed` still shows the time at which it fell asleep. */
+  /**
+   * Told after the machine slept, while `elapsed` still shows the time at which it fell asleep. Windows tells no
+   * sleep here, because the page's counter goes on; its browsers hide the page when the screen goes off.
+   */
   onSleep(listener: () => void): Cancel {
     this.#sleepListeners.add(listener);
     return () => this.#sleepListeners.delete(listener);

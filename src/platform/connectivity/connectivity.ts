@@ -5,6 +5,9 @@ export type ConnectivityKind = 'none' | 'mobile' | 'wifi' | 'ethernet' | 'vpn' |
 export interface Connectivity {
   /** The networks in use now; `['none']` without any. */
   check(): Promise<ConnectivityKind[]>;
-  /** Tells each reading that differs from the one before. `onError` hears once of a reading that failed. */
+  /**
+   * Tells the networks in use now, then each reading that differs from the one before. `onError` hears once of
+   * readings that fail.
+   */
   onChange(listener: (kinds: ConnectivityKind[]) => void, onError?: (error: unknown) => void): Cancel;
 }

@@ -20,6 +20,11 @@ export class FakeConnectivity implements Connectivity {
   onChange(listener: (kinds: ConnectivityKind[]) => void, onError?: (error: unknown) => void): Cancel {
     const entry = { listener, onError };
     this.#listeners.add(entry);
+    queueMicrotask(() => {
+      if (this.#listeners.has(entry)) {
+        listener(this.#kinds);
+      }
+    });
     return () => this.#listeners.delete(entry);
   }
 

@@ -37,11 +37,8 @@ export class HostConnectivity implements Connectivity {
       }
       timer = setTimeout(read, betweenReadings);
       if (kinds && kinds.join() !== known) {
-        const isFirst = known === null;
         known = kinds.join();
-        if (!isFirst) {
-          listener(kinds);
-        }
+        listener(kinds);
       }
     };
     void read();

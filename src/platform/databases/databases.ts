@@ -33,9 +33,9 @@ export interface Database extends SqlExecutor {
 }
 
 export interface Databases {
-  /** Opens or creates the file at a path below `folders.databases`. Foreign keys are on. */
+  /** Opens or creates the file at one of the app's own paths. Foreign keys are on. */
   open(path: string): Promise<Database>;
-  /** Deletes a closed database with its side files. */
+  /** Deletes a closed database with its side files. Deleting what is not there is no error. */
   delete(path: string): Promise<void>;
 }
 

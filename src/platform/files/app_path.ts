@@ -22,7 +22,7 @@ export function splitAppPath(path: string): string[] {
   return parts;
 }
 
-/** The roots themselves are neither moved nor deleted. */
+/** The roots themselves are neither moved, replaced nor deleted. */
 export function refuseRoot(path: string): void {
   if (roots.has(path)) {
     throw outsideAppFolders(path, 'it is a root folder of the app');

@@ -64,6 +64,7 @@ export class FakeFileSystem implements FileSystem {
     this.#check('rename', from);
     splitAppPath(to);
     refuseRoot(from);
+    refuseRoot(to);
     const moved = this.#nodes.get(from);
     if (moved === undefined) {
       throw notFound(from);

@@ -53,7 +53,8 @@ export interface HttpResponse<Body = string> {
 
 /**
  * Bodies come as text, so that the caller's own reader keeps large integers exact. No cookies, no proxy, and
- * a certificate that doesn't hold always ends the request. Every failure is an `HttpFailure`.
+ * a certificate that doesn't hold always ends the request. Every failure is an `HttpFailure`, except that the
+ * error of a streamed request's own source comes as it is.
  */
 export interface HttpClient {
   /** The body is read as UTF-8, whatever the server calls it. */

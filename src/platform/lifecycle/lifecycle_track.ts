@@ -1,3 +1,4 @@
+import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { Cancel } from '../cancel';
 import type { AppLifecycle, LifecycleState } from './app_lifecycle';
 
@@ -30,19 +31,13 @@ export class LifecycleTrack implements AppLifecycle {
       }
       this.#state = next;
       for (const observer of [...this.#observers]) {
-        tell(observer, next);
+        try {
+          observer(next);
+        } catch (error) {
+          // The others, the app lock among them, must still hear of the change.
+          reportUncaught(error);
+        }
       }
     }
-  }
-}
-
-/** An observer that throws must not keep the others, the app lock among them, from hearing of the change. */
-function tell(observer: (state: LifecycleState) => void, state: LifecycleState): void {
-  try {
-    observer(state);
-  } catch (error) {
-    queueMicrotask(() => {
-      throw error;
-    });
   }
 }

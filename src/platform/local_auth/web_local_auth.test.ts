@@ -50,28 +50,36 @@ beforeEach(() => {
   });
 });
 
-test('a refusal is no confirmation, and a credential that is gone is made anew', async () => {
-  expect(await ask()).toBe(true);
-  expect(await ask()).toBe(true);
+test('only the enrolled person is confirmed, and no refusal makes room for another', async () => {
+  await expect(ask()).rejects.toThrow(LocalAuthError);
+  expect([await auth.enrol(), await ask()]).toEqual([true, true]);
   device.refuses = true;
-  expect(await ask()).toBe(false);
+  expect([await ask(), await ask()]).toEqual([false, false]);
   device.refuses = false;
   expect(await ask()).toBe(true);
-  expect(device.made).toBe(1);
+  // Deleted in the system's settings.
   device.credential = null;
-  expect([await ask(), await ask(), await ask()]).toEqual([false, false, true]);
+  expect([await ask(), await ask(), await ask()]).toEqual([false, false, false]);
+  expect([await auth.enrol(), await ask()]).toEqual([true, true]);
 });
 
 test('a touch without a check of who touched does not count', async () => {
   device.verifies = false;
-  expect([await ask(), await ask()]).toEqual([false, false]);
+  expect(await auth.enrol()).toBe(false);
+  await expect(ask()).rejects.toThrow(LocalAuthError);
+  device.verifies = true;
+  await auth.enrol();
+  device.verifies = false;
+  expect(await ask()).toBe(false);
 });
 
 test("a biometric alone can't be promised, so it is never reported", async () => {
+  await auth.enrol();
   await expect(auth.authenticate({ reason: 'Confirm', biometricOnly: true })).rejects.toThrow(LocalAuthError);
 });
 
 test('a prompt that ran out while the app was away is shown again on return', async () => {
+  await auth.enrol();
   const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
   device.refuses = true;
   const answer = ask();

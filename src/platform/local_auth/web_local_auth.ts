@@ -17,8 +17,9 @@ type TextPreferences = Pick<Preferences, 'getString' | 'setString'>;
  * The browser words the prompt itself, so `reason` is not shown.
  */
 export class WebLocalAuth implements LocalAuth {
+  /** The authenticator also takes the computer's PIN or password and never tells a page which it was. */
+  readonly canAskForBiometricOnly = false;
   readonly #preferences: TextPreferences;
-  #refusals = 0;
 
   constructor(preferences: TextPreferences) {
     this.#preferences = preferences;
@@ -39,51 +40,20 @@ export class WebLocalAuth implements LocalAuth {
     return (await this.isDeviceSupported()) ? ['strong'] : [];
   }
 
+  enrol(): Promise<boolean> {
+    return askInSight(() => this.#register());
+  }
+
+  /** A credential that was deleted in the system's settings looks like a refusal, by design, until `enrol`. */
   async authenticate({ biometricOnly }: { reason: string; biometricOnly: boolean }): Promise<boolean> {
     if (biometricOnly) {
-      // The authenticator also takes the computer's PIN or password and never tells a page which it was.
-      throw new LocalAuthError('This device cannot ask for a biometric alone.');
+      throw new LocalAuthError('This device can not ask for a biometric alone.');
     }
-    for (;;) {
-      await pageInSight();
-      try {
-        const confirmed = await this.#ask();
-        this.#refusals = 0;
-        return confirmed;
-      } catch (error) {
-        if (!(error instanceof DOMException && error.name === 'NotAllowedError')) {
-          throw new LocalAuthError(`The device could not ask: ${error}`, { cause: error });
-        }
-        // A prompt that ran out while the app was away is shown again on return.
-        if (document.visibilityState === 'visible') {
-          this.#refusals += 1;
-          return false;
-        }
-      }
-    }
-  }
-
-  /**
-   * A credential that was deleted in the system's settings looks like a refusal, by design. After two refusals
-   * in a row the next prompt therefore makes a new one, which asks the person just the same.
-   */
-  async #ask(): Promise<boolean> {
     const credentialId = this.#preferences.getString(credentialKey);
-    return credentialId !== null && this.#refusals < 2 ? this.#confirm(credentialId) : this.#register();
-  }
-
-  async #confirm(credentialId: string): Promise<boolean> {
-    const credential = await navigator.credentials.get({
-      publicKey: {
-        challenge: crypto.getRandomValues(new Uint8Array(32)),
-        allowCredentials: [{ type: 'public-key', id: decodeId(credentialId), transports: ['internal'] }],
-        userVerification: 'required',
-      },
-    });
-    const response = (credential as PublicKeyCredential | null)?.response as
-      | AuthenticatorAssertionResponse
-      | undefined;
-    return response !== undefined && isVerified(response.authenticatorData);
+    if (credentialId === null) {
+      throw new LocalAuthError('Nobody is enrolled on this device.');
+    }
+    return askInSight(() => confirm(credentialId));
   }
 
   async #register(): Promise<boolean> {
@@ -99,12 +69,12 @@ export class WebLocalAuth implements LocalAuth {
         authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required' },
       },
     })) as PublicKeyCredential | null;
-    if (!credential) {
+    const response = credential?.response as AuthenticatorAttestationResponse | undefined;
+    if (!credential || !response || !isVerified(response.getAuthenticatorData())) {
       return false;
     }
-    const response = credential.response as AuthenticatorAttestationResponse;
     await this.#preferences.setString(credentialKey, base64urlnopad.encode(new Uint8Array(credential.rawId)));
-    return isVerified(response.getAuthenticatorData());
+    return true;
   }
 
   /** The same at each registration, so that a new credential takes the old one's place. */
@@ -117,6 +87,35 @@ export class WebLocalAuth implements LocalAuth {
     await this.#preferences.setString(userKey, base64urlnopad.encode(id));
     return id;
   }
+}
+
+/** A prompt that ran out while the app was away is shown again on return. */
+async function askInSight(ask: () => Promise<boolean>): Promise<boolean> {
+  for (;;) {
+    await pageInSight();
+    try {
+      return await ask();
+    } catch (error) {
+      if (!(error instanceof DOMException && error.name === 'NotAllowedError')) {
+        throw new LocalAuthError(`The device could not ask: ${error}`, { cause: error });
+      }
+      if (document.visibilityState === 'visible') {
+        return false;
+      }
+    }
+  }
+}
+
+async function confirm(credentialId: string): Promise<boolean> {
+  const credential = (await navigator.credentials.get({
+    publicKey: {
+      challenge: crypto.getRandomValues(new Uint8Array(32)),
+      allowCredentials: [{ type: 'public-key', id: decodeId(credentialId), transports: ['internal'] }],
+      userVerification: 'required',
+    },
+  })) as PublicKeyCredential | null;
+  const response = credential?.response as AuthenticatorAssertionResponse | undefined;
+  return response !== undefined && isVerified(response.authenticatorData);
 }
 
 function decodeId(text: string): Uint8Array<ArrayBuffer> {

@@ -11,7 +11,7 @@ export class FakeScreenControl implements ScreenControl {
     this.portrait = true;
   }
 
-  async useEdgeToEdge(): Promise<void> {
+  async drawEdgeToEdge(): Promise<void> {
     this.edgeToEdge = true;
   }
 

@@ -2,7 +2,7 @@
 export interface ScreenControl {
   lockPortrait(): Promise<void>;
   /** Draws behind transparent system bars with light icons. */
-  useEdgeToEdge(): Promise<void>;
+  drawEdgeToEdge(): Promise<void>;
   /** From 0 to 1; null gives the brightness back to the system. */
   setBrightness(level: number | null): Promise<void>;
   setKeepAwake(on: boolean): Promise<void>;

@@ -28,7 +28,7 @@ export class WebScreenControl implements ScreenControl {
   }
 
   /** A page always lies below whatever the system draws over it; index.html asks for it with "viewport-fit". */
-  async useEdgeToEdge(): Promise<void> {}
+  async drawEdgeToEdge(): Promise<void> {}
 
   /** No browser lets a page dim or brighten the screen. */
   async setBrightness(_level: number | null): Promise<void> {}

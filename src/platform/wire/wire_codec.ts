@@ -37,6 +37,7 @@ export class WireCodec {
   encode(value: unknown): Uint8Array {
     const bytes = this.#packr.pack(value);
     if (bytes.length > keptBufferLength) {
+      // biome-ignore lint/correctness/useHookAtTopLevel: it is no hook, it only has a name like one
       this.#packr.useBuffer(
         typeof Buffer === 'undefined'
           ? new Uint8Array(firstBufferLength)

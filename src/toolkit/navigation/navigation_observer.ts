@@ -1,15 +1,17 @@
 import type { Route } from './route';
 
 /**
- * Hears of every route that comes or goes, in the branches of a shell too, and of overlays as well as pages.
- * `previous` is the next one below in the same stack.
+ * What happened to one page or overlay:
+ *
+ * - push: it came
+ * - replace: it came in the place of another one, whose removal was told before
+ * - pop: it was on top and was closed
+ * - remove: it went in any other way
+ * - top: the user deals with it now; told after the change that led to it
  */
-export interface NavigationObserver {
-  didPush?(route: Route, previous: Route | null): void;
-  didPop?(route: Route, previous: Route | null): void;
-  /** Taken away without a result: from between others, or because the whole location changed. */
-  didRemove?(route: Route, previous: Route | null): void;
-  didReplace?(route: Route, old: Route): void;
-  /** The one route that the user deals with is another one now. */
-  didChangeTop?(top: Route, previousTop: Route | null): void;
+export interface NavigationChange {
+  readonly kind: 'push' | 'replace' | 'pop' | 'remove' | 'top';
+  readonly route: Route;
 }
+
+export type NavigationObserver = (change: NavigationChange) => void;

@@ -9,28 +9,20 @@ export interface PageStyle {
   readonly opaque: boolean;
 }
 
-/** The ordinary way forward: a short step in from the right. */
+const aside = { transform: 'translateX(100%)' };
+const below = { transform: 'translateY(100%)' };
+
+/** The ordinary way forward: in from the right. */
 export const pushStyle: PageStyle = {
-  enter: {
-    keyframes: [
-      { transform: 'translateX(56px)', opacity: 0 },
-      { opacity: 1, offset: 0.6 },
-    ],
-    duration: 240,
-    easing: 'cubic-bezier(0.2, 0, 0, 1)',
-  },
-  exit: {
-    keyframes: [{ transform: 'translateX(56px)', opacity: 0 }],
-    duration: 180,
-    easing: 'cubic-bezier(0.3, 0, 0.8, 0.15)',
-  },
+  enter: { away: aside, duration: 300, easing: 'cubic-bezier(0.2, 0, 0, 1)' },
+  exit: { away: aside, duration: 220, easing: easeOutCubic },
   opaque: true,
 };
 
 /** A full-screen task that comes up from the bottom edge. */
 export const slideUpStyle: PageStyle = {
-  enter: { keyframes: [{ transform: 'translateY(100vh)' }], duration: 300, easing: easeOutCubic },
-  exit: { keyframes: [{ transform: 'translateY(100vh)' }], duration: 300, easing: easeInCubic },
+  enter: { away: below, duration: 300, easing: easeOutCubic },
+  exit: { away: below, duration: 300, easing: easeInCubic },
   opaque: true,
 };
 

@@ -1,19 +1,44 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
-import { StackView } from './stack_view';
-import styles from './stack_view.module.css';
+import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
+import styles from './root_view.module.css';
+import type { Route } from './route';
+import { RouteView } from './route_view';
 import { listenForSystemBack } from './system_back';
+import { RouteContext } from './use_route';
+import { LayerMotionContext } from './use_route_motion';
 import { useRouter } from './use_router';
+
+interface Drawn {
+  readonly routes: readonly Route[];
+  readonly layers: readonly Layer[];
+}
 
 /** Draws all pages and overlays of the router and hears the user's wish to go back. Fills its parent. */
 export function RootView() {
   const router = useRouter();
-  const layers = useListenable(router, () => router.layers);
-  useLayoutEffect(() => router.attachView(), [router]);
+  const routes = useListenable(router, () => router.routes);
+  const [drawn, setDrawn] = useState<Drawn>({ routes: [], layers: [] });
+  if (drawn.routes !== routes) {
+    setDrawn({ routes, layers: followRoutes(drawn.layers, routes) });
+  }
   useEffect(() => listenForSystemBack(() => router.maybePop()), [router]);
+
+  const end = (route: Route) =>
+    setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));
+  const lowest = lowestSeen(drawn.layers);
   return (
     <div className={styles.layer}>
-      <StackView layers={layers} />
+      {drawn.layers.map(({ route, phase }, index) => (
+        <RouteContext key={route.id} value={route}>
+          <LayerMotionContext value={{ phase, end: () => end(route) }}>
+            {/* A page that is still being loaded comes when it is there; until then the old one stays in sight. */}
+            <Suspense>
+              <RouteView isHidden={index < lowest} />
+            </Suspense>
+          </LayerMotionContext>
+        </RouteContext>
+      ))}
     </div>
   );
 }

@@ -1,357 +1,263 @@
 import type { ReactNode } from 'react';
 import { ChangeNotifier, type ValueListenable, ValueNotifier } from '../change_notifier';
 import { reportUncaught } from '../report_uncaught';
-import { type Destination, findDestination, lookUp } from './destination';
-import type { NavigationObserver } from './navigation_observer';
+import { type Destination, findDestination, findPage } from './find_destination';
+import type { NavigationChange, NavigationObserver } from './navigation_observer';
 import { type PageStyle, pushStyle } from './page_style';
 import { Route, type RouteOwner, type RouteSpec } from './route';
+import type { RouteDefinition, ShellDefinition } from './route_definition';
 import type { RouteLocation } from './route_location';
-import { type RouteLayer, type RoutePhase, RouteStack, type StackHost } from './route_stack';
-import { type PageDefinition, type Redirect, RouteTable, type ShellDefinition } from './route_table';
-import { ShellBranches } from './shell_branches';
+import { Shell } from './shell';
 
 export interface RouterOptions {
-  readonly routes: readonly (PageDefinition | ShellDefinition)[];
-  /** Asked before a page's own redirect, for every known location. */
-  readonly redirect?: Redirect;
-  /** Draws a location that can't be shown: unknown, redirected too often, or its redirect failed. */
-  readonly buildError: (location: RouteLocation, error: unknown) => ReactNode;
-  readonly onError: (error: unknown) => void;
+  readonly routes: readonly RouteDefinition[];
+  /** Draws the page for a location that leads nowhere. */
+  readonly buildError: (location: RouteLocation) => ReactNode;
   readonly observers?: readonly NavigationObserver[];
 }
 
-export interface PageOptions {
-  readonly name?: string;
-  readonly style?: PageStyle;
-}
-
 /**
- * The pages and overlays of the app: one root stack, in which a shell holds the stacks of its branches.
- * Services and state holders navigate through it as screens do; it needs no view. It notifies after every change.
+ * The pages and overlays of the app in one stack. Services and state holders navigate through it as screens do;
+ * it needs no view. It notifies after every change.
  */
-export class Router extends ChangeNotifier {
-  private readonly table: RouteTable;
-  private readonly root: RouteStack;
-  private readonly host: StackHost;
-  private readonly owner: RouteOwner;
-  private readonly currentLocation = new ValueNotifier<RouteLocation | null>(null);
-  private views = 0;
-  private lastId = 0;
-  private navigation = 0;
-  private knownTop: Route | null = null;
+export class Router extends ChangeNotifier implements RouteOwner {
+  readonly #options: RouterOptions;
+  readonly #location = new ValueNotifier<RouteLocation | null>(null);
+  #routes: readonly Route[] = [];
+  #goes = 0;
 
-  constructor(private readonly options: RouterOptions) {
+  constructor(options: RouterOptions) {
     super();
-    this.table = new RouteTable(options.routes);
-    this.host = {
-      observer: {
-        didPush: (route, previous) => this.tell((observer) => observer.didPush?.(route, previous)),
-        didPop: (route, previous) => this.tell((observer) => observer.didPop?.(route, previous)),
-        didRemove: (route, previous) => this.tell((observer) => observer.didRemove?.(route, previous)),
-        didReplace: (route, old) => this.tell((observer) => observer.didReplace?.(route, old)),
-      },
-      animates: () => this.views > 0,
-    };
-    this.owner = {
-      close: (route, result) => this.close(route, result),
-      isTop: (route) => this.topRoutes.includes(route),
-      isFirst: (route) => this.stackOf(route)?.routes[0] === route,
-    };
-    this.root = new RouteStack(this.host);
+    this.#options = options;
   }
 
-  /** Where the top-most page with a location is. Overlays and pages without a location don't change it. */
+  /** From the lowest up. */
+  get routes(): readonly Route[] {
+    return this.#routes;
+  }
+
+  /** Where the top page with a location is. Overlays and pages without a location don't change it. */
   get location(): ValueListenable<RouteLocation | null> {
-    return this.currentLocation;
-  }
-
-  /** Replaces everything, overlays too, with the page at a location. */
-  go(location: string, extra?: unknown): void {
-    const arrive = (destination: Destination) => this.change(() => this.show(destination));
-    const waits = this.navigate(location, extra, arrive, () => {});
-    if (waits && !this.root.top) {
-      // Something has to show while the first redirects are decided.
-      arrive(lookUp(this.table, location, extra));
-    }
-  }
-
-  /** Resolves with what the page is closed with, or undefined when it goes without a result. */
-  push<T>(location: string, extra?: unknown): Promise<T | undefined> {
-    return this.open<T>(location, extra, (stack, route) => stack.push(route));
-  }
-
-  /** Puts a page in the place of the top one, whose opener gets undefined. */
-  replace<T>(location: string, extra?: unknown): Promise<T | undefined> {
-    return this.open<T>(location, extra, (stack, route) => {
-      const old = stack.routes.findLast(({ kind }) => kind === 'page' || kind === 'shell');
-      if (old) {
-        stack.replace(old, route);
-      } else {
-        stack.push(route);
-      }
-    });
-  }
-
-  /** Opens a page that has no location of its own, above everything. */
-  pushPage<T>(build: (route: Route<T>) => ReactNode, options: PageOptions = {}): Promise<T | undefined> {
-    const { name = null, style = pushStyle } = options;
-    return this.present<T>({ kind: 'page', name, style, build }).result;
-  }
-
-  /** Opens an overlay or a page above everything. */
-  present<T>(spec: RouteSpec<T>): Route<T> {
-    const route = this.create(spec);
-    this.change(() => this.root.push(route));
-    return route;
-  }
-
-  /** Whether `pop` would close something. */
-  get canPop(): boolean {
-    return this.poppable !== null;
-  }
-
-  /** Closes the top-most route without asking it. False when only the first page is left. */
-  pop(result?: unknown): boolean {
-    const route = this.poppable;
-    route?.close(result);
-    return route !== null;
-  }
-
-  /** Closes the top-most route if it may be left. A back button on the screen does this too. */
-  maybePop(result?: unknown): boolean {
-    const refusing = this.topRoutes.flatMap((route) => [...route.popScopes]).filter(({ canPop }) => !canPop);
-    if (refusing.length > 0) {
-      for (const scope of refusing) {
-        scope.onRefused();
-      }
-      return false;
-    }
-    return this.root.top?.pinned ? false : this.pop(result);
-  }
-
-  // For the view.
-
-  get layers(): readonly RouteLayer[] {
-    return this.root.layers;
-  }
-
-  /** From now on routes come and go with their motions, whose end the view reports. */
-  attachView(): () => void {
-    this.views += 1;
-    return () => {
-      this.views -= 1;
-      if (this.views === 0) {
-        this.change(() => {
-          for (const stack of this.stacks) {
-            stack.endMotions();
-          }
-        });
-      }
-    };
-  }
-
-  endMotion(route: Route, phase: RoutePhase): void {
-    this.change(() => {
-      for (const stack of this.stacks) {
-        stack.endMotion(route, phase);
-      }
-    });
-  }
-
-  selectBranch(shell: ShellBranches, index: number): void {
-    this.change(() => {
-      const again = shell.currentIndex === index;
-      this.showBranch(shell, index, again);
-    });
-  }
-
-  private get stacks(): readonly RouteStack[] {
-    return [this.root, ...this.root.layers.flatMap(({ route }) => route.shell?.stacks ?? [])];
-  }
-
-  /** The route on top and, when that is a shell, the one on top of its branch. */
-  private get topRoutes(): readonly Route[] {
-    const { top } = this.root;
-    const inner = top?.shell?.top;
-    return [inner, top].filter((route) => route !== null && route !== undefined);
-  }
-
-  private get poppable(): Route | null {
-    const top = this.root.routes.findLast(({ pinned }) => !pinned);
-    return [top?.shell?.top, top].find((route) => route?.canPop) ?? null;
-  }
-
-  private stackOf(route: Route): RouteStack | undefined {
-    return this.stacks.find(({ routes }) => routes.includes(route));
-  }
-
-  private close(route: Route, result: unknown): void {
-    const stack = this.stackOf(route);
-    if (stack && stack.routes[0] !== route) {
-      this.change(() => stack.pop(route, result));
-    }
-  }
-
-  private open<T>(
-    location: string,
-    extra: unknown,
-    place: (stack: RouteStack, route: Route) => void,
-  ): Promise<T | undefined> {
-    return new Promise((resolve) => {
-      const arrive = (destination: Destination) => {
-        const route = this.createPage<T>(destination);
-        this.change(() => place(this.stackFor(destination), route));
-        resolve(route.result);
-      };
-      this.navigate(location, extra, arrive, () => resolve(undefined));
-    });
+    return this.#location;
   }
 
   /**
-   * A navigation that begins while an older one still waits for its redirects makes the older one void.
-   * Answers whether this one has to wait.
+   * Replaces everything, overlays too, with the page at a location. A shell that is there keeps its state. What
+   * still waits for a redirect is void.
    */
-  private navigate(
-    location: string,
-    extra: unknown,
-    arrive: (destination: Destination) => void,
-    giveUp: () => void,
-  ): boolean {
-    this.navigation += 1;
-    const navigation = this.navigation;
-    const settle = (destination: Destination) => {
-      if (navigation !== this.navigation) {
-        giveUp();
-        return;
-      }
-      if (destination.error !== null) {
-        this.options.onError(destination.error);
-      }
-      arrive(destination);
-    };
-    const destination = findDestination(this.table, this.options.redirect, location, extra);
-    if (destination instanceof Promise) {
-      void destination.then(settle);
-      return true;
-    }
-    settle(destination);
-    return false;
-  }
-
-  private show(destination: Destination): void {
-    const branch = destination.hit?.branch;
-    if (!branch) {
-      this.settleIn(this.root, destination);
+  go(location: string, extra?: unknown): void {
+    this.#goes += 1;
+    const goes = this.#goes;
+    const destination = this.#findDestination(location, extra);
+    if (!(destination instanceof Promise)) {
+      this.#settle(destination);
       return;
     }
-    const there = this.root.routes.find((route) => route.shell?.definition === branch.shell);
-    const route = there ?? this.createShell(branch.shell);
-    if (route.shell) {
-      route.shell.currentIndex = branch.index;
-      const stack = route.shell.stacks[branch.index];
-      if (stack) {
-        this.settleIn(stack, destination);
-      }
+    if (this.#routes.length === 0) {
+      // Something has to show while the first redirect is decided.
+      this.#settle(findPage(this.#options.routes, location, extra));
     }
-    this.root.reset(route);
+    void destination.then((found) => goes === this.#goes && this.#settle(found));
   }
 
-  /** Makes a page the only one of a stack. The page that is there stays when it is the same one. */
-  private settleIn(stack: RouteStack, destination: Destination): void {
-    const [first] = stack.routes;
-    const { hit, match } = destination;
-    const same =
-      hit !== null &&
-      first?.page === hit.page &&
-      !hit.page.alwaysNew &&
-      first.match?.location.path === match.location.path;
-    if (!same) {
-      stack.reset(this.createPage(destination));
-      return;
-    }
-    first.match = match;
-    stack.refresh(first);
-    stack.reset(first);
+  /** Resolves with what the page is closed with, or null when it goes without a result. */
+  push<T>(location: string, extra?: unknown): Promise<T | null> {
+    return this.#open<T>(location, extra, (route) => this.#add(route));
   }
 
-  private showBranch(shell: ShellBranches, index: number, atFirstPage: boolean): void {
-    const stack = shell.stacks[index];
-    const branch = shell.definition.branches[index];
-    if (!stack || !branch) {
-      throw new RangeError(`The shell has no branch ${index}`);
-    }
-    if (atFirstPage || !stack.top) {
-      this.settleIn(stack, lookUp(this.table, branch[0].path, undefined));
-    }
-    shell.currentIndex = index;
-  }
-
-  /** A page of a branch opens inside the shell while that shows, and above everything otherwise. */
-  private stackFor({ hit }: Destination): RouteStack {
-    const shell = this.root.top?.shell;
-    const branch = hit?.branch;
-    if (!shell || !branch || shell.definition !== branch.shell) {
-      return this.root;
-    }
-    this.showBranch(shell, branch.index, false);
-    return shell.stacks[branch.index] ?? this.root;
-  }
-
-  private createPage<T>({ hit, match, error }: Destination): Route<T> {
-    if (!hit) {
-      const build = () => this.options.buildError(match.location, error);
-      return this.create<T>({ kind: 'page', name: null, style: pushStyle, match, build });
-    }
-    const { page } = hit;
-    return this.create<T>({
-      kind: 'page',
-      name: page.name,
-      style: page.style?.(match) ?? pushStyle,
-      page,
-      match,
-      build: (route) => page.build(route.match ?? match),
+  /** Puts a page in the place of the top one, whose opener gets null. */
+  replace<T>(location: string, extra?: unknown): Promise<T | null> {
+    return this.#open<T>(location, extra, (route) => {
+      const place = this.#routes.findLastIndex(({ spec }) => spec.kind === 'page');
+      const others = this.#routes.filter(({ spec }, index) => index < place || spec.kind === 'barrier');
+      this.#change([...others, route], { kind: 'replace', route });
     });
   }
 
-  private createShell(definition: ShellDefinition): Route {
-    const shell = new ShellBranches(definition, this.host);
-    // The view draws a shell itself, because its frame needs the branches' views.
-    return this.create({ kind: 'shell', name: definition.name, style: pushStyle, shell, build: () => null });
+  /** Opens a page that has no location of its own. */
+  pushPage<T>(
+    name: string,
+    build: (route: Route<T>) => ReactNode,
+    style: PageStyle = pushStyle,
+  ): Promise<T | null> {
+    return this.present<T>({ kind: 'page', name, style, build }).result;
   }
 
-  private create<T>(spec: RouteSpec<T>): Route<T> {
-    this.lastId += 1;
-    return new Route(this.owner, spec, this.lastId);
+  /** Opens a page or an overlay above everything but barriers. */
+  present<T>(spec: RouteSpec<T>): Route<T> {
+    const route = new Route<T>(this, spec);
+    this.#add(route);
+    return route;
   }
 
-  private change(action: () => void): void {
-    action();
-    const [top] = this.topRoutes;
-    const previousTop = this.knownTop;
-    if (top && top !== previousTop) {
-      this.knownTop = top;
-      this.tell((observer) => observer.didChangeTop?.(top, previousTop));
+  /** Closes the top route without asking it. Nothing happens when only the first page is left. */
+  pop(result: unknown = null): void {
+    this.#routes.findLast(({ spec }) => spec.kind !== 'barrier')?.close(result);
+  }
+
+  /** What a system back does: closes the top route if that may be left now. Answers whether it did. */
+  maybePop(): boolean {
+    const top = this.#routes.at(-1);
+    const scopes = [top, top?.spec.shell?.current].flatMap((route) => [...(route?.popScopes ?? [])]);
+    const refusing = scopes.filter(({ canPop }) => !canPop);
+    for (const scope of refusing) {
+      scope.onRefused();
     }
-    this.currentLocation.value = this.findLocation();
+    if (!top?.canPop || refusing.length > 0) {
+      return false;
+    }
+    top.close();
+    return true;
+  }
+
+  /** Shows another page of a shell, as it was left. */
+  selectBranch(shell: Shell, index: number): void {
+    const branch = shell.definition.branches[index];
+    if (branch && index !== shell.currentIndex) {
+      this.#showBranch(shell, findPage([shell.definition], branch.path, undefined));
+      this.#change(this.#routes);
+    }
+  }
+
+  // What a route asks.
+
+  close(route: Route, result: unknown): void {
+    if (!this.canClose(route)) {
+      return;
+    }
+    const kind = route === this.#routes.at(-1) ? 'pop' : 'remove';
+    route.finish(result);
+    this.#change(
+      this.#routes.filter((other) => other !== route),
+      { kind, route },
+    );
+  }
+
+  canClose(route: Route): boolean {
+    return this.#routes.indexOf(route) > 0;
+  }
+
+  isTop(route: Route): boolean {
+    const top = this.#routes.at(-1);
+    return top !== undefined && (route === top || route === top.spec.shell?.current);
+  }
+
+  /** Never fails: an error in a redirect leads to the page for unknown locations. */
+  #findDestination(location: string, extra: unknown): Destination | Promise<Destination> {
+    const fail = (error: unknown) => {
+      reportUncaught(error);
+      return findPage([], location, extra);
+    };
+    try {
+      const destination = findDestination(this.#options.routes, location, extra);
+      return destination instanceof Promise ? destination.catch(fail) : destination;
+    } catch (error) {
+      return fail(error);
+    }
+  }
+
+  async #open<T>(location: string, extra: unknown, place: (route: Route<T>) => void): Promise<T | null> {
+    const goes = this.#goes;
+    let destination = this.#findDestination(location, extra);
+    if (destination instanceof Promise) {
+      destination = await destination;
+      if (goes !== this.#goes) {
+        return null;
+      }
+    }
+    const route = this.#createPage<T>(destination);
+    place(route);
+    return route.result;
+  }
+
+  #settle(destination: Destination): void {
+    const { shell } = destination;
+    if (!shell) {
+      this.#leaveOnly(this.#createPage(destination));
+      return;
+    }
+    const route =
+      this.#routes.find(({ spec }) => spec.shell?.definition === shell) ?? this.#createShell(shell);
+    if (route.spec.shell) {
+      this.#showBranch(route.spec.shell, destination);
+    }
+    this.#leaveOnly(route);
+  }
+
+  #leaveOnly(route: Route): void {
+    this.#change([route], this.#routes.includes(route) ? undefined : { kind: 'push', route });
+  }
+
+  #showBranch(shell: Shell, destination: Destination): void {
+    const index = shell.definition.branches.findIndex(({ path }) => path === destination.page?.path);
+    shell.pages[index] ??= this.#createPage(destination);
+    shell.currentIndex = index;
+  }
+
+  #createPage<T>({ match, page }: Destination): Route<T> {
+    const { location } = match;
+    return new Route<T>(this, {
+      kind: 'page',
+      name: page?.name ?? 'unknown',
+      style: page?.style?.(match) ?? pushStyle,
+      location,
+      build: () => (page ? page.build(match) : this.#options.buildError(location)),
+    });
+  }
+
+  #createShell(definition: ShellDefinition): Route {
+    const shell = new Shell(definition);
+    // The view draws a shell itself, because its frame needs the branches' views.
+    return new Route(this, {
+      kind: 'page',
+      name: definition.name,
+      style: pushStyle,
+      shell,
+      build: () => null,
+    });
+  }
+
+  #add(route: Route): void {
+    this.#change([...this.#routes, route], { kind: 'push', route });
+  }
+
+  #change(routes: readonly Route[], change?: NavigationChange): void {
+    const before = this.#routes;
+    const isBarrier = ({ spec }: Route) => spec.kind === 'barrier';
+    this.#routes = routes.toSorted((a, b) => Number(isBarrier(a)) - Number(isBarrier(b)));
+    this.#location.value = this.#findLocation();
+
+    const gone = before.filter((route) => !this.#routes.includes(route)).toReversed();
+    for (const route of gone) {
+      route.finish(null);
+    }
+    const changes: NavigationChange[] = gone
+      .filter((route) => route !== change?.route)
+      .map((route) => ({ kind: 'remove', route }));
+    if (change) {
+      changes.push(change);
+    }
+    const top = this.#routes.at(-1);
+    if (top && top !== before.at(-1)) {
+      changes.push({ kind: 'top', route: top });
+    }
+    this.#tell(changes);
     this.notifyListeners();
   }
 
-  private findLocation(): RouteLocation | null {
-    for (const route of this.root.routes.toReversed()) {
-      const match = route.shell ? route.shell.top?.match : route.match;
-      if (match) {
-        return match.location;
-      }
-    }
-    return null;
+  #findLocation(): RouteLocation | null {
+    const route = this.#routes.findLast(({ spec }) => spec.location ?? spec.shell);
+    return route?.spec.location ?? route?.spec.shell?.current?.spec.location ?? null;
   }
 
-  private tell(call: (observer: NavigationObserver) => void): void {
-    for (const observer of this.options.observers ?? []) {
-      try {
-        call(observer);
-      } catch (error) {
-        reportUncaught(error);
+  #tell(changes: readonly NavigationChange[]): void {
+    for (const observer of this.#options.observers ?? []) {
+      for (const change of changes) {
+        try {
+          observer(change);
+        } catch (error) {
+          reportUncaught(error);
+        }
       }
     }
   }

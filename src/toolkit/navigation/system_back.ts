@@ -1,7 +1,7 @@
 import type { Cancel } from '#/platform/cancel';
 
 const key = 'backGuard';
-/** The app rests on the last of three entries. One would do, but a second quick back must find another. */
+/** The app rests on the last of three entries. One below would do, but a second quick back must find another. */
 const resting = 2;
 
 /**
@@ -11,8 +11,8 @@ const resting = 2;
  * going forward to the last one again, so the address never changes and there is never a way forward. Browsers
  * pass over entries that were added before the user did anything, so these wait for the first touch or key.
  */
-export function listenForSystemBack(onBack: () => void, page: Window = window): Cancel {
-  const { history, navigator } = page;
+export function listenForSystemBack(onBack: () => void): Cancel {
+  const { history, navigator } = window;
   let place = placeIn(history.state);
   if (place !== null && place < resting) {
     history.go(resting - place);
@@ -52,16 +52,12 @@ export function listenForSystemBack(onBack: () => void, page: Window = window): 
     }
   };
 
-  page.addEventListener('popstate', onPopState);
-  page.addEventListener('keydown', onKeyDown);
-  page.addEventListener('pointerdown', layEntries, true);
-  page.addEventListener('pointerup', layEntries, true);
-  return () => {
-    page.removeEventListener('popstate', onPopState);
-    page.removeEventListener('keydown', onKeyDown);
-    page.removeEventListener('pointerdown', layEntries, true);
-    page.removeEventListener('pointerup', layEntries, true);
-  };
+  const listeners = new AbortController();
+  const { signal } = listeners;
+  window.addEventListener('popstate', onPopState, { signal });
+  window.addEventListener('keydown', onKeyDown, { signal });
+  window.addEventListener('pointerup', layEntries, { signal, capture: true });
+  return () => listeners.abort();
 }
 
 function placeIn(state: unknown): number | null {

@@ -1,11 +1,9 @@
 import { createContext, useContext } from 'react';
 import { useListenable } from '../use_listenable';
 import type { Route } from './route';
-import type { RoutePhase } from './route_stack';
 import { useRouter } from './use_router';
 
 export const RouteContext = createContext<Route | null>(null);
-export const RoutePhaseContext = createContext<RoutePhase>('shown');
 
 /** The page or overlay that the component belongs to; `T` is what it is closed with. */
 export function useRoute<T = unknown>(): Route<T> {
@@ -20,9 +18,4 @@ export function useRoute<T = unknown>(): Route<T> {
 export function useIsTopRoute(): boolean {
   const route = useRoute();
   return useListenable(useRouter(), () => route.isTop);
-}
-
-/** For what moves along with its route. */
-export function useRoutePhase(): RoutePhase {
-  return useContext(RoutePhaseContext);
 }

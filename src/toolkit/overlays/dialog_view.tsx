@@ -1,34 +1,32 @@
 import { type ReactNode, useRef } from 'react';
-import { type Motion, moveIn, moveOut } from '../navigation/motion';
-import { useRoute, useRoutePhase } from '../navigation/use_route';
+import { easeOutCubic, type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useRouteMotion } from '../navigation/use_route_motion';
 import styles from './dialog_view.module.css';
 import { ModalBarrier } from './modal_barrier';
-import type { DialogOptions } from './show_dialog';
 
-const fade: Motion = { keyframes: [{ opacity: 0 }], duration: 200, easing: 'ease-out' };
+const enter: Motion = {
+  away: { transform: 'scale(1.06)', opacity: 0 },
+  duration: 200,
+  easing: easeOutCubic,
+};
+const fade: Motion = { away: { opacity: 0 }, duration: 140, easing: 'linear' };
 
-export function DialogView({ options, children }: { options: DialogOptions; children: ReactNode }) {
-  const { label, dismissible = true, barrierColor, enter = fade, exit = fade } = options;
+interface DialogViewProps {
+  readonly label: string;
+  readonly dismissible: boolean;
+  readonly children: ReactNode;
+}
+
+export function DialogView({ label, dismissible, children }: DialogViewProps) {
   const barrier = useRef<HTMLDivElement>(null);
   const dialog = useRef<HTMLDivElement>(null);
-
-  const run = async (move: typeof moveIn, motion: Motion) => {
-    if (barrier.current && dialog.current) {
-      void move(barrier.current, { ...fade, duration: motion.duration });
-      await move(dialog.current, motion);
-    }
-  };
   useRouteMotion(
-    useRoute(),
-    useRoutePhase(),
-    () => run(moveIn, enter),
-    () => run(moveOut, exit),
+    () => Promise.all([moveIn(barrier.current, fade), moveIn(dialog.current, enter)]),
+    () => Promise.all([moveOut(barrier.current, fade), moveOut(dialog.current, fade)]),
   );
-
   return (
     <>
-      <ModalBarrier ref={barrier} dismissible={dismissible} color={barrierColor} />
+      <ModalBarrier ref={barrier} dismissible={dismissible} />
       <div className={styles.area}>
         <div
           ref={dialog}

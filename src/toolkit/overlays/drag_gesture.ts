@@ -1,12 +1,12 @@
 export interface DragTarget {
-  /** The sheet is touched: it stops, and says how many pixels below fully open it is. */
+  /** Stops where it is, and says how many pixels below fully open that is. */
   grab(): number;
   move(offset: number): void;
   /** `velocity` in pixels per millisecond, down is positive. */
-  release(offset: number, velocity: number): void;
+  release(velocity: number): void;
 }
 
-/** What a touch is over that scrolls by itself. */
+/** What lies under the finger and scrolls by itself. */
 export interface Scroller {
   readonly isAtTop: boolean;
   /** Keeps it still although the browser already scrolls it with this touch. */
@@ -25,68 +25,76 @@ const velocityWindowMs = 80;
  *     anything else                     the list scrolls
  */
 export class DragGesture {
-  private isVertical: boolean | null = null;
-  private holds = false;
-  private offset = 0;
-  private lastY: number;
-  private moves: { readonly y: number; readonly time: number }[] = [];
+  readonly #target: DragTarget;
+  readonly #scroller: Scroller;
+  readonly #start: { readonly x: number; readonly y: number };
+  #isVertical: boolean | null = null;
+  #holdsSheet = false;
+  #offset = 0;
+  #lastY: number;
+  #moves: readonly { readonly y: number; readonly time: number }[] = [];
 
-  constructor(
-    private readonly target: DragTarget,
-    private readonly scroller: Scroller,
-    private readonly startX: number,
-    private readonly startY: number,
-  ) {
-    this.lastY = startY;
+  constructor(target: DragTarget, scroller: Scroller, x: number, y: number) {
+    this.#target = target;
+    this.#scroller = scroller;
+    this.#start = { x, y };
+    this.#lastY = y;
   }
 
-  /** Whether the sheet takes this movement; the browser must then not scroll, or can't help it any more. */
-  follow(x: number, y: number, time: number, canStopBrowser: boolean): boolean {
-    if (this.isVertical === null) {
-      const [dx, dy] = [Math.abs(x - this.startX), Math.abs(y - this.startY)];
-      if (Math.max(dx, dy) < slopPx) {
-        return false;
-      }
-      this.isVertical = dy > dx;
-      if (this.isVertical) {
-        this.offset = this.target.grab();
-      }
-    }
-    if (!this.isVertical) {
+  /**
+   * Whether the sheet takes this movement. The browser must then not scroll; `isTooLate` when it does already and
+   * can't be stopped.
+   */
+  follow(x: number, y: number, time: number, isTooLate: boolean): boolean {
+    if (!this.#decideDirection(x, y)) {
       return false;
     }
-    const step = y - this.lastY;
-    this.lastY = y;
-    this.moves = [...this.moves.filter((move) => time - move.time < velocityWindowMs), { y, time }];
-    if (!this.holds && (step > 0 ? this.scroller.isAtTop : step < 0 && this.offset > 0)) {
-      this.holds = true;
-      this.scroller.lock(!canStopBrowser);
+    const step = y - this.#lastY;
+    this.#lastY = y;
+    this.#moves = [...this.#moves.filter((move) => time - move.time < velocityWindowMs), { y, time }];
+    if (!this.#holdsSheet && (step > 0 ? this.#scroller.isAtTop : step < 0 && this.#offset > 0)) {
+      this.#holdsSheet = true;
+      this.#scroller.lock(isTooLate);
     }
-    if (!this.holds) {
+    if (!this.#holdsSheet) {
       return false;
     }
-    this.offset = Math.max(0, this.offset + step);
-    this.target.move(this.offset);
-    if (this.offset === 0) {
-      this.letGo();
+    this.#offset = Math.max(0, this.#offset + step);
+    this.#target.move(this.#offset);
+    if (this.#offset === 0) {
+      this.#letGo();
     }
-    return this.holds;
+    return true;
   }
 
   end(time: number): void {
-    if (!this.isVertical) {
+    if (!this.#isVertical) {
       return;
     }
-    const [first] = this.moves;
-    const last = this.moves.at(-1);
-    const isMoving = this.holds && first && last && last.time > first.time;
-    const rests = !last || time - last.time > velocityWindowMs;
-    this.letGo();
-    this.target.release(this.offset, isMoving && !rests ? (last.y - first.y) / (last.time - first.time) : 0);
+    const moves = this.#moves.filter((move) => time - move.time < velocityWindowMs);
+    const [first, last] = [moves[0], moves.at(-1)];
+    const isMoving = this.#holdsSheet && first && last && last.time > first.time;
+    this.#letGo();
+    this.#target.release(isMoving ? (last.y - first.y) / (last.time - first.time) : 0);
   }
 
-  private letGo(): void {
-    this.holds = false;
-    this.scroller.lock(false);
+  /** Answers whether the touch moves up or down; the first few pixels tell. */
+  #decideDirection(x: number, y: number): boolean {
+    if (this.#isVertical === null) {
+      const [dx, dy] = [Math.abs(x - this.#start.x), Math.abs(y - this.#start.y)];
+      if (Math.max(dx, dy) < slopPx) {
+        return false;
+      }
+      this.#isVertical = dy > dx;
+      if (this.#isVertical) {
+        this.#offset = this.#target.grab();
+      }
+    }
+    return this.#isVertical;
+  }
+
+  #letGo(): void {
+    this.#holdsSheet = false;
+    this.#scroller.lock(false);
   }
 }

@@ -1,43 +1,42 @@
 import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
-import { useRoute, useRoutePhase } from '../navigation/use_route';
 import { useRouteMotion } from '../navigation/use_route_motion';
-import { placeMenu } from './menu_place';
+import { type MenuPlace, placeMenu } from './menu_place';
 import styles from './menu_view.module.css';
 import { ModalBarrier } from './modal_barrier';
-import type { MenuOptions } from './show_menu';
 
-const fade: Motion = { keyframes: [{ opacity: 0 }], duration: 120, easing: 'ease-out' };
+const fade: Motion = { away: { opacity: 0 }, duration: 120, easing: 'ease-out' };
 
 interface MenuViewProps {
   readonly anchor: Element;
-  readonly options: MenuOptions;
+  readonly label: string;
   readonly children: ReactNode;
 }
 
-export function MenuView({ anchor, options, children }: MenuViewProps) {
-  const { label, gap = 8, maxHeight = 320 } = options;
+export function MenuView({ anchor, label, children }: MenuViewProps) {
+  const barrier = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
-  const [place, setPlace] = useState(() =>
-    placeMenu(anchor.getBoundingClientRect(), innerHeight, gap, maxHeight),
-  );
+  const [place, setPlace] = useState<MenuPlace>();
 
   useLayoutEffect(() => {
-    const update = () => setPlace(placeMenu(anchor.getBoundingClientRect(), innerHeight, gap, maxHeight));
+    const update = () => {
+      if (barrier.current) {
+        setPlace(placeMenu(anchor.getBoundingClientRect(), barrier.current.getBoundingClientRect()));
+      }
+    };
+    update();
     window.addEventListener('resize', update);
     return () => window.removeEventListener('resize', update);
-  }, [anchor, gap, maxHeight]);
+  }, [anchor]);
 
   useRouteMotion(
-    useRoute(),
-    useRoutePhase(),
-    () => menu.current && moveIn(menu.current, fade),
-    () => menu.current && moveOut(menu.current, fade),
+    () => moveIn(menu.current, fade),
+    () => moveOut(menu.current, fade),
   );
 
   return (
     <>
-      <ModalBarrier dismissible color="transparent" />
+      <ModalBarrier ref={barrier} dismissible isClear />
       <div
         ref={menu}
         className={styles.menu}
@@ -62,6 +61,7 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   event.preventDefault();
   const items = [...event.currentTarget.querySelectorAll<HTMLElement>('button:enabled')];
   const current = items.findIndex((item) => item.matches(':focus'));
-  const next = current < 0 ? (step > 0 ? 0 : -1) : (current + step) % items.length;
+  // From the menu itself the arrow down leads to the first item, the arrow up to the last.
+  const next = current < 0 && step < 0 ? -1 : (current + step) % items.length;
   items.at(next)?.focus();
 }

@@ -6,14 +6,15 @@ interface ModalBarrierProps {
   readonly ref?: Ref<HTMLDivElement>;
   /** Whether a tap closes the overlay, if that may be left now. */
   readonly dismissible: boolean;
-  readonly color?: string;
+  /** Doesn't darken what lies below. */
+  readonly isClear?: boolean;
 }
 
 /** Keeps what lies below an overlay out of reach. */
-export function ModalBarrier({ ref, dismissible, color }: ModalBarrierProps) {
+export function ModalBarrier({ ref, dismissible, isClear = false }: ModalBarrierProps) {
   const router = useRouter();
   return (
-    <div ref={ref} className={styles.barrier} style={{ background: color }}>
+    <div ref={ref} className={styles.barrier} data-clear={isClear}>
       {dismissible && (
         <button
           type="button"

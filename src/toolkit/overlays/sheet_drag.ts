@@ -31,7 +31,7 @@ export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Canc
     (event) => {
       const [touch] = event.touches;
       const { timeStamp, cancelable } = event;
-      if (touch && gesture?.follow(touch.clientX, touch.clientY, timeStamp, cancelable) && cancelable) {
+      if (touch && gesture?.follow(touch.clientX, touch.clientY, timeStamp, !cancelable) && cancelable) {
         event.preventDefault();
       }
     },
@@ -52,7 +52,7 @@ export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Canc
     }
   });
   const onMove = forMouse((event) => {
-    if (gesture?.follow(event.clientX, event.clientY, event.timeStamp, true)) {
+    if (gesture?.follow(event.clientX, event.clientY, event.timeStamp, false)) {
       sheet.setPointerCapture(event.pointerId);
     }
   });

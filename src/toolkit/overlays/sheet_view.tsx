@@ -1,51 +1,42 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
-import { useRoute, useRoutePhase } from '../navigation/use_route';
+import type { Cancel } from '#/platform/cancel';
+import { easeInCubic, easeOutCubic, type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useRouteMotion } from '../navigation/use_route_motion';
 import { useRouter } from '../navigation/use_router';
 import { ModalBarrier } from './modal_barrier';
 import { listenForSheetDrag } from './sheet_drag';
 import { SheetMover } from './sheet_mover';
-import { placesOf } from './sheet_places';
+import { placesOf } from './sheet_place';
 import styles from './sheet_view.module.css';
 import type { SheetOptions } from './show_sheet';
 
+const below = { transform: 'translateY(100%)' };
+const enter: Motion = { away: below, duration: 280, easing: easeOutCubic };
+const exit: Motion = { away: below, duration: 200, easing: easeInCubic };
+const fade: Motion = { away: { opacity: 0 }, duration: 200, easing: 'linear' };
+
 export function SheetView({ options, children }: { options: SheetOptions; children: ReactNode }) {
-  const {
-    label,
-    dismissible = true,
-    draggable = true,
-    dragHandle,
-    maxHeight = 1,
-    sizes,
-    transparent,
-  } = options;
+  const { label, dismissible = true, draggable = true, maxHeight = 1, sizes } = options;
   const router = useRouter();
   const sheet = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLDivElement>(null);
-  const mover = useRef<SheetMover>(null);
 
   useLayoutEffect(() => {
-    if (!sheet.current || !barrier.current) {
+    if (!draggable || !sheet.current || !barrier.current) {
       return;
     }
-    const moves = new SheetMover(sheet.current, barrier.current, placesOf(sizes), () => router.maybePop());
-    mover.current = moves;
-    const cancels = [
-      draggable ? listenForSheetDrag(sheet.current, moves) : null,
-      sizes ? openFullyWhenNeeded(sheet.current, moves) : null,
-    ];
+    const mover = new SheetMover(sheet.current, barrier.current, placesOf(sizes), () => router.maybePop());
+    const cancels = [listenForSheetDrag(sheet.current, mover), openWhenNeeded(sheet.current, mover)];
     return () => {
       for (const cancel of cancels) {
-        cancel?.();
+        cancel();
       }
     };
   }, [router, draggable, sizes]);
 
   useRouteMotion(
-    useRoute(),
-    useRoutePhase(),
-    () => mover.current?.enter(),
-    () => mover.current?.leave(),
+    () => Promise.all([moveIn(barrier.current, fade), moveIn(sheet.current, enter)]),
+    () => Promise.all([moveOut(barrier.current, fade), moveOut(sheet.current, exit)]),
   );
 
   return (
@@ -60,10 +51,10 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
         aria-label={label}
         tabIndex={-1}
         data-takes-focus
-        data-transparent={transparent}
+        data-transparent={options.transparent}
         data-sized={sizes !== undefined}
       >
-        {dragHandle && <div className={styles.handle} />}
+        {options.dragHandle && <div className={styles.handle} />}
         <div className={styles.content}>{children}</div>
       </div>
     </>
@@ -74,23 +65,23 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
  * The lower part of a half-open sheet lies below the screen's edge. It opens when its list is scrolled by wheel or
  * key, or when the focus goes down there.
  */
-function openFullyWhenNeeded(sheet: HTMLElement, mover: SheetMover): () => void {
+function openWhenNeeded(sheet: HTMLElement, mover: SheetMover): Cancel {
+  const listeners = new AbortController();
+  const { signal } = listeners;
   const onScroll = ({ target }: Event) => {
-    if (!mover.isFullyOpen && target instanceof Element && target.scrollTop > 0) {
-      mover.settle(0);
+    if (target instanceof Element && target.scrollTop > 0) {
+      mover.open();
     }
   };
   const onFocus = ({ target }: FocusEvent) => {
-    if (!mover.isFullyOpen && target instanceof Element && target !== sheet) {
-      if (target.getBoundingClientRect().bottom > window.innerHeight) {
-        mover.settle(0);
+    const screen = sheet.offsetParent?.getBoundingClientRect();
+    if (screen && target instanceof Element && target !== sheet) {
+      if (target.getBoundingClientRect().bottom > screen.bottom) {
+        mover.open();
       }
     }
   };
-  sheet.addEventListener('scroll', onScroll, true);
-  sheet.addEventListener('focusin', onFocus);
-  return () => {
-    sheet.removeEventListener('scroll', onScroll, true);
-    sheet.removeEventListener('focusin', onFocus);
-  };
+  sheet.addEventListener('scroll', onScroll, { signal, capture: true });
+  sheet.addEventListener('focusin', onFocus, { signal });
+  return () => listeners.abort();
 }

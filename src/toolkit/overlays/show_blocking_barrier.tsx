@@ -13,7 +13,6 @@ export function showBlockingBarrier(router: Router, label: string, children?: Re
     kind: 'barrier',
     name: label,
     style: inPlaceStyle,
-    pinned: true,
     build: () => <BlockingBarrierView label={label}>{children}</BlockingBarrierView>,
   });
   return () => route.close();

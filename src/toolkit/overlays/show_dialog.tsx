@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { Motion } from '../navigation/motion';
 import type { Route } from '../navigation/route';
 import type { Router } from '../navigation/router';
 import { DialogView } from './dialog_view';
@@ -9,22 +8,21 @@ export interface DialogOptions {
   readonly label: string;
   /** Whether a tap outside closes it; true when left out. A system back closes it in any case. */
   readonly dismissible?: boolean;
-  readonly barrierColor?: string;
-  /** A short fade when left out. */
-  readonly enter?: Motion;
-  readonly exit?: Motion;
 }
 
-/** Opens a modal dialog in the middle. Resolves with what its route is closed with, or undefined. */
+/** Opens a modal dialog in the middle. Resolves with what its route is closed with, or null. */
 export function showDialog<T>(
   router: Router,
   build: (route: Route<T>) => ReactNode,
-  options: DialogOptions,
-): Promise<T | undefined> {
+  { label, dismissible = true }: DialogOptions,
+): Promise<T | null> {
   return router.present<T>({
-    kind: 'dialog',
-    name: options.label,
-    style: null,
-    build: (route) => <DialogView options={options}>{build(route)}</DialogView>,
+    kind: 'overlay',
+    name: label,
+    build: (route) => (
+      <DialogView label={label} dismissible={dismissible}>
+        {build(route)}
+      </DialogView>
+    ),
   }).result;
 }

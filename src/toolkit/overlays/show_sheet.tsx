@@ -27,18 +27,17 @@ export interface SheetSizes {
 }
 
 /**
- * Opens a modal sheet at the bottom edge. Resolves with what its route is closed with, or undefined when it is
+ * Opens a modal sheet at the bottom edge. Resolves with what its route is closed with, or null when it is
  * dismissed. `usePopScope` inside refuses taps outside, drags and system back for a while.
  */
 export function showSheet<T>(
   router: Router,
   build: (route: Route<T>) => ReactNode,
   options: SheetOptions,
-): Promise<T | undefined> {
+): Promise<T | null> {
   return router.present<T>({
-    kind: 'sheet',
+    kind: 'overlay',
     name: options.label,
-    style: null,
     build: (route) => <SheetView options={options}>{build(route)}</SheetView>,
   }).result;
 }

@@ -1,10 +1,14 @@
 import { useLayoutEffect, useRef } from 'react';
-import { moveIn, moveOut } from '../navigation/motion';
+import { type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useListenable } from '../use_listenable';
 import styles from './snack_bar_host.module.css';
 import { type SnackBar, type SnackBars, snackBarExitMs } from './snack_bars';
 
-const hidden = [{ transform: 'translateY(24px)', opacity: 0 }];
+const motion: Motion = {
+  away: { transform: 'translateY(24px)', opacity: 0 },
+  duration: snackBarExitMs,
+  easing: 'ease-out',
+};
 
 /** Where snack bars show. Place it once, after the root view. */
 export function SnackBarHost({ snackBars }: { snackBars: SnackBars }) {
@@ -28,10 +32,8 @@ interface SnackBarViewProps {
 function SnackBarView({ bar, isLeaving, onHide }: SnackBarViewProps) {
   const element = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    if (element.current) {
-      const move = isLeaving ? moveOut : moveIn;
-      void move(element.current, { keyframes: hidden, duration: snackBarExitMs, easing: 'ease-out' });
-    }
+    const move = isLeaving ? moveOut : moveIn;
+    void move(element.current, motion);
   }, [isLeaving]);
 
   const { action } = bar;

@@ -1,5 +1,6 @@
 import type { Cancel } from '#/platform/cancel';
 import { ChangeNotifier } from '../change_notifier';
+import { token } from '../locator';
 import { startTimer } from '../timers';
 
 export interface SnackBarOptions {
@@ -60,3 +61,5 @@ export class SnackBars extends ChangeNotifier {
     this.notifyListeners();
   }
 }
+
+export const snackBarsToken = token<SnackBars>('SnackBars');

@@ -1,0 +1,278 @@
+import type { Browser, Locator, Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { launchBrowser } from './driver/browser';
+import { buildNavigationPage } from './navigation_page/open_navigation_page';
+
+let open: (browser: Browser) => Promise<Page>;
+let browser: Browser;
+let page: Page;
+const errors: Error[] = [];
+
+beforeAll(async () => {
+  [open, browser] = await Promise.all([buildNavigationPage(), launchBrowser()]);
+});
+afterAll(() => browser.close());
+
+beforeEach(async () => {
+  page = await open(browser);
+  page.on('pageerror', (error) => errors.push(error));
+  await heading('Home').waitFor();
+});
+afterEach(async () => {
+  await page.close();
+  expect(errors.splice(0)).toEqual([]);
+});
+
+const key = (name: string) => page.getByTestId(name);
+/** A page's title where a person can reach the page. */
+const heading = (name: string) => page.locator('h1:not([inert] *)', { hasText: name });
+const focused = () =>
+  expect.poll(() =>
+    page.evaluate(() => {
+      const { key, route } = (document.activeElement as HTMLElement).dataset;
+      return key ?? route ?? document.activeElement?.role;
+    }),
+  );
+const location = () => page.evaluate(() => `${window.actions.router.location.value}`);
+/** What an overlay or page was closed with, as it stands in the page's title. */
+const result = () => expect.poll(() => page.title());
+
+describe('the system back', () => {
+  const back = () => page.evaluate(() => history.back());
+
+  test('the browser’s back button closes pages, one for each press, and never leaves the app', async () => {
+    await key('open_send').click();
+    await heading('Send').waitFor();
+    await page.evaluate(() => void window.actions.router.push('/network'));
+    await heading('Network').waitFor();
+    await back();
+    await heading('Send').waitFor();
+    await back();
+    await heading('Home').waitFor();
+
+    await page.evaluate(() => {
+      void window.actions.router.push('/send');
+      void window.actions.router.push('/network');
+      history.back();
+      history.back();
+    });
+    await heading('Home').waitFor();
+    for (let press = 0; press < 5; press += 1) {
+      await back();
+      await page.waitForTimeout(30);
+    }
+    await heading('Home').waitFor();
+    expect(page.url()).toBe('http://localhost/');
+  });
+
+  test('after a reload the back button still belongs to the app', async () => {
+    await key('count').click();
+    await page.reload();
+    await key('open_send').click();
+    await back();
+    await heading('Home').waitFor();
+    expect(await page.evaluate(() => window.actions.router.routes.length)).toBe(1);
+  });
+
+  test('a page may refuse it and do something else', async () => {
+    await page.evaluate(() => void window.actions.router.push('/steps'));
+    await heading('Step 2').waitFor();
+    await page.keyboard.press('Escape');
+    await heading('Step 1').waitFor();
+    await page.keyboard.press('Escape');
+    await heading('Home').waitFor();
+  });
+});
+
+describe('pages', () => {
+  test('the one below keeps its state and scroll position, is out of reach and gets the focus back', async () => {
+    await key('count').click();
+    await key('home_list').evaluate((list) => list.scrollTo(0, 300));
+    await key('open_send').click();
+    await heading('Send').waitFor();
+    await expect.poll(() => page.locator('[data-route=shell]').getAttribute('data-hidden')).toBe('true');
+    for (let press = 0; press < 4; press += 1) {
+      await page.keyboard.press('Tab');
+      expect(await page.locator('[data-route=shell] :focus').count()).toBe(0);
+    }
+    await key('back').click();
+    await heading('Home').waitFor();
+    expect(await key('count').textContent()).toBe('Count 1');
+    expect(await key('home_list').evaluate((list) => list.scrollTop)).toBe(300);
+    await focused().toBe('open_send');
+  });
+
+  test('a text field doesn’t get the focus back, as that would open the keyboard again', async () => {
+    await key('home_field').fill('monero');
+    await page.evaluate(() => void window.actions.router.push('/send'));
+    await heading('Send').waitFor();
+    await page.keyboard.press('Escape');
+    await heading('Home').waitFor();
+    await focused().toBe('shell');
+    expect(await key('home_field').inputValue()).toBe('monero');
+  });
+
+  test('the branches of the shell keep their state', async () => {
+    await key('count').click();
+    await key('tab_1').click();
+    await heading('Network').waitFor();
+    expect(await location()).toBe('/network');
+    expect(await heading('Home').count()).toBe(0);
+    await key('tab_0').click();
+    await heading('Home').waitFor();
+    expect(await key('count').textContent()).toBe('Count 1');
+  });
+
+  test.each([
+    ['no-preference', 300, 'translateY(100%)'],
+    ['reduce', 100, undefined],
+  ] as const)('slides up; reduced motion: %s', async (reducedMotion, duration, transform) => {
+    await page.emulateMedia({ reducedMotion });
+    const motion = await page.evaluate(async () => {
+      void window.actions.router.push('/steps');
+      await new Promise(requestAnimationFrame);
+      const [animation] = document.querySelector('[data-route=steps]')?.getAnimations() ?? [];
+      const effect = animation?.effect as KeyframeEffect;
+      return { duration: effect.getTiming().duration, transform: effect.getKeyframes()[0]?.transform };
+    });
+    expect(motion).toEqual({ duration, transform });
+    await heading('Step 2').waitFor();
+  });
+});
+
+describe('overlays', () => {
+  test('a sheet takes the focus, gives its result, and gives the focus back', async () => {
+    await key('count').focus();
+    await page.evaluate(() => void window.actions.sheet());
+    await page.getByRole('dialog', { name: 'Swap' }).waitFor();
+    await focused().toBe('dialog');
+    expect(await heading('Home').count()).toBe(0);
+    expect(await location()).toBe('/');
+    await key('done').click();
+    await result().toBe('"done"');
+    await focused().toBe('count');
+  });
+
+  test('a tap outside closes a sheet, unless that is not dismissible', async () => {
+    await page.evaluate(() => void window.actions.sheet({ dismissible: false }));
+    await key('done').waitFor();
+    await page.mouse.click(100, 50);
+    await key('done').waitFor();
+    await page.keyboard.press('Escape');
+    await key('done').waitFor({ state: 'detached' });
+
+    await page.evaluate(() => void window.actions.sheet());
+    await key('done').waitFor();
+    await page.mouse.click(100, 50);
+    await key('done').waitFor({ state: 'detached' });
+  });
+
+  test('going elsewhere removes them, but not a snack bar', async () => {
+    await page.evaluate(() => {
+      window.actions.snackBars.show('Rescanning');
+      void window.actions.sheet();
+      void window.actions.dialog();
+      window.actions.router.go('/network');
+    });
+    await heading('Network').waitFor();
+    await expect.poll(() => page.getByRole('dialog').count()).toBe(0);
+    expect(await page.getByRole('status').textContent()).toBe('Rescanning');
+  });
+
+  test('nothing gets past a barrier until the work has ended', async () => {
+    await page.evaluate(() => {
+      const end = window.actions.barrier();
+      addEventListener('work-ended', end);
+      void window.actions.router.push('/send');
+    });
+    await page.getByText('Switching').waitFor();
+    await page.keyboard.press('Escape');
+    await page.evaluate(() => history.back());
+    await page.mouse.click(20, 20);
+    expect(await heading('Send').count()).toBe(0);
+    await page.evaluate(() => dispatchEvent(new Event('work-ended')));
+    await heading('Send').waitFor();
+  });
+
+  test('a menu is used by keys', async () => {
+    await key('coin').click();
+    await page.getByRole('menu', { name: 'Coin' }).waitFor();
+    await page.keyboard.press('ArrowUp');
+    await page.keyboard.press('ArrowUp');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => key('coin').textContent()).toBe('Bitcoin');
+  });
+
+  test('a menu stays with its control in a window that is wider than the app', async () => {
+    await page.setViewportSize({ width: 1000, height: 700 });
+    await key('coin').click();
+    const menu = page.getByRole('menu');
+    await menu.waitFor();
+    const [control, box] = await Promise.all([key('coin').boundingBox(), menu.boundingBox()]);
+    expect(box).toMatchObject({ x: control?.x, width: control?.width });
+    expect(box?.y).toBe((control?.y ?? 0) + (control?.height ?? 0) + 8);
+  });
+});
+
+describe('dragging a sheet', () => {
+  /** Moves a finger up (negative) or down from the middle of an element, slowly enough to be no fling. */
+  async function drag(element: Locator, ...distances: readonly number[]): Promise<void> {
+    const box = await element.boundingBox();
+    const session = await page.context().newCDPSession(page);
+    const x = (box?.x ?? 0) + (box?.width ?? 0) / 2;
+    let y = (box?.y ?? 0) + Math.min(box?.height ?? 0, 300) / 2;
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }] });
+    for (const distance of distances) {
+      for (let step = 0; step < 10; step += 1) {
+        y += distance / 10;
+        await session.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x, y }] });
+        await page.waitForTimeout(8);
+      }
+    }
+    await page.waitForTimeout(100);
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await session.detach();
+  }
+  const dialog = () => page.getByRole('dialog');
+  /** The sheet's upper edge, once it rests. */
+  async function top(): Promise<number> {
+    await dialog().evaluate((sheet) => Promise.all(sheet.getAnimations().map(({ finished }) => finished)));
+    return Math.round((await dialog().boundingBox())?.y ?? -1);
+  }
+
+  test('down closes it, a short way lets it return', async () => {
+    await page.evaluate(() => void window.actions.sheet());
+    const rest = await top();
+    await drag(dialog(), 40);
+    expect(await top()).toBe(rest);
+    await drag(dialog(), 250);
+    await result().toBe('null');
+    await dialog().waitFor({ state: 'detached' });
+  });
+
+  test('by its upper edge with a mouse', async () => {
+    await page.evaluate(() => void window.actions.sheet());
+    const rest = await top();
+    await page.mouse.move(195, rest + 15);
+    await page.mouse.down();
+    await page.mouse.move(195, rest + 260, { steps: 10 });
+    await page.mouse.up();
+    await result().toBe('null');
+  });
+
+  test('a half-open one opens, then its list scrolls; at the top of the list the sheet comes down again', async () => {
+    await page.evaluate(() => void window.actions.listSheet());
+    expect(await top()).toBe(312);
+    const list = key('sheet_list');
+    await drag(list, -270);
+    expect(await top()).toBe(62);
+    await drag(list, -200);
+    expect(await top()).toBe(62);
+    const scrolled = await list.evaluate((element) => element.scrollTop);
+    expect(scrolled).toBeGreaterThan(100);
+
+    await drag(list, scrolled + 150);
+    expect(await list.evaluate((element) => element.scrollTop)).toBe(0);
+    expect(await top()).toBeGreaterThan(150);
+  });
+});

@@ -1,0 +1,18 @@
+import type { CoinType } from '#/core/wallet/coin_type';
+import { chainCapabilities } from './chain_capabilities';
+import { StoreRegion } from './store_region';
+
+export const FeatureFlags = {
+  /** False where the store's region doesn't allow exchange features. */
+  get enableSwap(): boolean {
+    return !StoreRegion.exchangeFeaturesHidden;
+  },
+
+  get enableSwapDApps(): boolean {
+    return FeatureFlags.enableSwap;
+  },
+
+  nativeStakingFor: (coin: CoinType): boolean => chainCapabilities[coin.name].nativeStaking,
+
+  dAppBrowserFor: (coin: CoinType): boolean => chainCapabilities[coin.name].dAppBrowser,
+};

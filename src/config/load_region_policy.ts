@@ -1,0 +1,12 @@
+import { AppLogger } from '#/core/utils/logger';
+import type { Preferences } from '#/platform/preferences/preferences';
+import { StoreRegion } from './store_region';
+
+/** Takes the plain preferences, because those of the loaded profile may not exist yet. Never rejects. */
+export async function loadRegionPolicy(preferences: Preferences): Promise<void> {
+  try {
+    await new StoreRegion(preferences).load();
+  } catch (error) {
+    AppLogger.w(`Region check failed, exchange features unchanged: ${error}`);
+  }
+}

@@ -1,0 +1,51 @@
+import { AppLogger } from '#/core/utils/logger';
+import type { Preferences } from '#/platform/preferences/preferences';
+
+const ukPreviewKey = 'store_region_uk_preview_v1';
+
+/** Some store regions don't allow exchange features. Decided once, before the root view is shown. */
+export class StoreRegion {
+  static #exchangeFeaturesHidden = false;
+  readonly #preferences: Preferences;
+
+  constructor(preferences: Preferences) {
+    this.#preferences = preferences;
+  }
+
+  /** Once true, it stays so until the app starts again. */
+  static get exchangeFeaturesHidden(): boolean {
+    return StoreRegion.#exchangeFeaturesHidden;
+  }
+
+  /** Shows testers the app as the United Kingdom's store has it, from the next start on. */
+  static ukPreview(preferences: Preferences): boolean {
+    return preferences.getBool(ukPreviewKey) ?? false;
+  }
+
+  static setUkPreview(preferences: Preferences, on: boolean): Promise<void> {
+    return on ? preferences.setBool(ukPreviewKey, true) : preferences.remove(ukPreviewKey);
+  }
+
+  async load(): Promise<void> {
+    const { restrict, reason } = this.#decide();
+    if (restrict) {
+      this.#restrict(reason);
+    } else {
+      AppLogger.i(`Region check: exchange features offered (${reason})`);
+    }
+  }
+
+  /** There is no store account here whose region could be asked. */
+  #decide(): { restrict: boolean; reason: string } {
+    return StoreRegion.ukPreview(this.#preferences)
+      ? { restrict: true, reason: 'UK preview switch' }
+      : { restrict: false, reason: 'no App Store account on this platform' };
+  }
+
+  #restrict(reason: string): void {
+    if (!StoreRegion.#exchangeFeaturesHidden) {
+      StoreRegion.#exchangeFeaturesHidden = true;
+      AppLogger.i(`Region check: exchange features hidden (${reason})`);
+    }
+  }
+}

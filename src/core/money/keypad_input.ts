@@ -1,0 +1,66 @@
+import { groupThousands } from './group_thousands';
+
+/** The keys of the amount keypad, each with the text that it writes. */
+export const keypadKeyLabels = {
+  zero: '0',
+  one: '1',
+  two: '2',
+  three: '3',
+  four: '4',
+  five: '5',
+  six: '6',
+  seven: '7',
+  eight: '8',
+  nine: '9',
+  decimal: '.',
+  backspace: '',
+  clear: '',
+} as const;
+
+export type KeypadKey = keyof typeof keypadKeyLabels;
+
+const keypadKeys = Object.keys(keypadKeyLabels) as KeypadKey[];
+const maxWholeDigits = 16;
+
+/** The amount text after a key. A key that would break the limits changes nothing. */
+export function applyKeypadKey(text: string, key: KeypadKey, maxDecimals: number): string {
+  switch (key) {
+    case 'clear':
+      return '';
+    case 'backspace':
+      return text.slice(0, -1);
+    case 'decimal':
+      return maxDecimals > 0 && !text.includes('.') ? `${text || '0'}.` : text;
+    default:
+      return appendDigit(text, keypadKeyLabels[key], maxDecimals);
+  }
+}
+
+function appendDigit(text: string, digit: string, maxDecimals: number): string {
+  const [whole = '', fraction] = text.split('.');
+  if (fraction !== undefined) {
+    return fraction.length < maxDecimals ? text + digit : text;
+  }
+  if (whole === '0') {
+    return digit;
+  }
+  return whole.length < maxWholeDigits ? text + digit : text;
+}
+
+/** Keypad text from a typed or pasted one, under the same limits. What is on no key is skipped. */
+export function keypadInputFrom(text: string, maxDecimals: number): string {
+  let input = '';
+  for (const character of text) {
+    const key = keypadKeys.find((key) => keypadKeyLabels[key] === character);
+    if (key) {
+      input = applyKeypadKey(input, key, maxDecimals);
+    }
+  }
+  return input;
+}
+
+/** Keypad text for display; one that is half typed keeps its point: "1234." → "1,234." */
+export function groupKeypadInput(text: string): string {
+  const [whole = '', ...rest] = text.split('.');
+  return [groupThousands(whole), ...rest].join('.');
+}

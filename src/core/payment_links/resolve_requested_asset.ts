@@ -1,0 +1,20 @@
+import type { Asset } from '#/core/assets/asset';
+
+/** The asset that a payment request names. A request whose id is unknown is never matched by its ticker. */
+export function resolveRequestedAsset(
+  assetId: string | null,
+  assets: readonly Asset[],
+  ticker: string | null,
+): Asset | null {
+  const id = assetId?.trim();
+  if (id) {
+    return assets.find((asset) => isSameId(asset.id, id)) ?? null;
+  }
+  const wanted = ticker?.trim().toLowerCase();
+  return (wanted && assets.find((asset) => asset.ticker.toLowerCase() === wanted)) || null;
+}
+
+function isSameId(a: string, b: string): boolean {
+  // Two mints on Solana can differ in case only.
+  return b.startsWith('solana:') ? a === b : a.toLowerCase() === b.toLowerCase();
+}

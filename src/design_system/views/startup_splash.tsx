@@ -1,0 +1,11 @@
+import styles from './startup_splash.module.css';
+
+/** Shows while the app decides where to begin. */
+export function StartupSplash() {
+  return (
+    <div className={styles.splash} data-key="startup_splash">
+      <img className={styles.logo} src="/icons/app_logo.svg" alt="" />
+      <div className={styles.progress} role="progressbar" aria-label="Loading" />
+    </div>
+  );
+}

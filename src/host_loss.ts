@@ -1,0 +1,22 @@
+import { type Notice, showNotice } from './notice';
+import type { HostLoss } from './platform/connect_host';
+
+const notices: Readonly<Record<HostLoss, Notice>> = {
+  openedElsewhere: {
+    title: 'Open in another window',
+    message: 'The wallet goes on where you opened it last.',
+    action: { label: 'Use it here', onPressed: () => location.reload() },
+  },
+  unreachable: {
+    title: 'The wallet has stopped',
+    message: 'Start it again, and this window comes back by itself.',
+  },
+  refused: {
+    title: 'This window has no access',
+    message: 'Use the address that the wallet showed when it started.',
+  },
+};
+
+export function showHostLoss(loss: HostLoss): void {
+  showNotice(notices[loss]);
+}

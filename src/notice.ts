@@ -1,0 +1,35 @@
+import styles from './notice.module.css';
+
+export interface Notice {
+  readonly title: string;
+  readonly message: string;
+  readonly action?: { readonly label: string; readonly onPressed: () => void };
+}
+
+/** Covers the app for good with the reason why it can't go on. Needs neither services nor the root view. */
+export function showNotice({ title, message, action }: Notice): void {
+  const view = element('section', styles.notice);
+  view.role = 'alert';
+  view.dataset.key = 'notice';
+  const logo = element('img', styles.logo);
+  logo.src = '/icons/app_logo.svg';
+  logo.alt = '';
+  view.append(logo, element('h1', styles.title, title), element('p', styles.message, message));
+  if (action) {
+    const button = element('button', styles.action, action.label);
+    button.addEventListener('click', action.onPressed);
+    view.append(button);
+  }
+  for (const below of document.body.children) {
+    below.toggleAttribute('inert', true);
+  }
+  document.body.append(view);
+  view.querySelector('button')?.focus();
+}
+
+function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, className = '', text = '') {
+  const made = document.createElement(tag);
+  made.className = className;
+  made.textContent = text;
+  return made;
+}

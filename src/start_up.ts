@@ -1,0 +1,17 @@
+import { Env } from './config/env';
+import { AppLogger } from './core/utils/logger';
+import { init } from './injection_container';
+import type { Device } from './platform/device';
+
+/** Everything that has to be there before the root view. */
+export async function startUp(device: Device): Promise<void> {
+  AppLogger.init();
+  try {
+    await Env.load(() => device.appSettings.readEnv());
+  } catch (error) {
+    AppLogger.w(`Could not load .env — copy .env.example to .env. (${error})`);
+  }
+  await device.screen.lockPortrait();
+  await device.screen.drawEdgeToEdge();
+  await init(device);
+}

@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render } from '@testing-library/react';
+import { lazy, type ReactNode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { deferred } from '../deferred';
+import { RootView } from './root_view';
+import { Router } from './router';
+import { useIsTopRoute } from './use_route';
+import { RouterContext } from './use_router';
+
+afterEach(cleanup);
+
+const drawn: string[] = [];
+
+function Page({ name }: { name: string }) {
+  const isTop = useIsTopRoute();
+  drawn.push(name);
+  return `${name}${isTop ? ' on top' : ''} `;
+}
+
+function show(pages: Record<string, () => ReactNode>) {
+  const router = new Router({
+    routes: Object.entries(pages).map(([path, build]) => ({ path, name: path, build })),
+    buildError: () => null,
+  });
+  router.go('/');
+  const { container } = render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+  const text = () => container.textContent?.trim();
+  return { router, text };
+}
+
+test('a page that is still being loaded leaves the old one in sight', async () => {
+  const loading = deferred<{ default: () => ReactNode }>();
+  const Late = lazy(() => loading.promise);
+  const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => <Late /> });
+  await act(async () => router.go('/late'));
+  expect(text()).toBe('home');
+  await act(async () => loading.resolve({ default: () => <Page name="late" /> }));
+  await vi.waitFor(() => expect(text()).toBe('late on top'));
+});
+
+test('a change above a page draws that page again only where it asks whether it is on top', async () => {
+  const { router, text } = show({ '/': () => <Page name="home" />, '/next': () => 'next' });
+  drawn.length = 0;
+  await act(async () => void router.push('/next'));
+  expect(text()).toBe('home next');
+  await act(async () => void router.push('/next'));
+  expect(drawn).toEqual(['home']);
+  await act(async () => router.go('/'));
+  await vi.waitFor(() => expect(text()).toBe('home on top'));
+});

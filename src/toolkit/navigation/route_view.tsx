@@ -1,0 +1,65 @@
+import { memo, useRef } from 'react';
+import { useListenable } from '../use_listenable';
+import { moveIn, moveOut } from './motion';
+import styles from './root_view.module.css';
+import type { Route } from './route';
+import type { Shell } from './shell';
+import { useLayerFocus } from './use_layer_focus';
+import { RouteContext, useIsTopRoute, useRoute } from './use_route';
+import { useRouteMotion } from './use_route_motion';
+import { useRouter } from './use_router';
+
+/** One page or overlay over the full area. Only the top one can be reached; hidden ones aren't painted. */
+export function RouteView({ isHidden }: { isHidden: boolean }) {
+  const route = useRoute();
+  const { name, shell, style } = route.spec;
+  const isTop = useIsTopRoute();
+  const element = useRef<HTMLDivElement>(null);
+  useLayerFocus(element, isTop);
+  useRouteMotion(
+    () => style?.enter && moveIn(element.current, style.enter),
+    () => style?.exit && moveOut(element.current, style.exit),
+  );
+  return (
+    <div
+      ref={element}
+      className={styles.layer}
+      data-route={name}
+      data-hidden={isHidden}
+      inert={!isTop}
+      tabIndex={-1}
+    >
+      {shell ? <ShellView shell={shell} /> : <Content route={route} />}
+    </div>
+  );
+}
+
+const Content = memo(function Content({ route }: { route: Route }) {
+  return route.spec.build(route);
+});
+
+/** A shell's own frame around its branches. */
+function ShellView({ shell }: { shell: Shell }) {
+  const router = useRouter();
+  const currentIndex = useListenable(router, () => shell.currentIndex);
+  return shell.definition.buildFrame({
+    currentIndex,
+    select: (index) => router.selectBranch(shell, index),
+    view: shell.pages.map(
+      (page, index) =>
+        page && (
+          <RouteContext key={page.id} value={page}>
+            <Branch page={page} isCurrent={index === currentIndex} />
+          </RouteContext>
+        ),
+    ),
+  });
+}
+
+function Branch({ page, isCurrent }: { page: Route; isCurrent: boolean }) {
+  return (
+    <div className={styles.layer} data-route={page.spec.name} data-hidden={!isCurrent} inert={!isCurrent}>
+      <Content route={page} />
+    </div>
+  );
+}
