@@ -13,6 +13,9 @@ const closingLine: Reporter = {
   onTestRunEnd(modules, unhandledErrors) {
     const count = { passed: 0, failed: unhandledErrors.length, skipped: 0, pending: 0 };
     for (const module of modules) {
+      if (module.state() === 'pending' || module.state() === 'queued') {
+        console.error(`Broken off: ${module.relativeModuleId}`);
+      }
       count.failed += module.errors().length;
       for (const test of module.children.allTests()) {
         count[test.result().state] += 1;
@@ -33,6 +36,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,host,scripts}/**/*.test.{ts,tsx}'],
+          setupFiles: 'scripts/end_hanging_tests.mjs',
           sequence: { groupOrder: 0 },
         },
       },
@@ -42,8 +46,10 @@ export default defineConfig({
           name: 'app',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/driver/prepare.ts',
+          setupFiles: 'scripts/end_hanging_tests.mjs',
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 10_000 } },
           // After the unit tests, so that the browsers have the processor to themselves.
           sequence: { groupOrder: 1 },
         },

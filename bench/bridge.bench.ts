@@ -3,16 +3,17 @@ import { withBridge } from './with_app';
 
 export default [
   {
-    name: 'Bridge call, one after another',
-    unit: 'µs',
-    allowed: 100,
-    run: () => withBridge((page) => page.evaluate(timeCalls, 1)),
-  },
-  {
-    name: 'Bridge call, 50 at once',
+    name: 'Bridge call among 50 at once',
     unit: 'µs',
     allowed: 100,
     run: () => withBridge((page) => page.evaluate(timeCalls, 50)),
+  },
+  {
+    // Nearly all of it is the browser's: a bare WebSocket message takes as long, there and back.
+    name: 'Bridge call alone',
+    unit: 'µs',
+    allowed: null,
+    run: () => withBridge((page) => page.evaluate(timeCalls, 1)),
   },
   {
     name: '32 MiB from the host to the page',

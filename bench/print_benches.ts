@@ -1,23 +1,27 @@
 import type { Bench } from './bench';
 
-const runs = 7;
+const runs = 5;
 
 const files = import.meta.glob<{ default: readonly Bench[] }>('./*.bench.ts');
-const rows: object[] = [];
+printRow('', 'median', 'allowed');
 for (const load of Object.values(files)) {
   for (const bench of (await load()).default) {
     const figures: number[] = [];
     while (figures.length < runs) {
       figures.push(await bench.run());
     }
-    rows.push({
-      what: bench.name,
-      measured: `${Math.round(median(figures))} ${bench.unit}`,
-      allowed: `${bench.allowed} ${bench.unit}`,
-    });
+    const figure = median(figures);
+    const { name, unit, allowed } = bench;
+    const isOver = allowed !== null && figure > allowed;
+    printRow(name, `${Math.round(figure)} ${unit}`, allowed === null ? '' : `${allowed} ${unit}`, isOver);
   }
 }
-console.table(rows);
+
+function printRow(name: string, measured: string, allowed: string, isOver = false): void {
+  console.info(
+    `${name.padEnd(48)}${measured.padStart(10)}${allowed.padStart(10)}${isOver ? '  too much' : ''}`,
+  );
+}
 
 function median(figures: readonly number[]): number {
   return figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)] ?? Number.NaN;

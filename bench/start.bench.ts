@@ -1,4 +1,3 @@
-import { readFile } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 import { gzipSync } from 'node:zlib';
 import type { Response } from 'playwright-core';
@@ -31,6 +30,7 @@ export default [
           }
         });
         await app.start();
+        await app.page.waitForLoadState('networkidle');
         const sizes = await Promise.all(
           scripts.map(async (script) => gzipSync(await script.body(), { level: 9 }).length),
         );

@@ -4,7 +4,6 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { App } from '../e2e/driver/app';
 import { launchBrowser } from '../e2e/driver/browser';
-import { openBridge } from '../e2e/driver/open_bridge';
 import { playwrightSession } from '../e2e/driver/playwright_session';
 
 /** A new phone with the app on it, not started yet. */
@@ -28,7 +27,7 @@ export async function withApp<T>(measure: (app: App) => Promise<T>): Promise<T> 
 export function withBridge<T>(measure: (page: Page) => Promise<T>): Promise<T> {
   return withApp(async (app) => {
     await app.start();
-    await openBridge(app);
+    await app.openBridge();
     // Otherwise the browser copies every message to Playwright, which takes longer than the message itself.
     await playwrightSession(app.page).send('Network.disable');
     return measure(app.page);

@@ -1,13 +1,14 @@
+import { once } from 'node:events';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { openBridge } from './driver/open_bridge';
 import { startApp } from './driver/start_app';
 
 test('the app hears that the person turns to another one and comes back', async () => {
   const app = await startApp();
-  await openBridge(app);
+  await app.openBridge();
   const states = await app.page.evaluateHandle(() => {
     const seen: string[] = [];
     window.device?.lifecycle.observe((state) => seen.push(state));
@@ -25,7 +26,7 @@ test('the app hears that the person turns to another one and comes back', async 
 test('time that passes moves both clocks; setting the wall clock moves that one alone', async () => {
   const hour = 3_600_000;
   const app = await startApp();
-  await openBridge(app);
+  await app.openBridge();
   const read = () =>
     app.page.evaluate(() => ({ wall: window.device?.clock.now(), passed: window.device?.clock.elapsed() }));
   const hoursSince = async ({ wall = 0, passed = 0 }) => {
@@ -42,9 +43,28 @@ test('time that passes moves both clocks; setting the wall clock moves that one 
   expect(await hoursSince(start)).toEqual([-2, 3]);
 });
 
+test('without a network what is connected breaks and nothing connects, until it is back', async () => {
+  const server = createServer((socket) => socket.on('error', () => {}));
+  onTestFinished(() => void server.close());
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const address = { host: '127.0.0.1', port: (server.address() as AddressInfo).port, tls: false };
+
+  const app = await startApp();
+  const { connectivity, sockets } = await app.openBridge();
+  const connection = await sockets.connect(address);
+  await app.setNetwork('none');
+  expect(await connectivity.check()).toEqual(['none']);
+  await expect(sockets.read(connection)).rejects.toThrow('the network is down');
+  await expect(sockets.connect(address)).rejects.toThrow('the network is down');
+
+  await app.setNetwork('wifi');
+  expect(await connectivity.check()).toEqual(['wifi']);
+  await sockets.destroy(await sockets.connect(address));
+});
+
 test('the fingerprint sensor tells the owner from a stranger', async () => {
   const app = await startApp({ sensor: true });
-  await openBridge(app);
+  await app.openBridge();
   const touch = () =>
     app.page.evaluate(() => window.device?.localAuth.authenticate({ reason: '', biometricOnly: false }));
   expect(await app.page.evaluate(() => window.device?.localAuth.enrol({ reason: '' }))).toBe(true);
@@ -69,7 +89,7 @@ test('the camera sees what is held before it', async () => {
   await writeFile(camera, Buffer.concat([Buffer.from(header), ...red]));
 
   const app = await startApp({ camera });
-  await openBridge(app);
+  await app.openBridge();
   const colour = await app.page.evaluate(async () => {
     const session = await window.device?.camera.open();
     const video = document.createElement('video');

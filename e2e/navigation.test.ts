@@ -43,8 +43,8 @@ describe('the system back', () => {
   test('the browser’s back button closes pages, one for each press, and never leaves the app', async () => {
     await key('open_send').click();
     await heading('Send').waitFor();
-    await page.evaluate(() => void window.actions.router.push('/network'));
-    await heading('Network').waitFor();
+    await page.evaluate(() => void window.actions.router.push('/history'));
+    await heading('History').waitFor();
     await back();
     await heading('Send').waitFor();
     await back();
@@ -52,7 +52,7 @@ describe('the system back', () => {
 
     await page.evaluate(() => {
       void window.actions.router.push('/send');
-      void window.actions.router.push('/network');
+      void window.actions.router.push('/history');
       history.back();
       history.back();
     });
@@ -110,6 +110,17 @@ describe('pages', () => {
     await heading('Home').waitFor();
     await focused().toBe('shell');
     expect(await key('home_field').inputValue()).toBe('monero');
+  });
+
+  test('the second click of a double click doesn’t reach the page that the first one uncovers', async () => {
+    await page.evaluate(() => {
+      void window.actions.router.push('/send');
+      void window.actions.router.push('/history');
+    });
+    await heading('History').waitFor();
+    await page.locator('[data-route=history] [data-key=back]').dblclick();
+    await heading('Send').waitFor();
+    expect(await location()).toBe('/send');
   });
 
   test('the branches of the shell keep their state', async () => {
@@ -186,6 +197,10 @@ describe('overlays', () => {
       void window.actions.router.push('/send');
     });
     await page.getByText('Switching').waitFor();
+    await page.evaluate(() =>
+      window.actions.snackBars.show('Failed', { action: { label: 'Try again', onPressed() {} } }),
+    );
+    expect(await page.getByRole('button', { name: 'Try again' }).isDisabled()).toBe(true);
     await page.keyboard.press('Escape');
     await page.evaluate(() => history.back());
     await page.mouse.click(20, 20);

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { HostProcess } from './driver/host_process';
-import { openBridge } from './driver/open_bridge';
 import { startApp } from './driver/start_app';
 
 test.each([360, 390, 412] as const)('the first screen fits a phone %i wide', async (width) => {
@@ -11,25 +10,25 @@ test.each([360, 390, 412] as const)('the first screen fits a phone %i wide', asy
 
 test('a reload begins anew, and the host closes what the old page held', async () => {
   const app = await startApp();
-  const old = await openBridge(app);
+  const old = await app.openBridge();
   const file = await old.files.openWrite('/support/half_written');
   await old.files.writePiece(file, new Uint8Array([1, 2, 3]));
 
   await app.reload();
-  const { files } = await openBridge(app);
+  const { files } = await app.openBridge();
   await expect(files.writePiece(file, new Uint8Array([4]))).rejects.toThrow();
   expect(await files.list('/support')).toEqual([]);
 });
 
 test('a killed host loses no write that it had acknowledged', async () => {
   const app = await startApp();
-  const { preferences } = await openBridge(app);
+  const { preferences } = await app.openBridge();
   const writes = Array.from({ length: 20 }, (_, value) => ({ kind: 'int', value }) as const);
   await Promise.all(writes.map((entry) => preferences.write(`number_${entry.value}`, entry)));
   await app.kill();
 
   await app.start();
-  const kept = await (await openBridge(app)).preferences.load();
+  const kept = await (await app.openBridge()).preferences.load();
   expect(writes.map(({ value }) => kept.get(`number_${value}`))).toEqual(writes);
 });
 

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { ConnectivityHost } from '#/platform/connectivity/connectivity_host';
 import type { HostEnvironment, HostService } from './host_service';
+import { cutNetwork } from './network/cut_network';
 
 const kindNames: readonly unknown[] = ['none', 'mobile', 'wifi', 'ethernet', 'vpn', 'other'];
 
@@ -17,6 +18,7 @@ export function createConnectivityService(
       throw new TypeError('Connectivity is a list of kinds, or null for what the machine has.');
     }
     given = value;
+    cutNetwork(value?.every((kind) => kind === 'none') ?? false);
   });
   return {
     connect: () => ({

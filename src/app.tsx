@@ -1,12 +1,38 @@
+import { useEffect } from 'react';
+import { activeZanoRestorePending } from './app_entry';
+import { hapticsControllerToken } from './core/feedback/haptics_controller';
+import { TapHaptics } from './core/feedback/tap_haptics';
+import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { StrandedKeyboardGuard } from './design_system/views/stranded_keyboard_guard';
+import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
+import { DeletingWalletOverlay } from './features/unlock/presentation/deleting_wallet_overlay';
+import { followLifecycle } from './follow_lifecycle';
+import { sl } from './toolkit/locator';
 import { RootView } from './toolkit/navigation/root_view';
 import type { Router } from './toolkit/navigation/router';
 import { RouterContext } from './toolkit/navigation/use_router';
+import { SnackBarHost } from './toolkit/overlays/snack_bar_host';
+import { snackBarsToken } from './toolkit/overlays/snack_bars';
 
 /** The root view; it lives as long as the page. */
 export function VuvuDidodiDur({ router }: { router: Router }) {
+  useEffect(
+    () =>
+      sl
+        .get(appLockControllerToken)
+        .onLocked.listen(() => router.go(activeZanoRestorePending() ? '/onboarding' : '/unlock')),
+    [router],
+  );
+  useEffect(followLifecycle, []);
   return (
     <RouterContext value={router}>
-      <RootView />
+      <StrandedKeyboardGuard>
+        <TapHaptics haptics={sl.get(hapticsControllerToken)}>
+          <RootView />
+          <SnackBarHost snackBars={sl.get(snackBarsToken)} />
+          <DeletingWalletOverlay session={sl.get(walletSessionManagerToken)} />
+        </TapHaptics>
+      </StrandedKeyboardGuard>
     </RouterContext>
   );
 }

@@ -1,19 +1,96 @@
+import { resolveAppEntry } from './app_entry';
+import { FeatureFlags } from './config/feature_flags';
+import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
+import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
 import { WelcomePage } from './features/onboarding/presentation/welcome_page';
-import { inPlaceStyle } from './toolkit/navigation/page_style';
+import { sl } from './toolkit/locator';
+import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
+import { inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
+import type { PageDefinition, RouteDefinition } from './toolkit/navigation/route_definition';
 import { Router } from './toolkit/navigation/router';
 
+const slideUp = () => slideUpStyle;
+
+/** For a feature that isn't there yet: its place is known, and says its name. */
+function plain(path: string, name: string, more: Partial<PageDefinition> = {}): PageDefinition {
+  return { path, name, build: () => <PlainPage title={name} />, ...more };
+}
+
+const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
+const withoutStaking = () => {
+  const { wallet } = sl.get(walletSessionManagerToken);
+  return wallet && FeatureFlags.nativeStakingFor(wallet.coin) ? null : '/';
+};
+
+const routes: readonly RouteDefinition[] = [
+  {
+    path: '/splash',
+    name: 'splash',
+    build: () => <StartupSplash />,
+    redirect: resolveAppEntry,
+    style: () => inPlaceStyle,
+  },
+  {
+    path: '/onboarding',
+    name: 'onboarding',
+    build: () => <WelcomePage />,
+    style: ({ location }) => (location.query.get('from') === 'home' ? slideUpStyle : pushStyle),
+  },
+  plain('/onboarding/create', 'create', {
+    style: ({ location }) => (location.query.get('inPlace') === '1' ? inPlaceStyle : pushStyle),
+  }),
+  plain('/onboarding/restore', 'restore'),
+  plain('/onboarding/cloud-restore', 'cloudRestore'),
+  plain('/onboarding/backup-restore', 'backupRestore', {
+    redirect: () => '/onboarding/file-restore',
+    style: slideUp,
+  }),
+  plain('/onboarding/file-restore', 'fileRestore'),
+  plain('/unlock', 'unlock'),
+  {
+    name: 'shell',
+    branches: [plain('/', 'home'), plain('/network', 'network'), plain('/browser', 'browser')],
+    buildFrame: ({ view }) => view,
+  },
+  plain('/settings', 'settings'),
+  plain('/send', 'send'),
+  plain('/receive', 'receive'),
+  plain('/swap', 'swap', { redirect: withoutExchange }),
+  plain('/swap/history', 'swapHistory', { redirect: withoutExchange }),
+  // The ramp is not offered in this version.
+  plain('/moonpay', 'moonPay', { redirect: () => '/', style: slideUp }),
+  plain('/browser/view', 'browserView'),
+  plain('/asset/:assetId', 'assetDetail'),
+  plain('/staking', 'staking', { redirect: withoutStaking }),
+  plain('/staking/new', 'stakeNew', { redirect: withoutStaking }),
+  plain('/settings/node', 'nodePicker'),
+  plain('/wallets', 'wallets'),
+  plain('/settings/view-seed', 'viewSeed'),
+  plain('/settings/shared-notes', 'sharedNotes'),
+  plain('/settings/cloud-backup', 'cloudBackup'),
+  plain('/settings/backup', 'backupManager'),
+  plain('/settings/backup/save', 'backupSave', { style: slideUp }),
+  plain('/settings/backup/file', 'backupFile'),
+  plain('/settings/security', 'security'),
+  plain('/settings/connected-sites', 'connectedSites'),
+  plain('/settings/security/change-pin', 'changePin'),
+  plain('/settings/security/duress', 'duress'),
+  plain('/settings/security/duress/setup', 'duressSetup'),
+  plain('/manage-assets', 'manageAssets'),
+  plain('/history', 'history'),
+  plain('/history/tx/:txId', 'transactionDetail'),
+  plain('/contacts', 'contacts'),
+];
+
 /** Every place in the app. It always begins at "/splash", whatever address the page was opened with. */
-export function createAppRouter(): Router {
+export function createAppRouter(observers: readonly NavigationObserver[] = []): Router {
   const router = new Router({
-    routes: [
-      { path: '/splash', name: 'splash', build: () => <StartupSplash />, redirect: resolveAppEntry },
-      { path: '/onboarding', name: 'onboarding', build: () => <WelcomePage />, style: () => inPlaceStyle },
-    ],
-    buildError: ({ path }) => <p>There is no page at {path}.</p>,
+    routes,
+    buildError: (location) => <PlainPage title={`Route not found: ${location}`} />,
+    observers: [keyboardDismissObserver, ...observers],
   });
   router.go('/splash');
   return router;
 }
-
-const resolveAppEntry = () => '/onboarding';

@@ -4,6 +4,7 @@ import './app.css';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { AppLogger } from './core/utils/logger';
+import { PrivacyCover } from './features/unlock/domain/privacy_cover';
 import { showHostLoss } from './host_loss';
 import { showNotice } from './notice';
 import { connectHost } from './platform/connect_host';
@@ -24,12 +25,19 @@ try {
   if (!container) {
     throw new Error('The page has no #app');
   }
-  createRoot(container).render(createElement(VuvuDidodiDur, { router: createAppRouter() }));
+  createRoot(container, { onUncaughtError: (error) => stop('The wallet has to start again', error) }).render(
+    createElement(VuvuDidodiDur, { router: createAppRouter([PrivacyCover.instance.routeObserver]) }),
+  );
 } catch (error) {
-  AppLogger.e('Start-up failed', error);
+  stop('The wallet could not start', error);
+}
+
+/** A new start is the only way on: nothing of the app is there any more. */
+function stop(title: string, error: unknown): void {
+  AppLogger.e(title, error);
   showNotice({
-    title: 'The wallet could not start',
+    title,
     message: String(error),
-    action: { label: 'Try again', onPressed: () => location.reload() },
+    action: { label: 'Start again', onPressed: () => location.reload() },
   });
 }

@@ -22,9 +22,11 @@ test('without a settings file the app says so once and starts with its defaults'
 test('the settings are read before any service is made', async () => {
   const device = createFakeDevice();
   device.appSettings.env = 'HELIUS_API_KEY=abc';
-  let keyAtFirst = '';
-  vi.spyOn(sl, 'registerSingleton').mockImplementation(() => {
-    keyAtFirst ||= Env.heliusApiKey;
+  let keyAtFirst: string | null = null;
+  const register = sl.registerSingleton.bind(sl);
+  vi.spyOn(sl, 'registerSingleton').mockImplementation((token, instance) => {
+    keyAtFirst ??= Env.heliusApiKey;
+    register(token, instance);
   });
   await startUp(device);
   expect(keyAtFirst).toBe('abc');

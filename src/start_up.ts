@@ -1,4 +1,5 @@
 import { Env } from './config/env';
+import { loadRegionPolicy } from './config/load_region_policy';
 import { AppLogger } from './core/utils/logger';
 import { init } from './injection_container';
 import type { Device } from './platform/device';
@@ -13,5 +14,5 @@ export async function startUp(device: Device): Promise<void> {
   }
   await device.screen.lockPortrait();
   await device.screen.drawEdgeToEdge();
-  await init(device);
+  await Promise.all([init(device), loadRegionPolicy(device.preferences)]);
 }

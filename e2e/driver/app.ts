@@ -1,6 +1,9 @@
 import type { Browser, Locator, Page, WebSocket } from 'playwright-core';
+import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
+import type { HostServices } from '#/platform/host_services';
 import { findOverflow } from './find_overflow';
 import { HostProcess } from './host_process';
+import { openBridge } from './open_bridge';
 import { PageWindow } from './page_window';
 import { VirtualSensor } from './virtual_sensor';
 
@@ -17,6 +20,12 @@ export interface PhoneOptions {
 
 /**
  * The whole app, driven as a person would: a host over one data folder, and its page on a phone.
+ *
+ *     const app = await startApp({ width: 360 });
+ *     await app.key('pin_key_5').tap();
+ *     await expect.poll(() => app.key('balance').innerText()).toBe('1.5 ZANO');
+ *
+ * Taps wait until they can reach their view, `expect.poll` waits for a state, both for ten seconds at most.
  * `page` is there for what this class doesn't offer.
  */
 export class App {
@@ -30,6 +39,8 @@ export class App {
   readonly #window: PageWindow;
   #host: HostProcess | null = null;
   #bridge: WebSocket | null = null;
+  #wallShift = 0;
+  #network: ConnectivityKind | null = null;
 
   private constructor(
     readonly page: Page,
@@ -81,6 +92,9 @@ export class App {
   /** Starts the host over the same data and opens its page. */
   async start(): Promise<void> {
     this.#host = await HostProcess.start(this.dataFolder, this.log);
+    // The phone is what it was, whatever became of the app.
+    await this.#host.command('clock.set_wall', this.#wallShift);
+    await this.#host.command('connectivity.set', this.#network && [this.#network]);
     // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
     await this.page.goto('about:blank');
     await this.page.goto(this.#host.address);
@@ -136,7 +150,7 @@ export class App {
     await this.#window.restore();
   }
 
-  /** Moves the device's clocks on. Timers of the page don't follow. */
+  /** Moves the phone's clocks on. Timers of the page don't follow. */
   async advanceClock(milliseconds: number): Promise<void> {
     await this.#moveClock('clock.advance', milliseconds);
   }
@@ -144,6 +158,20 @@ export class App {
   /** Sets the wall clock forward or back by hand; time that passed stays what it was. */
   async shiftWallClock(milliseconds: number): Promise<void> {
     await this.#moveClock('clock.set_wall', milliseconds);
+  }
+
+  /** With "none", what is connected breaks and nothing connects, servers of the test included. */
+  async setNetwork(kind: ConnectivityKind): Promise<void> {
+    this.#network = kind;
+    await this.#host?.command('connectivity.set', [kind]);
+  }
+
+  /**
+   * The host's services, for what no screen shows. Only one page can use them, so the app makes room and comes
+   * back with `reload`. Meanwhile `window.device` in the page is what the app is given at its start.
+   */
+  openBridge(): Promise<HostServices> {
+    return openBridge(this.page, this.host.address);
   }
 
   /** An error in the console that belongs to the test; any other one fails it. */
@@ -160,10 +188,12 @@ export class App {
   }
 
   async #moveClock(command: string, milliseconds: number): Promise<void> {
-    // The page hears of it over the bridge.
-    await Promise.all([
-      this.#bridge?.waitForEvent('framereceived'),
-      this.host.command(command, milliseconds),
-    ]);
+    this.#wallShift += milliseconds;
+    if (this.#host) {
+      await Promise.all([
+        this.#bridge?.waitForEvent('framereceived', ({ payload }) => payload.includes('clock.changed')),
+        this.#host.command(command, milliseconds),
+      ]);
+    }
   }
 }

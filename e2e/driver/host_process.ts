@@ -41,6 +41,7 @@ export class HostProcess {
         RIVEVIR_DATA: dataFolder,
         RIVEVIR_PORT: undefined,
         RIVEVIR_BROWSER: 'none',
+        RIVEVIR_KEYRING: 'off',
       },
       execArgv: [],
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],

@@ -1,18 +1,18 @@
 import { fileURLToPath } from 'node:url';
+import type { Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { serviceProxies } from '#/platform/bridge_protocol';
 import type { HostServices } from '#/platform/host_services';
 import { WireCodec } from '#/platform/wire/wire_codec';
-import type { App } from './app';
 
 const codec = new WireCodec();
 
 /**
- * Puts a page in the app's place that holds the bridge and nothing else, for what no screen shows yet. The
- * app's own bundle knows nothing of it. The app comes back with `reload`.
+ * Puts a page in the app's place that holds the device and nothing else. It is served by the test's browser: the
+ * app that people get has no such door.
  */
-export async function openBridge({ page, host }: App): Promise<HostServices> {
-  const { origin } = new URL(host.address);
+export async function openBridge(page: Page, address: string): Promise<HostServices> {
+  const { origin } = new URL(address);
   const script = await bundle();
   await page.goto('about:blank');
   await page.route(`${origin}/`, (route) =>
@@ -24,7 +24,7 @@ export async function openBridge({ page, host }: App): Promise<HostServices> {
   await page.route(`${origin}/bridge_entry.js`, (route) =>
     route.fulfill({ contentType: 'text/javascript', body: script }),
   );
-  await page.goto(host.address);
+  await page.goto(address);
   await page.waitForFunction(() => window.callHost);
   await page.unrouteAll();
 

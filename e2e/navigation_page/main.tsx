@@ -125,6 +125,7 @@ const router = new Router({
       ],
     },
     { path: '/send', name: 'send', build: () => <Page title="Send">{<input data-key="amount" />}</Page> },
+    { path: '/history', name: 'history', build: () => <Page title="History" /> },
     { path: '/steps', name: 'steps', build: () => <Steps />, style: () => slideUpStyle },
   ],
   buildError: ({ path }) => <Page title={`Nothing at ${path}`} />,

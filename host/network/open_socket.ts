@@ -1,6 +1,7 @@
 import { connect as connectTcp, isIP, type Socket } from 'node:net';
 import { connect as connectTls, type SecureContext, TLSSocket } from 'node:tls';
 import { SocketFailure } from '#/platform/sockets/sockets';
+import { breakWhenCut, throwIfCut } from './cut_network';
 import { TimeLimit } from './time_limit';
 
 export interface SocketTarget {
@@ -29,6 +30,7 @@ const deadPeerProbe = 60_000;
 export function openSocket(target: SocketTarget): Promise<Socket> {
   return new Promise((resolve, reject) => {
     target.signal.throwIfAborted();
+    throwIfCut();
     const options = {
       host: target.host,
       port: target.port,
@@ -54,6 +56,7 @@ export function openSocket(target: SocketTarget): Promise<Socket> {
       return;
     }
 
+    breakWhenCut(socket);
     let tcpConnected = false;
     const limit = new TimeLimit();
     const settle = () => {

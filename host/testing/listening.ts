@@ -6,8 +6,8 @@ export interface Listening {
   close(): Promise<void>;
 }
 
-/** A server of a test, on a free port of the loopback address. */
-export async function listening(server: Server): Promise<Listening> {
+/** A server of a test on the loopback address, on a free port unless one is given. */
+export async function listening(server: Server, port = 0): Promise<Listening> {
   const sockets = new Set<Socket>();
   server.on('connection', (socket: Socket) => {
     sockets.add(socket);
@@ -16,7 +16,7 @@ export async function listening(server: Server): Promise<Listening> {
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
-    server.listen(0, '127.0.0.1', resolve);
+    server.listen(port, '127.0.0.1', resolve);
   });
   return {
     port: (server.address() as AddressInfo).port,

@@ -22,9 +22,7 @@ test('exchange features are offered on a new install', async () => {
   const { loadRegionPolicy, FeatureFlags } = await startApp();
   await loadRegionPolicy(new FakePreferences());
   expect(FeatureFlags.enableSwap).toBe(true);
-  expect(lines).toEqual([
-    'Region check: exchange features offered (no App Store account on this platform)',
-  ]);
+  expect(lines).toEqual(['Region check: exchange features offered (no App Store account on this platform)']);
 });
 
 test('the UK preview hides them from the next start to the one after it is off', async () => {

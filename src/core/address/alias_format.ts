@@ -1,4 +1,4 @@
-import { AmountFormatter } from '../money/amount_formatter';
+import { atomicToDecimal } from '../money/atomic_to_decimal';
 import { ZanoProtocol } from '../money/coin_protocol';
 import { CoinType } from '../wallet/coin_type';
 
@@ -41,6 +41,5 @@ export function validateAliasForRegistration(alias: string): AliasVerdict {
 
 /** With every digit: what an alias costs has to be exact. */
 export function atomicToZanoString(atomic: bigint): string {
-  const { decimals } = CoinType.zano;
-  return AmountFormatter.format(atomic, { decimals }, { displayDecimals: decimals });
+  return atomicToDecimal(atomic, CoinType.zano.decimals);
 }

@@ -48,6 +48,9 @@ test.each([
   ['1e5', 'Invalid amount "1e5": non-numeric characters'],
   ['0x10', 'Invalid amount "0x10": non-numeric characters'],
   ['- 5', 'Invalid amount "- 5": non-numeric characters'],
+  ['0,05', 'Invalid amount "0,05": non-numeric characters'],
+  ['0,050', 'Invalid amount "0,050": non-numeric characters'],
+  ['1.234,56', 'Invalid amount "1.234,56": non-numeric characters'],
   ['٣', 'Invalid amount "٣": non-numeric characters'],
   ['0.123', 'Invalid amount "0.123": more than 2 decimal places would lose precision'],
 ])('"%s" is refused', (text, message) => {

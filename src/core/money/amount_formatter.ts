@@ -40,14 +40,16 @@ export const AmountFormatter = {
     if (trimmed === '') {
       throw new FormatException('Amount is empty');
     }
-    const digits = trimmed.replace(/^[-+]/, '').replaceAll(',', '');
-    if (digits === '') {
+    const unsigned = trimmed.replace(/^[-+]/, '');
+    if (/^,*$/.test(unsigned)) {
       throw new FormatException('Amount has no digits');
     }
-    const [whole = '', fraction = '', ...rest] = digits.split('.');
+    const [grouped = '', fraction = '', ...rest] = unsigned.split('.');
     if (rest.length > 0) {
       throw new FormatException(`Invalid amount "${text}": multiple decimal points`);
     }
+    // Any other comma is a decimal point: dropping it would make 5 of "0,05".
+    const whole = /^[1-9]\d{0,2}(,\d{3})+$/.test(grouped) ? grouped.replaceAll(',', '') : grouped;
     if (!/^\d*$/.test(whole + fraction)) {
       throw new FormatException(`Invalid amount "${text}": non-numeric characters`);
     }

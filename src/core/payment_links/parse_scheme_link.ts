@@ -3,7 +3,7 @@ import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';
 import { splitOnce } from './split_once';
 
-const zanoAssetId = /^[0-9a-f]{64}$/i;
+const zanoAssetIdPattern = /^[0-9a-f]{64}$/i;
 const cashAddressBody = /^[qpzr][02-9ac-hj-np-z]+$/;
 
 /** What follows the scheme of a link in the manner of BIP-21. `coin` is null for a scheme that we don't know. */
@@ -50,7 +50,7 @@ function requestedAsset(
   const asset = parameters.get('asset');
   const id = parameters.get('asset_id');
   const named = id || asset || '';
-  if ((coin === CoinType.zano || coin === null) && zanoAssetId.test(named)) {
+  if ((coin === CoinType.zano || coin === null) && zanoAssetIdPattern.test(named)) {
     return { assetId: named.toLowerCase() };
   }
   // An id that we can't read still names an asset: without it the amount would be paid in another one.

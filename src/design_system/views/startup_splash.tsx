@@ -1,3 +1,4 @@
+import { ProgressCircle } from './progress_circle';
 import styles from './startup_splash.module.css';
 
 /** Shows while the app decides where to begin. */
@@ -5,7 +6,7 @@ export function StartupSplash() {
   return (
     <div className={styles.splash} data-key="startup_splash">
       <img className={styles.logo} src="/icons/app_logo.svg" alt="" />
-      <div className={styles.progress} role="progressbar" aria-label="Loading" />
+      <ProgressCircle />
     </div>
   );
 }

@@ -7,7 +7,8 @@ export function writeViewMetrics(
 ): void {
   root.style.setProperty('--safe-top', `${safeArea.top}px`);
   root.style.setProperty('--safe-right', `${safeArea.right}px`);
-  root.style.setProperty('--safe-bottom', `${safeArea.bottom}px`);
+  // The keyboard lies over the system's bar.
+  root.style.setProperty('--safe-bottom', `${Math.max(0, safeArea.bottom - keyboardHeight)}px`);
   root.style.setProperty('--safe-left', `${safeArea.left}px`);
   root.style.setProperty('--keyboard-height', `${keyboardHeight}px`);
   root.style.setProperty('--text-scale', `${textScale}`);

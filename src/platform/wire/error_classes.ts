@@ -6,8 +6,12 @@ import { HttpFailure } from '../http/http_client';
 import { SecretStoreError } from '../secret_store/secret_store';
 import { SocketFailure } from '../sockets/sockets';
 
-/** Errors that keep their class when they cross from one process or worker to another. */
-export const errorClasses: Readonly<Record<string, { readonly prototype: Error }>> = {
+interface ErrorClass {
+  readonly name: string;
+  readonly prototype: Error;
+}
+
+const known: Record<string, Pick<ErrorClass, 'prototype'>> = {
   ChannelError,
   DatabaseError,
   EngineEndedError,
@@ -20,3 +24,13 @@ export const errorClasses: Readonly<Record<string, { readonly prototype: Error }
   SyntaxError,
   TypeError,
 };
+
+/** Errors that keep their class when they cross from one process or worker to another. */
+export const errorClasses: Readonly<typeof known> = known;
+
+/** For layers above this one: who can tell a class from others has loaded its module, which registers it. */
+export function registerErrorClasses(classes: readonly ErrorClass[]): void {
+  for (const errorClass of classes) {
+    known[errorClass.name] = errorClass;
+  }
+}

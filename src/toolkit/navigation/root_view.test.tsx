@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render } from '@testing-library/react';
-import { lazy, type ReactNode } from 'react';
+import type { ReactElement, ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { deferred } from '../deferred';
 import { RootView } from './root_view';
@@ -34,13 +34,21 @@ function show(pages: Record<string, () => ReactNode>) {
 }
 
 test('a page that is still being loaded leaves the old one in sight', async () => {
-  const loading = deferred<{ default: () => ReactNode }>();
-  const Late = lazy(() => loading.promise);
-  const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => <Late /> });
+  const loading = deferred<ReactElement>();
+  const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => loading.promise });
   await act(async () => router.go('/late'));
   expect(text()).toBe('home');
-  await act(async () => loading.resolve({ default: () => <Page name="late" /> }));
+  await act(async () => loading.resolve(<Page name="late" />));
   await vi.waitFor(() => expect(text()).toBe('late on top'));
+});
+
+test('one that is closed before it was loaded never shows', async () => {
+  const loading = deferred<ReactElement>();
+  const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => loading.promise });
+  await act(async () => void router.push('/late'));
+  await act(async () => router.pop());
+  await act(async () => loading.resolve(<Page name="late" />));
+  expect(text()).toBe('home on top');
 });
 
 test('a change above a page draws that page again only where it asks whether it is on top', async () => {

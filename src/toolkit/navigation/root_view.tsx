@@ -1,9 +1,10 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import { RouteView } from './route_view';
+import { stopStrayClicks } from './stop_stray_clicks';
 import { listenForSystemBack } from './system_back';
 import { RouteContext } from './use_route';
 import { LayerMotionContext } from './use_route_motion';
@@ -23,6 +24,7 @@ export function RootView() {
     setDrawn({ routes, layers: followRoutes(drawn.layers, routes) });
   }
   useEffect(() => listenForSystemBack(() => router.maybePop()), [router]);
+  useEffect(() => stopStrayClicks(router), [router]);
 
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));
@@ -32,10 +34,7 @@ export function RootView() {
       {drawn.layers.map(({ route, phase }, index) => (
         <RouteContext key={route.id} value={route}>
           <LayerMotionContext value={{ phase, end: () => end(route) }}>
-            {/* A page that is still being loaded comes when it is there; until then the old one stays in sight. */}
-            <Suspense>
-              <RouteView isHidden={index < lowest} />
-            </Suspense>
+            <RouteView isHidden={index < lowest} />
           </LayerMotionContext>
         </RouteContext>
       ))}

@@ -15,6 +15,11 @@ export interface PageDefinition {
   /** A colon before a word takes the whole segment as a parameter: "/asset/:assetId". */
   readonly path: string;
   readonly name: string;
+  /**
+   * A page whose code is loaded when it is first opened answers a promise. Until then the old page stays in sight.
+   *
+   *     build: () => import('./send_page').then(({ SendPage }) => <SendPage />)
+   */
   readonly build: (match: RouteMatch) => ReactNode;
   /** Another location to go to instead, or null to stay. */
   readonly redirect?: (match: RouteMatch) => string | null | Promise<string | null>;

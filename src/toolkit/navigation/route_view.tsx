@@ -1,18 +1,38 @@
-import { memo, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { useListenable } from '../use_listenable';
 import { moveIn, moveOut } from './motion';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import type { Shell } from './shell';
+import { useContent } from './use_content';
 import { useLayerFocus } from './use_layer_focus';
 import { RouteContext, useIsTopRoute, useRoute } from './use_route';
 import { useRouteMotion } from './use_route_motion';
 import { useRouter } from './use_router';
 
-/** One page or overlay over the full area. Only the top one can be reached; hidden ones aren't painted. */
+/** One page or overlay over the full area. It comes when its code is there. */
 export function RouteView({ isHidden }: { isHidden: boolean }) {
   const route = useRoute();
-  const { name, shell, style } = route.spec;
+  const { shell } = route.spec;
+  const content = useContent(route);
+  if (content === undefined) {
+    return <AwaitedRoute />;
+  }
+  return <LoadedRoute isHidden={isHidden}>{shell ? <ShellView shell={shell} /> : content}</LoadedRoute>;
+}
+
+/** A route that is closed before it was there is never seen. */
+function AwaitedRoute() {
+  useRouteMotion(
+    () => null,
+    () => Promise.resolve(),
+  );
+  return null;
+}
+
+/** Only the top route can be reached; hidden ones aren't painted. */
+function LoadedRoute({ isHidden, children }: { isHidden: boolean; children: ReactNode }) {
+  const { name, style } = useRoute().spec;
   const isTop = useIsTopRoute();
   const element = useRef<HTMLDivElement>(null);
   useLayerFocus(element, isTop);
@@ -29,14 +49,10 @@ export function RouteView({ isHidden }: { isHidden: boolean }) {
       inert={!isTop}
       tabIndex={-1}
     >
-      {shell ? <ShellView shell={shell} /> : <Content route={route} />}
+      {children}
     </div>
   );
 }
-
-const Content = memo(function Content({ route }: { route: Route }) {
-  return route.spec.build(route);
-});
 
 /** A shell's own frame around its branches. */
 function ShellView({ shell }: { shell: Shell }) {
@@ -59,7 +75,7 @@ function ShellView({ shell }: { shell: Shell }) {
 function Branch({ page, isCurrent }: { page: Route; isCurrent: boolean }) {
   return (
     <div className={styles.layer} data-route={page.spec.name} data-hidden={!isCurrent} inert={!isCurrent}>
-      <Content route={page} />
+      {useContent(page)}
     </div>
   );
 }

@@ -133,6 +133,14 @@ describe('results', () => {
     expect(names(router)).toEqual(['shell', '/unlock']);
   });
 
+  test('null for a page that leads into the shell: the app goes there', async () => {
+    const router = createRouter();
+    const [shell] = router.routes;
+    void router.push('/unlock');
+    expect(await router.push('/hidden')).toBeNull();
+    expect(router.routes).toEqual([shell]);
+  });
+
   test('the first page can’t be closed', () => {
     const router = createRouter('/unlock');
     expect(router.routes[0]?.canPop).toBe(false);
@@ -191,8 +199,11 @@ test('a barrier stays above what is opened later and is closed by its opener alo
   expect(names(router)).toEqual(['shell', '/contacts', 'barrier']);
   router.pop();
   expect(names(router)).toEqual(['shell', 'barrier']);
+  expect(router.maybePop()).toBe(false);
+  router.go('/unlock');
+  expect(names(router)).toEqual(['/unlock', 'barrier']);
   barrier.close();
-  expect(names(router)).toEqual(['shell']);
+  expect(names(router)).toEqual(['/unlock']);
 });
 
 test('observers hear of every change', () => {

@@ -42,8 +42,8 @@ export class Router extends ChangeNotifier implements RouteOwner {
   }
 
   /**
-   * Replaces everything, overlays too, with the page at a location. A shell that is there keeps its state. What
-   * still waits for a redirect is void.
+   * Replaces everything but barriers, overlays too, with the page at a location. A shell that is there keeps its
+   * state. What still waits for a redirect is void.
    */
   go(location: string, extra?: unknown): void {
     this.#goes += 1;
@@ -60,7 +60,10 @@ export class Router extends ChangeNotifier implements RouteOwner {
     void destination.then((found) => goes === this.#goes && this.#settle(found));
   }
 
-  /** Resolves with what the page is closed with, or null when it goes without a result. */
+  /**
+   * Resolves with what the page is closed with, or null when it goes without a result. A location inside a shell
+   * has its one place there: the app goes to it.
+   */
   push<T>(location: string, extra?: unknown): Promise<T | null> {
     return this.#open<T>(location, extra, (route) => this.#add(route));
   }
@@ -69,8 +72,7 @@ export class Router extends ChangeNotifier implements RouteOwner {
   replace<T>(location: string, extra?: unknown): Promise<T | null> {
     return this.#open<T>(location, extra, (route) => {
       const place = this.#routes.findLastIndex(({ spec }) => spec.kind === 'page');
-      const others = this.#routes.filter(({ spec }, index) => index < place || spec.kind === 'barrier');
-      this.#change([...others, route], { kind: 'replace', route });
+      this.#change([...this.#keep(place), route], { kind: 'replace', route });
     });
   }
 
@@ -98,6 +100,9 @@ export class Router extends ChangeNotifier implements RouteOwner {
   /** What a system back does: closes the top route if that may be left now. Answers whether it did. */
   maybePop(): boolean {
     const top = this.#routes.at(-1);
+    if (top?.spec.kind === 'barrier') {
+      return false;
+    }
     const scopes = [top, top?.spec.shell?.current].flatMap((route) => [...(route?.popScopes ?? [])]);
     const refusing = scopes.filter(({ canPop }) => !canPop);
     for (const scope of refusing) {
@@ -165,6 +170,10 @@ export class Router extends ChangeNotifier implements RouteOwner {
         return null;
       }
     }
+    if (destination.shell) {
+      this.go(`${destination.match.location}`, extra);
+      return null;
+    }
     const route = this.#createPage<T>(destination);
     place(route);
     return route.result;
@@ -185,7 +194,13 @@ export class Router extends ChangeNotifier implements RouteOwner {
   }
 
   #leaveOnly(route: Route): void {
-    this.#change([route], this.#routes.includes(route) ? undefined : { kind: 'push', route });
+    const isNew = !this.#routes.includes(route);
+    this.#change([route, ...this.#keep(0)], isNew ? { kind: 'push', route } : undefined);
+  }
+
+  /** The lowest routes and all barriers. */
+  #keep(count: number): readonly Route[] {
+    return this.#routes.filter(({ spec }, index) => index < count || spec.kind === 'barrier');
   }
 
   #showBranch(shell: Shell, destination: Destination): void {
@@ -221,27 +236,28 @@ export class Router extends ChangeNotifier implements RouteOwner {
     this.#change([...this.#routes, route], { kind: 'push', route });
   }
 
+  /** Everything is as it will stay before anyone hears of it: whoever does may navigate again. */
   #change(routes: readonly Route[], change?: NavigationChange): void {
-    const before = this.#routes;
     const isBarrier = ({ spec }: Route) => spec.kind === 'barrier';
-    this.#routes = routes.toSorted((a, b) => Number(isBarrier(a)) - Number(isBarrier(b)));
-    this.#location.value = this.#findLocation();
-
-    const gone = before.filter((route) => !this.#routes.includes(route)).toReversed();
+    const next = routes.toSorted((a, b) => Number(isBarrier(a)) - Number(isBarrier(b)));
+    const gone = this.#routes.filter((route) => !next.includes(route)).toReversed();
+    const [top, topBefore] = [next.at(-1), this.#routes.at(-1)];
+    this.#routes = next;
     for (const route of gone) {
       route.finish(null);
     }
+
     const changes: NavigationChange[] = gone
       .filter((route) => route !== change?.route)
       .map((route) => ({ kind: 'remove', route }));
     if (change) {
       changes.push(change);
     }
-    const top = this.#routes.at(-1);
-    if (top && top !== before.at(-1)) {
+    if (top && top !== topBefore) {
       changes.push({ kind: 'top', route: top });
     }
     this.#tell(changes);
+    this.#location.value = this.#findLocation();
     this.notifyListeners();
   }
 

@@ -1,6 +1,7 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-const typesText = 'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"])';
+/** Fields that open the on-screen keyboard. */
+export const typesText = 'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"])';
 
 /**
  * Moves the keyboard focus into a layer when it becomes the top one, and back to where it was in the layer below
@@ -20,9 +21,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
 
   useLayoutEffect(() => {
     const element = layer.current;
-    const holder = document.activeElement;
-    const isInUse = holder && holder !== document.body && !holder.closest('[inert]');
-    if (!isTop || !element || isInUse) {
+    if (!isTop || !element || element.contains(document.activeElement)) {
       return;
     }
     const before = last.current;

@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react';
-import { usePopScope } from '../navigation/use_pop_scope';
 import styles from './dialog_view.module.css';
 import { ModalBarrier } from './modal_barrier';
 
 export function BlockingBarrierView({ label, children }: { label: string; children: ReactNode }) {
-  usePopScope(false);
   return (
     <>
       <ModalBarrier dismissible={false} />

@@ -26,7 +26,7 @@ export function DialogView({ label, dismissible, children }: DialogViewProps) {
   );
   return (
     <>
-      <ModalBarrier ref={barrier} dismissible={dismissible} />
+      <ModalBarrier ref={barrier} dismissible={dismissible} shade={0.6} />
       <div className={styles.area}>
         <div
           ref={dialog}

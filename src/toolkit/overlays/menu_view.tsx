@@ -36,7 +36,7 @@ export function MenuView({ anchor, label, children }: MenuViewProps) {
 
   return (
     <>
-      <ModalBarrier ref={barrier} dismissible isClear />
+      <ModalBarrier ref={barrier} dismissible shade={0} />
       <div
         ref={menu}
         className={styles.menu}

@@ -6,15 +6,15 @@ interface ModalBarrierProps {
   readonly ref?: Ref<HTMLDivElement>;
   /** Whether a tap closes the overlay, if that may be left now. */
   readonly dismissible: boolean;
-  /** Doesn't darken what lies below. */
-  readonly isClear?: boolean;
+  /** How much it darkens what lies below, from 0 to 1. */
+  readonly shade?: number;
 }
 
 /** Keeps what lies below an overlay out of reach. */
-export function ModalBarrier({ ref, dismissible, isClear = false }: ModalBarrierProps) {
+export function ModalBarrier({ ref, dismissible, shade = 0.54 }: ModalBarrierProps) {
   const router = useRouter();
   return (
-    <div ref={ref} className={styles.barrier} data-clear={isClear}>
+    <div ref={ref} className={styles.barrier} style={{ background: `rgb(0 0 0 / ${shade})` }}>
       {dismissible && (
         <button
           type="button"

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
+import { useRouter } from '../navigation/use_router';
 import { useListenable } from '../use_listenable';
 import styles from './snack_bar_host.module.css';
 import { type SnackBar, type SnackBars, snackBarExitMs } from './snack_bars';
@@ -36,6 +37,7 @@ function SnackBarView({ bar, isLeaving, onHide }: SnackBarViewProps) {
     void move(element.current, motion);
   }, [isLeaving]);
 
+  const isBlocked = useListenable(useRouter(), ({ routes }) => routes.at(-1)?.spec.kind === 'barrier');
   const { action } = bar;
   return (
     <div ref={element} className={styles.bar} data-key="snack_bar">
@@ -44,7 +46,7 @@ function SnackBarView({ bar, isLeaving, onHide }: SnackBarViewProps) {
         <button
           type="button"
           className={styles.action}
-          disabled={isLeaving}
+          disabled={isLeaving || isBlocked}
           onClick={() => {
             onHide();
             action.onPressed();

@@ -18,45 +18,45 @@ export const snackBarExitMs = 160;
 
 /** Short messages at the bottom edge, one at a time; later ones wait. They stay when the page changes. */
 export class SnackBars extends ChangeNotifier {
-  private bars: readonly SnackBar[] = [];
-  private leaving = false;
-  private lastId = 0;
-  private cancelTimer: Cancel = () => {};
+  #bars: readonly SnackBar[] = [];
+  #leaving = false;
+  #lastId = 0;
+  #cancelTimer: Cancel = () => {};
 
   get current(): SnackBar | null {
-    return this.bars[0] ?? null;
+    return this.#bars[0] ?? null;
   }
 
   get isLeaving(): boolean {
-    return this.leaving;
+    return this.#leaving;
   }
 
   show(message: string, options: SnackBarOptions = {}): void {
-    this.lastId += 1;
-    this.bars = [...this.bars, { ...options, message, id: this.lastId }];
-    if (this.bars.length === 1) {
-      this.begin();
+    this.#lastId += 1;
+    this.#bars = [...this.#bars, { ...options, message, id: this.#lastId }];
+    if (this.#bars.length === 1) {
+      this.#begin();
     }
   }
 
   /** Takes away the bar that shows now; call it before `show` when the new message makes the old one useless. */
   hideCurrent(): void {
-    if (!this.current || this.leaving) {
+    if (!this.current || this.#leaving) {
       return;
     }
-    this.leaving = true;
-    this.cancelTimer();
+    this.#leaving = true;
+    this.#cancelTimer();
     startTimer(snackBarExitMs, () => {
-      this.leaving = false;
-      this.bars = this.bars.slice(1);
-      this.begin();
+      this.#leaving = false;
+      this.#bars = this.#bars.slice(1);
+      this.#begin();
     });
     this.notifyListeners();
   }
 
-  private begin(): void {
+  #begin(): void {
     if (this.current) {
-      this.cancelTimer = startTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
+      this.#cancelTimer = startTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
     }
     this.notifyListeners();
   }

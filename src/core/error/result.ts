@@ -1,0 +1,6 @@
+import type { Result as ResultOf } from '#/toolkit/result';
+import type { Failure } from './failures';
+
+export { attempt, fail, ok, valueOr } from '#/toolkit/result';
+
+export type Result<T> = ResultOf<T, Failure>;

@@ -1,0 +1,67 @@
+import type { MethodChannel } from '#/platform/channels/channels';
+import type { Device } from '#/platform/device';
+import type { Preferences } from '#/platform/preferences/preferences';
+import { ChangeNotifier } from '#/toolkit/change_notifier';
+import { token } from '#/toolkit/locator';
+
+const enabledKey = 'haptics_enabled';
+
+/** Of haptics closer together than this the first one wins. */
+const shortestGapMs = 40;
+
+/** The haptics that the user can switch off. Listeners hear of that switch. */
+export class HapticsController extends ChangeNotifier {
+  readonly #preferences: Preferences;
+  readonly #device: Pick<Device, 'haptics' | 'clock'>;
+  readonly #channel: MethodChannel;
+  #enabled: boolean;
+  #lastTime = Number.NEGATIVE_INFINITY;
+
+  constructor(preferences: Preferences, device: Pick<Device, 'channels' | 'haptics' | 'clock'>) {
+    super();
+    this.#preferences = preferences;
+    this.#device = device;
+    this.#channel = device.channels.channel('doz.iredarezavovi.ziv/haptics');
+    this.#enabled = preferences.getBool(enabledKey) ?? true;
+  }
+
+  get enabled(): boolean {
+    return this.#enabled;
+  }
+
+  async setEnabled(enabled: boolean): Promise<void> {
+    if (enabled === this.#enabled) {
+      return;
+    }
+    this.#enabled = enabled;
+    const stored = this.#preferences.setBool(enabledKey, enabled);
+    this.notifyListeners();
+    if (enabled) {
+      this.tap();
+    }
+    await stored;
+  }
+
+  tap(): void {
+    this.#fire('tap', () => this.#device.haptics.lightImpact());
+  }
+
+  selection(): void {
+    this.#fire('selection', () => this.#device.haptics.selectionClick());
+  }
+
+  success(): void {
+    this.#fire('success', () => this.#device.haptics.mediumImpact());
+  }
+
+  #fire(kind: 'tap' | 'selection' | 'success', fallback: () => void): void {
+    const now = this.#device.clock.elapsed();
+    if (!this.#enabled || now - this.#lastTime < shortestGapMs) {
+      return;
+    }
+    this.#lastTime = now;
+    this.#channel.invoke('vibrate', kind).catch(fallback);
+  }
+}
+
+export const hapticsControllerToken = token<HapticsController>('HapticsController');

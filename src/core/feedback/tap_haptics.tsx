@@ -1,0 +1,68 @@
+import { type PointerEvent, type ReactNode, useRef } from 'react';
+import { DismissKeyboard } from '#/design_system/views/dismiss_keyboard';
+import type { HapticsController } from './haptics_controller';
+
+interface TapHapticsProps {
+  readonly haptics: HapticsController;
+  readonly children: ReactNode;
+}
+
+interface Press {
+  readonly x: number;
+  readonly y: number;
+  readonly startTime: number;
+  isTap: boolean;
+  isOnBackground: boolean;
+}
+
+const longestTapMs = 500;
+const longestTapMove = 18;
+
+/** Gives one haptic for each tap on a control; none for a drag, a long press or a tap beside all controls. */
+export function TapHaptics({ haptics, children }: TapHapticsProps) {
+  const press = useRef<Press | null>(null);
+
+  // The browser makes clicks of the first finger only.
+  const onDown = ({ isPrimary, clientX, clientY, timeStamp }: PointerEvent) => {
+    if (isPrimary) {
+      press.current = { x: clientX, y: clientY, startTime: timeStamp, isTap: false, isOnBackground: false };
+    }
+  };
+  const onUp = ({ isPrimary, clientX, clientY, timeStamp }: PointerEvent) => {
+    if (isPrimary && press.current) {
+      const { x, y, startTime } = press.current;
+      press.current.isTap =
+        Math.hypot(clientX - x, clientY - y) <= longestTapMove && timeStamp - startTime <= longestTapMs;
+    }
+  };
+  const onCancel = ({ isPrimary }: PointerEvent) => {
+    if (isPrimary) {
+      press.current = null;
+    }
+  };
+  const onClick = () => {
+    const tap = press.current;
+    if (tap?.isTap) {
+      tap.isTap = false;
+      // Until all handlers of this click ran nobody knows whether a control took it, or gave a haptic of its own.
+      setTimeout(() => !tap.isOnBackground && haptics.tap());
+    }
+  };
+  const onBackgroundTap = () => {
+    if (press.current) {
+      press.current.isOnBackground = true;
+    }
+  };
+  return (
+    <div
+      role="presentation"
+      style={{ display: 'contents' }}
+      onPointerDownCapture={onDown}
+      onPointerUpCapture={onUp}
+      onPointerCancelCapture={onCancel}
+      onClickCapture={onClick}
+    >
+      <DismissKeyboard onTap={onBackgroundTap}>{children}</DismissKeyboard>
+    </div>
+  );
+}

@@ -1,0 +1,16 @@
+import type { CoinType } from '#/core/wallet/coin_type';
+
+/** The locations that need more than a fixed text. */
+export const AppRoutes = {
+  walletsFor: (coin: CoinType): string => `/wallets?coin=${coin.name}`,
+
+  /** "In place": without a transition, over the page that shows. */
+  createFor: (coin: CoinType, { inPlace = false } = {}): string =>
+    `/onboarding/create?coin=${coin.name}${inPlace ? '&inPlace=1' : ''}`,
+
+  restoreFor: (coin: CoinType): string => `/onboarding/restore?coin=${coin.name}`,
+
+  nodePickerFor: (coin: CoinType): string => `/settings/node?coin=${coin.name}`,
+
+  transactionDetailFor: (txId: string): string => `/history/tx/${encodeURIComponent(txId)}`,
+};

@@ -1,0 +1,17 @@
+/**
+ * The lines of a UTF-8 stream, wherever its chunks begin and end; bytes that are no UTF-8 are an error. A line break
+ * of two characters gives an empty line in between.
+ */
+export async function* readLines(chunks: AsyncIterable<Uint8Array>): AsyncGenerator<string, void> {
+  const decoder = new TextDecoder('utf-8', { fatal: true });
+  let line = '';
+  for await (const chunk of chunks) {
+    const [end = '', ...next] = decoder.decode(chunk, { stream: true }).split(/[\r\n]/);
+    line += end;
+    for (const start of next) {
+      yield line;
+      line = start;
+    }
+  }
+  yield line + decoder.decode();
+}

@@ -1,0 +1,62 @@
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { ScreenProtection, type ScreenProtectionState } from './screen_protection';
+import styles from './sensitive_screen.module.css';
+
+/**
+ * Shows recovery material only while the window is protected, not recorded and in front. Otherwise the content keeps
+ * its state but can't be seen, reached or read aloud. Fills its parent.
+ */
+export function SensitiveScreen({ children }: { children: ReactNode }) {
+  const protection = useBloc(
+    () => new ScreenProtection(sl.get(deviceToken).lifecycle),
+    (protection) => protection.start(),
+  );
+  const state = useBlocState(protection, (state) => state);
+  const content = useRef<HTMLDivElement>(null);
+  useFocusReturn(content, state.mayShow);
+  return (
+    <div className={styles.screen}>
+      <div ref={content} className={styles.content} inert={!state.mayShow}>
+        {children}
+      </div>
+      {!state.mayShow && (
+        <div className={styles.notice}>
+          <Notice state={state} onRetry={() => void protection.protect()} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+function Notice({ state, onRetry }: { state: ScreenProtectionState; onRetry: () => void }) {
+  if (state.hasFailed) {
+    return (
+      <>
+        <p role="alert">Something went wrong. Please try again.</p>
+        <button type="button" className={styles.retry} data-key="sensitive_screen_retry" onClick={onRetry}>
+          Retry
+        </button>
+      </>
+    );
+  }
+  if (state.isExposed) {
+    return <p role="alert">Stop screen recording or sharing to view recovery material.</p>;
+  }
+  return <div className={styles.progress} role="progressbar" aria-label="Loading" />;
+}
+
+/** Who turned to another window in the middle of a phrase can go on typing after the return. */
+function useFocusReturn(content: RefObject<HTMLElement | null>, mayShow: boolean): void {
+  const last = useRef<Element | null>(null);
+  useLayoutEffect(() => {
+    if (!mayShow) {
+      last.current = document.activeElement;
+    } else if (last.current instanceof HTMLElement && content.current?.contains(last.current)) {
+      last.current.focus({ preventScroll: true });
+    }
+  }, [content, mayShow]);
+}

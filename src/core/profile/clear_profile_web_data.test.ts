@@ -1,0 +1,26 @@
+import { afterEach, expect, test } from 'vitest';
+import { AppLogger } from '../utils/logger';
+import { clearProfileWebData } from './clear_profile_web_data';
+
+afterEach(() => AppLogger.init());
+
+test('what can not be cleared keeps nothing else from being cleared', async () => {
+  const lines: string[] = [];
+  const cleared: string[] = [];
+  AppLogger.init(({ message }) => lines.push(message));
+  const clear = (name: string) => async () => {
+    cleared.push(name);
+  };
+  await clearProfileWebData({
+    clearCookies: () => Promise.reject(new TypeError('session=secret')),
+    clearSiteStorage: clear('site storage'),
+    clearPageCache: clear('pages'),
+    clearCachedImages: () => Promise.reject(new RangeError()),
+    forgetImages: () => cleared.push('images'),
+  });
+  expect(cleared).toEqual(['site storage', 'pages', 'images']);
+  expect(lines).toEqual([
+    'Profile: could not clear cookies (TypeError).',
+    'Profile: could not clear cached images (RangeError).',
+  ]);
+});

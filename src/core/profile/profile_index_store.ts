@@ -1,0 +1,33 @@
+import { token } from '#/toolkit/locator';
+import type { SecureStorage } from '../storage/secure_storage';
+import { ProfileIndex } from './profile_index';
+
+const indexKey = 'profiles_v1';
+
+export class ProfileIndexStore {
+  readonly #storage: Pick<SecureStorage, 'read' | 'write'>;
+
+  constructor(storage: Pick<SecureStorage, 'read' | 'write'>) {
+    this.#storage = storage;
+  }
+
+  /** An unreadable store is an error; a text that is no sound index reads as the initial one. */
+  async read(): Promise<ProfileIndex> {
+    const text = await this.#storage.read(indexKey);
+    return text ? ProfileIndex.fromJson(parse(text)) : ProfileIndex.initial;
+  }
+
+  write(index: ProfileIndex): Promise<void> {
+    return this.#storage.write(indexKey, JSON.stringify(index));
+  }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+export const profileIndexStoreToken = token<ProfileIndexStore>('ProfileIndexStore');

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { ServiceLocator } from '#/toolkit/locator';
+import { boundServiceToken, ProfileManifest } from './profile_manifest';
+
+test('what is registered is reset in the fixed order, not in that of the registrations', async () => {
+  const locator = new ServiceLocator();
+  const order: string[] = [];
+  for (const name of ['ContactsLocalDataSource', 'ActiveWalletStore', 'WalletRegistry'] as const) {
+    locator.registerLazySingleton(boundServiceToken(name), () => ({
+      resetForProfile: async () => {
+        order.push(name);
+      },
+    }));
+  }
+  for (const service of ProfileManifest.resolveBound(locator)) {
+    await service.resetForProfile();
+  }
+  expect(order).toEqual(['WalletRegistry', 'ActiveWalletStore', 'ContactsLocalDataSource']);
+});

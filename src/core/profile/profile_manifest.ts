@@ -1,0 +1,47 @@
+import { type ServiceLocator, type Token, token } from '#/toolkit/locator';
+import type { ProfileBound } from './profile_bound';
+
+/** The services that a profile change resets, in that order: some of them load through those before them. */
+const boundServices = [
+  'WalletRegistry',
+  'AppDatabase',
+  'ActiveWalletStore',
+  'PendingSendTarget',
+  'WalletAddressCacher',
+  'AssetRegistry',
+  'UserTokenStore',
+  'AssetVisibilityService',
+  'ContactsLocalDataSource',
+  'ContactsCubit',
+  'SharedNotesSyncService',
+  'SwapHistoryStore',
+  'WalletConnectService',
+  'BrowserTabsCubit',
+  'BrowserBookmarksCubit',
+  'CompanionBridge',
+  'EthProviderBridge',
+  'SolanaProviderBridge',
+  'TronProviderBridge',
+] as const;
+
+export type BoundService = (typeof boundServices)[number];
+
+const tokens = new Map(boundServices.map((name) => [name, token<ProfileBound>(name)]));
+
+/**
+ * Takes the place of `token` for these services; nothing else is needed for a profile change to reset them:
+ *
+ *     export const contactsCubitToken = boundServiceToken<ContactsCubit>('ContactsCubit');
+ */
+export function boundServiceToken<T extends ProfileBound>(name: BoundService): Token<T> {
+  return tokens.get(name) as Token<T>;
+}
+
+export const ProfileManifest = {
+  /** Leaves out what isn't registered. */
+  resolveBound(locator: ServiceLocator): ProfileBound[] {
+    return [...tokens.values()]
+      .filter((token) => locator.isRegistered(token))
+      .map((token) => locator.get(token));
+  },
+} as const;

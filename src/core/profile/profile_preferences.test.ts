@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { ActiveProfile } from './active_profile';
+import { ProfilePreferences } from './profile_preferences';
+
+const decoy = '0123456789ab';
+const otherDecoy = 'ba9876543210';
+
+function setUp() {
+  const store = new FakePreferences();
+  const profile = new ActiveProfile();
+  const live = new ProfilePreferences(store, () => profile.id);
+  return { store, profile, live };
+}
+
+test('the view follows the loaded profile; what the device shares is the same for all', async () => {
+  const { store, profile, live } = setUp();
+  await live.setString('wallet_registry_v1', 'real wallets');
+  await live.setString('locale', 'de');
+  await live.setBool('hide_dust_zano', true);
+
+  profile.id = decoy;
+  expect(live.getString('wallet_registry_v1')).toBeNull();
+  expect(live.containsKey('wallet_registry_v1')).toBe(false);
+  await live.setString('wallet_registry_v1', 'decoy wallets');
+  await live.setStringList('disabled_asset_ids', ['a']);
+  await live.setString('locale', 'fr');
+  expect(live.getKeys()).toEqual(
+    new Set(['wallet_registry_v1', 'disabled_asset_ids', 'locale', 'hide_dust_zano']),
+  );
+
+  profile.id = 'real';
+  expect(live.getString('wallet_registry_v1')).toBe('real wallets');
+  expect(live.getStringList('disabled_asset_ids')).toBeNull();
+  expect(live.getString('locale')).toBe('fr');
+  expect(live.getKeys()).toEqual(new Set(['wallet_registry_v1', 'locale', 'hide_dust_zano']));
+  // Installed apps hold their data under these names.
+  expect(store.getKeys()).toEqual(
+    new Set([
+      'wallet_registry_v1',
+      'locale',
+      'hide_dust_zano',
+      `profile.${decoy}.wallet_registry_v1`,
+      `profile.${decoy}.disabled_asset_ids`,
+    ]),
+  );
+});
+
+test('a reply that comes after a profile change is written where its work began', async () => {
+  const { profile, live } = setUp();
+  const own = live.view(profile.id);
+  profile.id = decoy;
+  await own.setString('wallet_snapshot_balances_w', 'real balances');
+  expect(live.getKeys()).toEqual(new Set());
+  expect(live.view('real').getString('wallet_snapshot_balances_w')).toBe('real balances');
+});
+
+test('purging a decoy profile leaves the other profiles and the device', async () => {
+  const { store, live } = setUp();
+  for (const id of ['real', decoy, otherDecoy]) {
+    await live.view(id).setInt('a', 1);
+    await live.view(id).setDouble('b', 0.5);
+  }
+  await live.view(decoy).setBool('haptics_enabled', false);
+  await live.purge(decoy);
+  expect(store.getKeys()).toEqual(
+    new Set(['a', 'b', `profile.${otherDecoy}.a`, `profile.${otherDecoy}.b`, 'haptics_enabled']),
+  );
+  await expect(live.purge('real')).rejects.toThrow('the real profile is never purged');
+  expect(live.getInt('a')).toBe(1);
+});

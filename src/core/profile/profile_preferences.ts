@@ -1,0 +1,104 @@
+import type { Preferences } from '#/platform/preferences/preferences';
+import { token } from '#/toolkit/locator';
+import { ProfileId } from './profile_id';
+import { ProfileKeyPolicy } from './profile_key_policy';
+
+/**
+ * The preferences as one profile sees them: callers use the plain keys. The view of the loaded profile asks for the
+ * profile at every access, so whoever holds it follows each change. Work that has to end in the profile where it
+ * began takes `view(activeProfile.id)` before it waits.
+ */
+export class ProfilePreferences implements Preferences {
+  readonly #store: Preferences;
+  readonly #profileId: () => ProfileId;
+
+  constructor(store: Preferences, profileId: () => ProfileId) {
+    this.#store = store;
+    this.#profileId = profileId;
+  }
+
+  view(id: ProfileId): ProfilePreferences {
+    return new ProfilePreferences(this.#store, () => id);
+  }
+
+  containsKey(key: string): boolean {
+    return this.#store.containsKey(this.#k(key));
+  }
+
+  getKeys(): Set<string> {
+    const id = this.#profileId();
+    const stored = [...this.#store.getKeys()];
+    if (ProfileId.isReal(id)) {
+      return new Set(stored.filter((key) => !key.startsWith(ProfileKeyPolicy.decoyPrefix)));
+    }
+    const prefix = ProfileKeyPolicy.profilePrefix(id);
+    const own = stored.filter((key) => key.startsWith(prefix)).map((key) => key.slice(prefix.length));
+    return new Set([...own, ...stored.filter(ProfileKeyPolicy.isDeviceKey)]);
+  }
+
+  getBool(key: string): boolean | null {
+    return this.#store.getBool(this.#k(key));
+  }
+
+  getInt(key: string): number | null {
+    return this.#store.getInt(this.#k(key));
+  }
+
+  getDouble(key: string): number | null {
+    return this.#store.getDouble(this.#k(key));
+  }
+
+  getString(key: string): string | null {
+    return this.#store.getString(this.#k(key));
+  }
+
+  getStringList(key: string): string[] | null {
+    return this.#store.getStringList(this.#k(key));
+  }
+
+  setBool(key: string, value: boolean): Promise<void> {
+    return this.#store.setBool(this.#k(key), value);
+  }
+
+  setInt(key: string, value: number): Promise<void> {
+    return this.#store.setInt(this.#k(key), value);
+  }
+
+  setDouble(key: string, value: number): Promise<void> {
+    return this.#store.setDouble(this.#k(key), value);
+  }
+
+  setString(key: string, value: string): Promise<void> {
+    return this.#store.setString(this.#k(key), value);
+  }
+
+  setStringList(key: string, value: readonly string[]): Promise<void> {
+    return this.#store.setStringList(this.#k(key), value);
+  }
+
+  remove(key: string): Promise<void> {
+    return this.#store.remove(this.#k(key));
+  }
+
+  /** Forgets all that a decoy profile has stored. What the profiles share stays. */
+  async purge(id: ProfileId): Promise<void> {
+    if (ProfileId.isReal(id)) {
+      throw new RangeError('the real profile is never purged');
+    }
+    const prefix = ProfileKeyPolicy.profilePrefix(id);
+    for (const key of this.#store.getKeys()) {
+      if (key.startsWith(prefix)) {
+        await this.#store.remove(key);
+      }
+    }
+  }
+
+  #k(key: string): string {
+    return ProfileKeyPolicy.storageKey(key, this.#profileId());
+  }
+}
+
+export const profilePreferencesToken = token<ProfilePreferences>('ProfilePreferences');
+
+/** The same instance for every service that needn't know about profiles. */
+export const preferencesToken = token<Preferences>('Preferences');

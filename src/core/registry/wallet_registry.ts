@@ -1,0 +1,226 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import type { Preferences } from '#/platform/preferences/preferences';
+import { equals } from '#/toolkit/equality';
+import type { ProfileBound } from '../profile/profile_bound';
+import { boundServiceToken } from '../profile/profile_manifest';
+import { AppLogger } from '../utils/logger';
+import type { CoinType } from '../wallet/coin_type';
+import { firstWalletName, isDefaultWalletName, numberedWalletName } from './default_wallet_name';
+import { readStoredRecords } from './read_stored_records';
+import { type NewWalletRecord, WalletRecord } from './wallet_record';
+
+const registryKey = 'wallet_registry_v1';
+/** Texts of the registry that could not be read in full. */
+const damagedTextsKey = 'wallet_registry_v1_damaged';
+
+/** A change that a backup should follow. */
+export type RegistryChange = 'delete' | 'rename' | 'alias' | 'recovered';
+
+/**
+ * The wallets of a profile, in the order in which they were added. Reads are synchronous; a write shows in them at
+ * once and resolves when it is stored. A write to an id that isn't there does nothing.
+ */
+export class WalletRegistry implements ProfileBound {
+  onLocalChange: (change: RegistryChange) => void = () => {};
+  readonly #preferences: Preferences;
+  #records: readonly WalletRecord[] = [];
+  /** Still the stored text. The first write moves it aside. */
+  #damagedText: string | null = null;
+
+  constructor(preferences: Preferences) {
+    this.#preferences = preferences;
+    this.#load();
+  }
+
+  async resetForProfile(): Promise<void> {
+    this.#load();
+  }
+
+  get all(): readonly WalletRecord[] {
+    return this.#records;
+  }
+
+  /** True also when records were lost to damage: what is only right without wallets must not happen then. */
+  get mayHaveWallets(): boolean {
+    return (
+      this.#records.length > 0 || this.#damagedText !== null || this.#preferences.containsKey(damagedTextsKey)
+    );
+  }
+
+  byId(id: string): WalletRecord | null {
+    return this.#records.find((record) => record.id === id) ?? null;
+  }
+
+  forCoin(coin: CoinType): readonly WalletRecord[] {
+    return this.#records.filter((record) => record.coin === coin);
+  }
+
+  /** The name for a new wallet of the coin. */
+  suggestDisplayName(coin: CoinType): string {
+    const taken = namesOf(this.forCoin(coin));
+    return taken.length === 0 ? firstWalletName(coin) : numberedWalletName(coin, taken);
+  }
+
+  /** Takes the place of a record with the same id. */
+  async add(
+    wallet: Omit<NewWalletRecord, 'swapPayoutAddress' | 'balanceAtomic' | 'unknownCoin'>,
+  ): Promise<WalletRecord> {
+    const record = new WalletRecord(wallet);
+    await this.#store([...this.#records.filter(({ id }) => id !== record.id), record]);
+    return record;
+  }
+
+  async remove(id: string): Promise<void> {
+    const kept = this.#records.filter((record) => record.id !== id);
+    const isRemoved = kept.length < this.#records.length;
+    await this.#store(kept);
+    if (isRemoved) {
+      this.onLocalChange('delete');
+    }
+  }
+
+  rename(id: string, displayName: string): Promise<void> {
+    return this.#change(id, 'rename', (record) =>
+      record.displayName === displayName ? record : record.copyWith({ displayName, nameSetByUser: true }),
+    );
+  }
+
+  markBackupConfirmed(id: string): Promise<void> {
+    return this.#change(id, null, (record) => record.copyWith({ backupConfirmed: true }));
+  }
+
+  setHasPassphrase(id: string, hasPassphrase: boolean): Promise<void> {
+    return this.#change(id, null, (record) => record.copyWith({ hasPassphrase }));
+  }
+
+  setBalance(id: string, balanceAtomic: bigint): Promise<void> {
+    return this.#change(id, null, (record) => record.copyWith({ balanceAtomic }));
+  }
+
+  setReceiveAddress(id: string, receiveAddress: string): Promise<void> {
+    return this.#change(id, null, (record) => record.copyWith({ receiveAddress }));
+  }
+
+  setSwapPayoutAddress(id: string, swapPayoutAddress: string): Promise<void> {
+    return this.#change(id, null, (record) => record.copyWith({ swapPayoutAddress }));
+  }
+
+  clearRestorePending(id: string): Promise<void> {
+    return this.#change(id, 'recovered', (record) => record.copyWith({ restorePending: false }));
+  }
+
+  applyAliasName(id: string, alias: string): Promise<void> {
+    return this.#change(id, 'alias', (record) =>
+      record.nameSetByUser ? record : record.copyWith({ displayName: `@${alias}` }),
+    );
+  }
+
+  /** Gives the wallet a default name again. */
+  clearAliasName(id: string, alias: string): Promise<void> {
+    return this.#change(id, 'alias', (record) => {
+      if (record.nameSetByUser || record.displayName !== `@${alias}`) {
+        return record;
+      }
+      const { coin } = record;
+      const taken = namesOf(this.forCoin(coin).filter((other) => other !== record));
+      const first = firstWalletName(coin);
+      return record.copyWith({
+        displayName: taken.includes(first) ? numberedWalletName(coin, taken) : first,
+      });
+    });
+  }
+
+  /** Adds a wallet from the time before the registry, unless it is there. */
+  async importLegacy(record: WalletRecord): Promise<void> {
+    if (!this.byId(record.id)) {
+      await this.#store([...this.#records, record]);
+    }
+  }
+
+  /** Ends the restore of wallets whose chain has no history scan. True when it changed something, as below. */
+  backfillRestorePending(): Promise<boolean> {
+    return this.#repair((record) =>
+      chainCapabilities[record.coin.name].restoreScans ? record : record.copyWith({ restorePending: false }),
+    );
+  }
+
+  /** Marks names from the time when nobody noted that the user gave them. */
+  backfillUserNamedRecords(): Promise<boolean> {
+    return this.#repair((record) =>
+      isDefaultWalletName(record.coin, record.displayName)
+        ? record
+        : record.copyWith({ nameSetByUser: true }),
+    );
+  }
+
+  /** Gives the later of two wallets of a coin that have the same name another one. */
+  dedupeDisplayNames(): Promise<boolean> {
+    const done: WalletRecord[] = [];
+    return this.#repair((record) => {
+      const { coin, displayName } = record;
+      const isOfCoin = (other: WalletRecord) => other.coin === coin;
+      const isTaken = namesOf(done.filter(isOfCoin)).includes(displayName);
+      const taken = namesOf([...done, ...this.#records].filter(isOfCoin));
+      const repaired = isTaken ? record.copyWith({ displayName: numberedWalletName(coin, taken) }) : record;
+      done.push(repaired);
+      return repaired;
+    });
+  }
+
+  async #change(
+    id: string,
+    change: RegistryChange | null,
+    edit: (record: WalletRecord) => WalletRecord,
+  ): Promise<void> {
+    const record = this.byId(id);
+    const edited = record && edit(record);
+    if (!edited || equals(edited, record)) {
+      return;
+    }
+    await this.#store(this.#records.map((other) => (other === record ? edited : other)));
+    if (change) {
+      this.onLocalChange(change);
+    }
+  }
+
+  async #repair(edit: (record: WalletRecord) => WalletRecord): Promise<boolean> {
+    const repaired = this.#records.map(edit);
+    const isChanged = !equals(repaired, this.#records);
+    if (isChanged) {
+      await this.#store(repaired);
+    }
+    return isChanged;
+  }
+
+  #load(): void {
+    const text = this.#preferences.getString(registryKey) || '[]';
+    const { records, isDamaged } = readStoredRecords(text);
+    this.#records = records;
+    this.#damagedText = isDamaged ? text : null;
+    if (isDamaged) {
+      AppLogger.w(`Registry: damaged; ${records.length} wallet(s) could be read.`);
+    }
+  }
+
+  /** Both writes begin at once: after a wait the preferences may be those of another profile. */
+  async #store(records: readonly WalletRecord[]): Promise<void> {
+    this.#records = records;
+    const moveAside = this.#moveDamagedTextAside();
+    await Promise.all([moveAside, this.#preferences.setString(registryKey, JSON.stringify(records))]);
+  }
+
+  async #moveDamagedTextAside(): Promise<void> {
+    const text = this.#damagedText;
+    if (text !== null) {
+      this.#damagedText = null;
+      const earlier = this.#preferences.getStringList(damagedTextsKey) ?? [];
+      await this.#preferences.setStringList(damagedTextsKey, [...earlier, text]);
+    }
+  }
+}
+
+function namesOf(records: readonly WalletRecord[]): string[] {
+  return records.map(({ displayName }) => displayName);
+}
+
+export const walletRegistryToken = boundServiceToken<WalletRegistry>('WalletRegistry');

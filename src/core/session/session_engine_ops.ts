@@ -1,0 +1,54 @@
+import { token } from '#/toolkit/locator';
+import { WalletException } from '../error/exceptions';
+import { capabilityOf } from '../wallet/capability_of';
+import type {
+  RatePricedEngineOps,
+  TokenDirectoryOps,
+  TransferOrder,
+  WalletEngineOps,
+} from '../wallet/wallet_capabilities';
+import type { WalletTransfer } from '../wallet/wallet_transfer';
+import type { WalletSessionManager } from './wallet_session_manager';
+
+/** Passes each call on to the wallet that is open at that moment, so that features needn't hold one. */
+export class SessionEngineOps implements WalletEngineOps {
+  readonly #session: WalletSessionManager;
+
+  constructor(session: WalletSessionManager) {
+    this.#session = session;
+  }
+
+  async getTransfersPage(page: { limit: number; offset: number }): Promise<readonly WalletTransfer[]> {
+    return this.#engine.getTransfersPage(page);
+  }
+
+  async submitTransfer(order: TransferOrder): Promise<string> {
+    return this.#engine.submitTransfer(order);
+  }
+
+  async validateAddress(address: string): Promise<boolean> {
+    return this.#engine.validateAddress(address);
+  }
+
+  async store(): Promise<void> {
+    return this.#engine.store();
+  }
+
+  get ratePriced(): RatePricedEngineOps | null {
+    return capabilityOf(this.#session.wallet, 'RatePricedEngineOps');
+  }
+
+  get tokenDirectory(): TokenDirectoryOps | null {
+    return capabilityOf(this.#session.wallet, 'TokenDirectoryOps');
+  }
+
+  get #engine(): WalletEngineOps {
+    const engine = capabilityOf(this.#session.wallet, 'WalletEngineOps');
+    if (!engine) {
+      throw new WalletException('No on-device wallet engine for the active session');
+    }
+    return engine;
+  }
+}
+
+export const sessionEngineOpsToken = token<SessionEngineOps>('SessionEngineOps');

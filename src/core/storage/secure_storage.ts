@@ -1,0 +1,118 @@
+import type { Device } from '#/platform/device';
+import { type SecretStore, SecretStoreError } from '#/platform/secret_store/secret_store';
+import { token } from '#/toolkit/locator';
+import { SecureStorageUnavailableException } from '../error/exceptions';
+import { PinAttemptLimiter } from '../security/pin_attempt_limiter';
+import { CoinType } from '../wallet/coin_type';
+
+export type PinSlotName = 'primary' | 's1' | 's2';
+
+const pinAttemptsKey = 'pin_attempt_state_v1';
+
+/**
+ * The one gate to the device's secret store. Its keys are shared by all profiles: what belongs to one of them has
+ * an id in its key. Reads answer null for "absent" and throw a `SecureStorageUnavailableException` for "unreadable".
+ */
+export class SecureStorage {
+  /** The app's one limiter: whatever checks or changes a PIN goes through it. */
+  readonly pinAttempts: PinAttemptLimiter;
+  readonly #store: SecretStore;
+
+  constructor({ secretStore, clock }: Pick<Device, 'secretStore' | 'clock'>) {
+    this.#store = secretStore;
+    this.pinAttempts = new PinAttemptLimiter(
+      {
+        read: () => this.read(pinAttemptsKey),
+        write: (state) => this.write(pinAttemptsKey, state),
+        clear: () => this.delete(pinAttemptsKey),
+      },
+      clock,
+    );
+  }
+
+  read(key: string): Promise<string | null> {
+    return this.#store.read(key).catch(rethrowUnavailable);
+  }
+
+  contains(key: string): Promise<boolean> {
+    return this.#store.contains(key).catch(rethrowUnavailable);
+  }
+
+  write(key: string, value: string): Promise<void> {
+    return this.#store.write(key, value);
+  }
+
+  delete(key: string): Promise<void> {
+    return this.#store.delete(key);
+  }
+
+  readWalletPassword(walletId: string): Promise<string | null> {
+    return this.read(`wallet_password_${walletId}`);
+  }
+
+  readWalletFilePath(walletId: string): Promise<string | null> {
+    return this.read(`wallet_file_${walletId}`);
+  }
+
+  async readWalletCoin(walletId: string): Promise<CoinType | null> {
+    return CoinType.byName(await this.read(`wallet_coin_${walletId}`));
+  }
+
+  saveWalletPassword(walletId: string, password: string): Promise<void> {
+    return this.write(`wallet_password_${walletId}`, password);
+  }
+
+  saveWalletFilePath(walletId: string, path: string): Promise<void> {
+    return this.write(`wallet_file_${walletId}`, path);
+  }
+
+  saveWalletCoin(walletId: string, coin: CoinType): Promise<void> {
+    return this.write(`wallet_coin_${walletId}`, coin.name);
+  }
+
+  hasPin(slot: PinSlotName): Promise<boolean> {
+    return this.contains(`pin_hash_${slot}`);
+  }
+
+  /** Waits for a running PIN check. Clears the failures of earlier checks unless told otherwise. */
+  savePinHash(slot: PinSlotName, record: string, options?: { resetBudget?: boolean }): Promise<void> {
+    return this.pinAttempts.replaceCredentials(() => this.write(`pin_hash_${slot}`, record), options);
+  }
+
+  /** `id` is "primary" for the real profile, else the id of the decoy profile. */
+  async isBiometricEnabled(id: string): Promise<boolean> {
+    try {
+      return (await this.read(`wallet_biometric_${id}`)) === 'true';
+    } catch (error) {
+      if (error instanceof SecureStorageUnavailableException) {
+        return false;
+      }
+      throw error;
+    }
+  }
+
+  setBiometricEnabled(id: string, enabled: boolean): Promise<void> {
+    return this.write(`wallet_biometric_${id}`, String(enabled));
+  }
+
+  /** With "primary" the app PIN goes too: the app returns to its first run. */
+  async deleteWalletCredentials(id: string): Promise<void> {
+    const deleteAll = async () => {
+      for (const kind of ['wallet_file', 'wallet_password', 'wallet_biometric', 'wallet_coin', 'pin_hash']) {
+        await this.delete(`${kind}_${id}`);
+      }
+    };
+    await (id === 'primary' ? this.pinAttempts.replaceCredentials(deleteAll) : deleteAll());
+  }
+}
+
+function rethrowUnavailable(error: unknown): never {
+  if (error instanceof SecretStoreError) {
+    throw new SecureStorageUnavailableException(
+      `Secure storage could not be read (${error.message || error.code})`,
+    );
+  }
+  throw error;
+}
+
+export const secureStorageToken = token<SecureStorage>('SecureStorage');

@@ -1,0 +1,34 @@
+import { token } from '#/toolkit/locator';
+import type { CoinType } from './coin_type';
+import type { LifecycleWallet } from './lifecycle_wallet';
+
+export interface ReadyWallet {
+  readonly coin: CoinType;
+  /** As the user entered it or the wallet made it. */
+  readonly seedPhrase: string;
+  readonly restoreHeight: number | null;
+  /** Empty for none. */
+  readonly passphrase: string;
+  readonly wallet: LifecycleWallet;
+  readonly walletId: string;
+}
+
+/** Is told of each wallet that was created or restored, while its phrase is still at hand. */
+export interface SeedCaptureHook {
+  onWalletReady(ready: ReadyWallet): Promise<void>;
+}
+
+export const seedCaptureHookToken = token<SeedCaptureHook>('SeedCaptureHook');
+
+/** Looks the hook up at each call, so that it may be registered after those who call it. */
+export class LazySeedCaptureHook implements SeedCaptureHook {
+  readonly #find: () => SeedCaptureHook;
+
+  constructor(find: () => SeedCaptureHook) {
+    this.#find = find;
+  }
+
+  async onWalletReady(ready: ReadyWallet): Promise<void> {
+    await this.#find().onWalletReady(ready);
+  }
+}

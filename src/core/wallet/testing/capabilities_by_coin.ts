@@ -1,0 +1,24 @@
+import type { CapabilityName } from '../capability_of';
+import type { CoinName } from '../coin_type';
+
+const ratePriced: readonly CapabilityName[] = ['WalletEngineOps', 'RatePricedEngineOps'];
+
+/** What the wallet of each chain can do. */
+export const capabilitiesByCoin: Record<CoinName, readonly CapabilityName[]> = {
+  zano: ['WalletEngineOps', 'ZanoSwapOps', 'ZanoCompanionOps'],
+  monero: [...ratePriced, 'RestoreHeightOps'],
+  bitcoin: [...ratePriced, 'SyncNowOps'],
+  ethereum: [...ratePriced, 'SyncNowOps', 'TokenDirectoryOps'],
+  zcash: [
+    ...ratePriced,
+    'SyncNowOps',
+    'RestoreHeightOps',
+    'ReceiveAddressKindsOps',
+    'PoolBalancesOps',
+    'ShieldFundsOps',
+    'PoolMigrationOps',
+  ],
+  tron: [...ratePriced, 'SyncNowOps', 'TokenDirectoryOps'],
+  bitcoinCash: [...ratePriced, 'SyncNowOps'],
+  solana: [...ratePriced, 'SyncNowOps', 'TokenDirectoryOps', 'StakingOps'],
+};

@@ -1,0 +1,154 @@
+import { token } from '#/toolkit/locator';
+import type { Asset } from '../assets/asset';
+import type { ChainSendOptions } from './chain_send_options';
+import type { FeeRateEstimates } from './fee_rate_estimates';
+import type { PendingTransaction } from './pending_transaction';
+import type { PoolMigrationStatus, PoolMigrationStepResult } from './pool_migration';
+import type { ReceiveAddressKind } from './receive_address_kind';
+import type { StakeValidator, StakingSnapshot } from './staking_snapshot';
+import type { TokenContractInfo } from './token_contract_info';
+import type { WalletTransfer } from './wallet_transfer';
+
+export interface TransferOrder {
+  /** In atomic units, as the fee. */
+  readonly amount: bigint;
+  readonly assetId: string;
+  readonly comment: string;
+  readonly destination: string;
+  readonly fee: bigint;
+  readonly options: ChainSendOptions;
+}
+
+/** What every chain's wallet can do. */
+export interface WalletEngineOps {
+  /** Newest first; empty past the end. Callers ask for pages of 10. */
+  getTransfersPage(page: { limit: number; offset: number }): Promise<readonly WalletTransfer[]>;
+  /** Builds, signs and sends in one step, and gives the transaction's id. */
+  submitTransfer(order: TransferOrder): Promise<string>;
+  /** Whether the address, without blanks around it, belongs to this chain. */
+  validateAddress(address: string): Promise<boolean>;
+  store(): Promise<void>;
+}
+
+export const walletEngineOpsToken = token<WalletEngineOps>('WalletEngineOps');
+
+export interface RatePricedOrder {
+  readonly amount: bigint;
+  readonly asset: Asset;
+  readonly destination: string;
+  readonly feeRate: number;
+  /** Spends all that it can; the result tells how much that is. Default: false. */
+  readonly sweep?: boolean;
+  /** Default: `NoSendOptions`. */
+  readonly options?: ChainSendOptions;
+  readonly comment?: string;
+}
+
+/** Transfers that the user sees with their fee before they are sent: all chains but Zano. */
+export interface RatePricedEngineOps {
+  /** Zero where the user has no choice of speed. */
+  estimateFeeRates(): Promise<FeeRateEstimates>;
+  buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction>;
+}
+
+/** Ethereum, TRON, Solana. */
+export interface TokenDirectoryOps {
+  describeTokenContract(address: string): Promise<TokenContractInfo>;
+}
+
+/** All chains but Zano and Monero. */
+export interface SyncNowOps {
+  /** Runs one pass and waits for its end. */
+  syncNow(): Promise<void>;
+}
+
+/** Monero, Zcash. */
+export interface RestoreHeightOps {
+  /** The height from which the wallet scans. */
+  restoreHeight(): Promise<number>;
+}
+
+export interface IonicSwapTerms {
+  readonly destination: string;
+  readonly fee: bigint;
+  readonly giveAmount: bigint;
+  readonly giveAssetId: string;
+  readonly receiveAmount: bigint;
+  readonly receiveAssetId: string;
+}
+
+/** Zano. */
+export interface ZanoSwapOps {
+  /** Gives the transaction's id. */
+  registerAlias(registration: { address: string; alias: string }): Promise<string>;
+  /** Gives the proposal as hexadecimal text. */
+  generateIonicSwapProposal(terms: IonicSwapTerms): Promise<string>;
+}
+
+export const zanoSwapOpsToken = token<ZanoSwapOps>('ZanoSwapOps');
+
+/** An object of the engine's JSON. */
+export type EngineObject = Readonly<Record<string, unknown>>;
+
+/** Zano: what web pages may ask of the engine, in its own words. */
+export interface ZanoCompanionOps {
+  invokeRaw(method: string, params: EngineObject): Promise<EngineObject>;
+  getRecentTxsRaw(page: { count: number; offset: number }): Promise<EngineObject>;
+  getWalletInfoRaw(): Promise<EngineObject>;
+}
+
+/** Solana. Amounts are lamports. */
+export interface StakingOps {
+  /** As last read; with `refresh` the network is asked first. */
+  stakingSnapshot(options?: { refresh?: boolean }): Promise<StakingSnapshot>;
+  stakeValidators(): Promise<readonly StakeValidator[]>;
+  stakedBalance(): Promise<bigint>;
+  /** `vote` is the validator's address; with `max` as much as possible is staked. */
+  buildStake(stake: { amount: bigint; max: boolean; vote: string }): Promise<PendingTransaction>;
+  buildUnstake(stakeAccount: string): Promise<PendingTransaction>;
+  buildWithdraw(stakeAccount: string): Promise<PendingTransaction>;
+}
+
+/** Zcash. */
+export interface ReceiveAddressKindsOps {
+  /** In the order of the kinds; the unified address is always there. */
+  receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>>;
+}
+
+/** In the order in which they are shown. */
+export type PoolName = 'transparent' | 'sapling' | 'orchard' | 'ironwood';
+
+/** Zcash. */
+export interface PoolBalancesOps {
+  poolBalances(): Promise<ReadonlyMap<PoolName, bigint>>;
+  /** The transparent funds that can be shielded. */
+  unshieldedBalance(): Promise<bigint>;
+}
+
+/** Zcash. */
+export interface ShieldFundsOps {
+  /** Moves all transparent funds into the shielded pool. Throws `InsufficientFundsException` when there are none. */
+  stageShield(): Promise<PendingTransaction>;
+}
+
+/** Zcash. */
+export interface PoolMigrationOps {
+  migrationStatus(): Promise<PoolMigrationStatus>;
+  /** Throws a `TransactionException` when the step fails. */
+  runMigrationStep(): Promise<PoolMigrationStepResult>;
+}
+
+export interface WalletCapabilities {
+  readonly WalletEngineOps: WalletEngineOps;
+  readonly RatePricedEngineOps: RatePricedEngineOps;
+  readonly TokenDirectoryOps: TokenDirectoryOps;
+  readonly SyncNowOps: SyncNowOps;
+  readonly RestoreHeightOps: RestoreHeightOps;
+  readonly ZanoSwapOps: ZanoSwapOps;
+  readonly ZanoCompanionOps: ZanoCompanionOps;
+  readonly StakingOps: StakingOps;
+  readonly ReceiveAddressKindsOps: ReceiveAddressKindsOps;
+  readonly PoolBalancesOps: PoolBalancesOps;
+  readonly ShieldFundsOps: ShieldFundsOps;
+  readonly PoolMigrationOps: PoolMigrationOps;
+}

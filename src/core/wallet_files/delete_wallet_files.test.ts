@@ -1,0 +1,30 @@
+import { afterEach, expect, test } from 'vitest';
+import { createFakeDevice } from '#/platform/fake_device';
+import { AppLogger } from '../utils/logger';
+import { deleteWalletFiles } from './delete_wallet_files';
+
+afterEach(() => AppLogger.init());
+
+test('all files of the wallet go, and only those; one that resists is logged', async () => {
+  const { files } = createFakeDevice();
+  const lines: string[] = [];
+  AppLogger.init(({ message }) => lines.push(message));
+  await deleteWalletFiles(files, '/support/wallet_zano_1');
+  expect(lines).toEqual([]);
+
+  const names = ['', '.keys', '.bdk.sqlite-wal', '.sol.json.tmp', '2', '2.keys'];
+  for (const name of names) {
+    await files.writeText(`/support/wallet_zano_1${name}`, 'text');
+  }
+  files.fail = (operation, path) =>
+    operation === 'delete' && path.endsWith('.keys') ? new Error('locked') : null;
+  await deleteWalletFiles(files, '/support/wallet_zano_1');
+  expect((await files.list('/support')).map(({ name }) => name)).toEqual([
+    'wallet_zano_1.keys',
+    'wallet_zano_12',
+    'wallet_zano_12.keys',
+  ]);
+  expect(lines).toEqual([
+    'deleteWalletFiles: could not delete "/support/wallet_zano_1.keys" (Error: locked)',
+  ]);
+});

@@ -1,0 +1,38 @@
+import type { FileSystem } from '#/platform/files/file_system';
+import { AppLogger } from '../utils/logger';
+
+/** What the wallet engines and key stores add to a wallet's path. */
+const suffixes = [
+  '',
+  '.keys',
+  '.address.txt',
+  '.background',
+  '.scan-pending',
+  '.corrupt',
+  '.unportable',
+  '.new',
+  '.bdk.sqlite',
+  '.bdk.sqlite-wal',
+  '.bdk.sqlite-shm',
+  '.bdk.sqlite-journal',
+  '.zec.sqlite',
+  '.zec.sqlite-wal',
+  '.zec.sqlite-shm',
+  '.zec.sqlite-journal',
+  '.bch.json',
+  '.bch.json.tmp',
+  '.sol.json',
+  '.sol.json.tmp',
+  '.tmp',
+];
+
+/** Never fails: a file that can't be deleted is logged and left. */
+export async function deleteWalletFiles(files: FileSystem, path: string): Promise<void> {
+  for (const suffix of suffixes) {
+    try {
+      await files.delete(path + suffix);
+    } catch (error) {
+      AppLogger.w(`deleteWalletFiles: could not delete "${path}${suffix}" (${error})`);
+    }
+  }
+}

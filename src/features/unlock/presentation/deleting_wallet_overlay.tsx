@@ -1,0 +1,9 @@
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
+import { useListenable } from '#/toolkit/use_listenable';
+
+/** Lies above every page while a wallet is being deleted. */
+export function DeletingWalletOverlay({ session }: { session: WalletSessionManager }) {
+  const isDeleting = useListenable(session, ({ deletingWalletId }) => deletingWalletId !== null);
+  return isDeleting && <SwitchingOverlay message="Deleting wallet…" viewKey="deleting_wallet_overlay" />;
+}

@@ -1,0 +1,77 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { resolveAppEntry } from './app_entry';
+import { activeProfileToken } from './core/profile/active_profile';
+import { ProfileId } from './core/profile/profile_id';
+import { ProfileIndex } from './core/profile/profile_index';
+import { ProfileIndexStore } from './core/profile/profile_index_store';
+import { preferencesToken } from './core/profile/profile_preferences';
+import { profileSwitcherToken } from './core/profile/profile_switcher';
+import { walletRegistryToken } from './core/registry/wallet_registry';
+import { SecureStorage } from './core/storage/secure_storage';
+import { CoinType } from './core/wallet/coin_type';
+import { init } from './injection_container';
+import { createFakeDevice } from './platform/fake_device';
+import { SecretStoreError } from './platform/secret_store/secret_store';
+import { sl } from './toolkit/locator';
+
+const decoy = '0123456789ab';
+
+afterEach(() => {
+  sl.reset();
+  vi.useRealTimers();
+});
+
+async function deviceWithWallet() {
+  const device = createFakeDevice();
+  const path = `${device.files.folders.applicationSupport}/wallet_zano_1`;
+  await device.files.writeText(path, 'keys');
+  const storage = new SecureStorage(device);
+  await storage.saveWalletFilePath('zano_1', path);
+  await device.preferences.setString(
+    'wallet_registry_v1',
+    JSON.stringify([{ id: 'zano_1', coin: 'zano', displayName: 'Zano Wallet', createdAt: 1 }]),
+  );
+  return { device, storage, path };
+}
+
+test('a first start leads to onboarding, a later one to the lock', async () => {
+  await init(createFakeDevice());
+  expect(await resolveAppEntry()).toBe('/onboarding');
+  sl.reset();
+
+  const { device } = await deviceWithWallet();
+  await init(device);
+  expect(await resolveAppEntry()).toBe('/unlock');
+  expect(sl.get(walletRegistryToken).all.map(({ coin }) => coin)).toEqual([CoinType.zano]);
+});
+
+test('a wallet stays known when the secure storage can not be read', async () => {
+  vi.useFakeTimers();
+  const { device } = await deviceWithWallet();
+  device.secretStore.fail = () => new SecretStoreError('KeyringUnavailable', 'locked');
+  const start = init(device);
+  await vi.runAllTimersAsync();
+  await start;
+  expect(sl.get(walletRegistryToken).all).toHaveLength(1);
+  expect(await resolveAppEntry()).toBe('/unlock');
+});
+
+test('the profile that was opened last is loaded before any PIN, and its preferences with it', async () => {
+  const { device, storage } = await deviceWithWallet();
+  await new ProfileIndexStore(storage).write(
+    new ProfileIndex({
+      slots: [ProfileId.real, decoy, null],
+      parents: new Map([[decoy, ProfileId.real]]),
+      lastPinSlot: 1,
+    }),
+  );
+  await init(device);
+  expect(sl.get(activeProfileToken).id).toBe(decoy);
+  expect(sl.get(walletRegistryToken).all).toEqual([]);
+  expect(await resolveAppEntry()).toBe('/unlock');
+
+  await sl.get(preferencesToken).setString('note', 'of the decoy');
+  await sl.get(profileSwitcherToken).activate(ProfileId.real);
+  expect(sl.get(preferencesToken).getString('note')).toBeNull();
+  expect(sl.get(walletRegistryToken).all).toHaveLength(1);
+});
