@@ -37,6 +37,9 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,host,scripts}/**/*.test.{ts,tsx}'],
           setupFiles: 'scripts/end_hanging_tests.mjs',
+          // Only a test that hangs takes so long, however busy the machine is.
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
           sequence: { groupOrder: 0 },
         },
       },

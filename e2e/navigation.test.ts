@@ -265,6 +265,29 @@ describe('dragging a sheet', () => {
     await dialog().waitFor({ state: 'detached' });
   });
 
+  test('one that is closed while it is dragged takes no other page with it', async () => {
+    await page.evaluate(() => {
+      void window.actions.router.push('/send');
+      void window.actions.sheet();
+    });
+    await top();
+    await dialog().evaluate((sheet) => {
+      const touch = (type: string, ...heights: readonly number[]) => {
+        const touches = heights.map(
+          (clientY) => new Touch({ identifier: 1, target: sheet, clientX: 100, clientY }),
+        );
+        sheet.dispatchEvent(new TouchEvent(type, { touches, cancelable: true }));
+      };
+      touch('touchstart', 500);
+      touch('touchmove', 510);
+      touch('touchmove', 760);
+      window.actions.router.pop();
+      touch('touchend');
+    });
+    await dialog().waitFor({ state: 'detached' });
+    expect(await location()).toBe('/send');
+  });
+
   test('by its upper edge with a mouse', async () => {
     await page.evaluate(() => void window.actions.sheet());
     const rest = await top();

@@ -11,15 +11,17 @@ import { createSecretStoreService } from './secret_store_service';
 
 const source = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
-/** Runs the writer until it acknowledged something, then kills it at some later moment. */
+/** Runs the writer until it acknowledged one write of each kind, then kills it at some later moment. */
 async function writeUntilKilled(script: string, dataFolder: string): Promise<Map<string, number>> {
   const writer = spawn(process.execPath, [script, dataFolder], { stdio: ['ignore', 'pipe', 'inherit'] });
   let output = '';
+  let killing = false;
   writer.stdout.setEncoding('utf8').on('data', (text) => {
-    if (output === '') {
+    output += text;
+    if (!killing && ['first', 'second', 'secret'].every((name) => output.includes(name))) {
+      killing = true;
       setTimeout(() => writer.kill('SIGKILL'), 10 + Math.random() * 60);
     }
-    output += text;
   });
   await new Promise((resolve) => writer.on('close', resolve));
   const lines = output.split('\n').slice(0, -1);

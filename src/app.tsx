@@ -18,9 +18,10 @@ import { snackBarsToken } from './toolkit/overlays/snack_bars';
 export function VuvuDidodiDur({ router }: { router: Router }) {
   useEffect(
     () =>
-      sl
-        .get(appLockControllerToken)
-        .onLocked.listen(() => router.go(activeZanoRestorePending() ? '/onboarding' : '/unlock')),
+      sl.get(appLockControllerToken).onLocked.listen(() => {
+        sl.get(snackBarsToken).clear();
+        router.go(activeZanoRestorePending() ? '/onboarding' : '/unlock');
+      }),
     [router],
   );
   useEffect(followLifecycle, []);

@@ -4,6 +4,7 @@ import { activeProfileToken } from './core/profile/active_profile';
 import { activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { type WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
+import { AppLogger } from './core/utils/logger';
 import { CoinType } from './core/wallet/coin_type';
 import { reconcileWalletCredentials } from './core/wallet_files/reconcile_wallet_credentials';
 import { walletFileExists } from './core/wallet_files/wallet_file_exists';
@@ -46,9 +47,19 @@ async function hasCredentials(storage: SecureStorage, files: FileSystem, id: str
     return (await storage.readWalletFilePath(id)) !== null;
   } catch (error) {
     if (error instanceof SecureStorageUnavailableException) {
-      return walletFileExists(files, id);
+      return mayHaveWalletFile(files, id);
     }
     throw error;
+  }
+}
+
+/** True in doubt: onboarding would offer a new start beside wallets that are there. */
+async function mayHaveWalletFile(files: FileSystem, id: string): Promise<boolean> {
+  try {
+    return await walletFileExists(files, id);
+  } catch (error) {
+    AppLogger.w(`The file of wallet "${id}" could not be looked for: ${error}`);
+    return true;
   }
 }
 

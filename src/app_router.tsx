@@ -7,11 +7,16 @@ import { StartupSplash } from './design_system/views/startup_splash';
 import { WelcomePage } from './features/onboarding/presentation/welcome_page';
 import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
-import { inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
+import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
 import type { PageDefinition, RouteDefinition } from './toolkit/navigation/route_definition';
 import { Router } from './toolkit/navigation/router';
 
 const slideUp = () => slideUpStyle;
+/** By where it was opened from. */
+const onboardingStyles = new Map([
+  ['home', slideUpStyle],
+  ['unlock', pushStyle],
+]);
 
 /** For a feature that isn't there yet: its place is known, and says its name. */
 function plain(path: string, name: string, more: Partial<PageDefinition> = {}): PageDefinition {
@@ -30,13 +35,13 @@ const routes: readonly RouteDefinition[] = [
     name: 'splash',
     build: () => <StartupSplash />,
     redirect: resolveAppEntry,
-    style: () => inPlaceStyle,
+    style: () => atOnceStyle,
   },
   {
     path: '/onboarding',
     name: 'onboarding',
     build: () => <WelcomePage />,
-    style: ({ location }) => (location.query.get('from') === 'home' ? slideUpStyle : pushStyle),
+    style: ({ location }) => onboardingStyles.get(location.query.get('from') ?? '') ?? atOnceStyle,
   },
   plain('/onboarding/create', 'create', {
     style: ({ location }) => (location.query.get('inPlace') === '1' ? inPlaceStyle : pushStyle),
@@ -48,7 +53,8 @@ const routes: readonly RouteDefinition[] = [
     style: slideUp,
   }),
   plain('/onboarding/file-restore', 'fileRestore'),
-  plain('/unlock', 'unlock'),
+  // Its code is never loaded late: what was open when the app locked would stay in sight until then.
+  plain('/unlock', 'unlock', { style: () => atOnceStyle }),
   {
     name: 'shell',
     branches: [plain('/', 'home'), plain('/network', 'network'), plain('/browser', 'browser')],

@@ -1,10 +1,10 @@
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { AppLogger } from './core/utils/logger';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { PrivacyCover } from './features/unlock/domain/privacy_cover';
 import type { Cancel } from './platform/cancel';
 import { deviceToken } from './platform/device';
 import { sl } from './toolkit/locator';
-import { reportUncaught } from './toolkit/report_uncaught';
 
 /** Locks the app after a long time in the background, and lets the open wallet rest during a short one. */
 export function followLifecycle(): Cancel {
@@ -14,15 +14,19 @@ export function followLifecycle(): Cancel {
     if (state === 'paused') {
       lock.background();
       PrivacyCover.instance.backgrounded();
-      session.wallet?.pauseSync().catch(reportUncaught);
+      session.wallet?.pauseSync().catch(logFailure);
     } else if (state === 'resumed') {
       // Read before anything can lock.
       const { wallet } = session;
       const hasLocked = lock.resume();
       void PrivacyCover.instance.reveal(hasLocked);
       if (!hasLocked) {
-        wallet?.resumeSync().catch(reportUncaught);
+        wallet?.resumeSync().catch(logFailure);
       }
     }
   });
+}
+
+function logFailure(error: unknown): void {
+  AppLogger.w(`Lifecycle: the open wallet's sync did not follow (ignored): ${error}`);
 }

@@ -54,6 +54,8 @@ test('a wallet stays known when the secure storage can not be read', async () =>
   await start;
   expect(sl.get(walletRegistryToken).all).toHaveLength(1);
   expect(await resolveAppEntry()).toBe('/unlock');
+  device.files.fail = () => new Error('EIO');
+  expect(await resolveAppEntry()).toBe('/unlock');
 });
 
 test('the profile that was opened last is loaded before any PIN, and its preferences with it', async () => {

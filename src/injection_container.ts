@@ -3,6 +3,7 @@ import {
   SentRecipientsDataSource,
   sentRecipientsDataSourceToken,
 } from './core/database/sent_recipients_data_source';
+import { SharedNotesDataSource, sharedNotesDataSourceToken } from './core/database/shared_notes_data_source';
 import { TxCacheDataSource, txCacheDataSourceToken } from './core/database/tx_cache_data_source';
 import { HapticsController, hapticsControllerToken } from './core/feedback/haptics_controller';
 import { SoundService, soundServiceToken } from './core/feedback/sound_service';
@@ -73,6 +74,10 @@ export async function init(device: Device): Promise<void> {
   const addressCacher = new WalletAddressCacher(sl.get(walletSessionManagerToken), registry);
   addressCacher.start();
   sl.registerSingleton(walletAddressCacherToken, addressCacher);
+  sl.registerLazySingleton(
+    sharedNotesDataSourceToken,
+    () => new SharedNotesDataSource(sl.get(appDatabaseToken)),
+  );
 
   registerProfileSwitcher(activeProfile);
   if (ProfileId.isReal(activeProfile.id)) {

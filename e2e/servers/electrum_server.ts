@@ -41,6 +41,11 @@ export class ElectrumServer extends LocalServer implements ChainNode {
       client.on('error', () => {});
       client.on('close', () => this.#clients.delete(client));
       createInterface(client).on('line', async (line) => {
+        // A client that begins a TLS handshake here, for example.
+        if (!/^[{[]/.test(line)) {
+          client.destroy();
+          return;
+        }
         const text = await this.reply(writeJson(answerRpc(this.methods, line, this.requests)));
         client.write(`${text}\n`);
       });

@@ -17,6 +17,11 @@ export const dollarTokenAssetId = '86143388bd056a8f0bab669f78f14873fac8e2dd8d578
 /** A copy of the public token-logo repository: "/blockchains/…" follows. */
 export const tokenLogoUrl = 'https://token-logos.invalid';
 
+/** Where dollar prices come from. */
+export const zanoExplorerUrl = 'https://zano-explorer.invalid/api';
+export const coinGeckoUrl = 'https://api.coingecko.com/api/v3';
+export const coinPaprikaUrl = 'https://api.coinpaprika.com/v1';
+
 /** Where links to transactions lead; the host is shown to the user. */
 export const explorerHosts: Readonly<Record<CoinName, string>> = {
   zano: 'zano-explorer.invalid',

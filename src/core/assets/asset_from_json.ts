@@ -1,42 +1,22 @@
-import { FormatException } from '#/toolkit/format_exception';
+import { JsonRecord } from '../utils/json_record';
 import { Asset } from './asset';
 
 /** Reads what `Asset.toJSON` wrote. Throws a `FormatException` for anything else. */
 export function assetFromJson(json: unknown): Asset {
-  const record: Readonly<Record<string, unknown>> = Object(json);
-  const id = text(record, 'id');
+  const record = new JsonRecord(json);
+  const id = record.text('id');
   return new Asset({
     id,
-    ticker: text(record, 'ticker'),
-    name: text(record, 'name'),
-    decimals: integer(record, 'decimals'),
-    chain: textOrNone(record, 'chain') ?? chainOf(id),
-    network: textOrNone(record, 'network'),
-    contract: textOrNone(record, 'contract'),
+    ticker: record.text('ticker'),
+    name: record.text('name'),
+    decimals: record.integer('decimals'),
+    chain: record.textOrNull('chain') ?? chainOf(id),
+    network: record.textOrNull('network'),
+    contract: record.textOrNull('contract'),
   });
 }
 
 /** For old records, which name no chain. */
 function chainOf(id: string): string {
   return id === 'monero:native' ? 'monero' : 'zano';
-}
-
-function textOrNone(record: Readonly<Record<string, unknown>>, key: string): string | null {
-  return (record[key] ?? null) === null ? null : text(record, key);
-}
-
-function text(record: Readonly<Record<string, unknown>>, key: string): string {
-  const value = record[key];
-  if (typeof value !== 'string') {
-    throw new FormatException(`An asset's "${key}" is not a text`);
-  }
-  return value;
-}
-
-function integer(record: Readonly<Record<string, unknown>>, key: string): number {
-  const value = record[key];
-  if (typeof value !== 'number' || !Number.isInteger(value)) {
-    throw new FormatException(`An asset's "${key}" is not an integer`);
-  }
-  return value;
 }

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
+import { HostConnectivity } from '#/platform/connectivity/host_connectivity';
+import { delay } from '#/toolkit/timers';
 import { AppLogger } from '../utils/logger';
 import { ConnectivityMonitor } from './connectivity_monitor';
 
@@ -33,6 +36,26 @@ test('a loss of the network is told after two seconds, its return at once', () =
   vi.advanceTimersByTime(2_000);
   expect(told).toEqual([true]);
   connectivity.change('none', 'vpn');
+  expect(told).toEqual([true, false]);
+});
+
+test('a device that tells nothing by itself is asked often enough for a short loss to stay short', async () => {
+  let kinds: ConnectivityKind[] = ['wifi'];
+  const asked = new ConnectivityMonitor(new HostConnectivity({ check: () => delay(5).then(() => kinds) }));
+  asked.addListener(() => told.push(asked.isOffline));
+  expect(asked.isOffline).toBe(false);
+  await vi.advanceTimersByTimeAsync(3_500);
+  kinds = ['none'];
+  await vi.advanceTimersByTimeAsync(1_000);
+  kinds = ['wifi'];
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(told).toEqual([]);
+
+  kinds = ['none'];
+  void asked.recheck();
+  await vi.advanceTimersByTimeAsync(5);
+  kinds = ['wifi'];
+  await vi.advanceTimersByTimeAsync(5_000);
   expect(told).toEqual([true, false]);
 });
 

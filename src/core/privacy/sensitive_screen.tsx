@@ -1,4 +1,5 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useBloc } from '#/toolkit/use_bloc';
@@ -46,7 +47,7 @@ function Notice({ state, onRetry }: { state: ScreenProtectionState; onRetry: () 
   if (state.isExposed) {
     return <p role="alert">Stop screen recording or sharing to view recovery material.</p>;
   }
-  return <div className={styles.progress} role="progressbar" aria-label="Loading" />;
+  return <ProgressCircle />;
 }
 
 /** Who turned to another window in the middle of a phrase can go on typing after the return. */

@@ -48,13 +48,14 @@ test('decoy profiles stay as long as there may be wallets', async () => {
 
 test('what outlived the wallets is forgotten, at the next start when it fails now', async () => {
   await leaveDecoyBehind();
+  const { secrets } = device.secretStore;
+  const duressRecord = secrets.get('pin_hash_s1');
   device.secretStore.fail = (operation, key) =>
     operation === 'write' && key === 'pin_hash_s1' ? new Error('full') : null;
   expect(await forget(false)).toBe(false);
   device.secretStore.fail = () => null;
   expect(await forget(false)).toBe(true);
   expect(await indexStore.read()).toEqual(ProfileIndex.initial);
-  expect(await vault.clash('222222')).toBeNull();
-  expect([...device.secretStore.secrets.keys()]).not.toContain(`wallet_biometric_${decoy}`);
-  expect(device.secretStore.secrets.has('pin_hash_s2')).toBe(false);
+  expect([...secrets.keys()]).toEqual(['pin_hash_s1']);
+  expect(secrets.get('pin_hash_s1')).not.toBe(duressRecord);
 });

@@ -1,4 +1,5 @@
 import { Value } from '#/toolkit/value';
+import { isJsonObject } from '../utils/json_object';
 import { ProfileId } from './profile_id';
 
 interface ProfileIndexFields {
@@ -23,11 +24,11 @@ export class ProfileIndex extends Value<ProfileIndexFields> {
 
   /** Answers the initial index for anything that isn't a sound one. */
   static fromJson(json: unknown): ProfileIndex {
-    if (!isRecord(json) || json.v !== 1) {
+    if (!isJsonObject(json) || json.v !== 1) {
       return ProfileIndex.initial;
     }
     const { slots, parents, lastPinSlot } = json;
-    if (!isSlotList(slots) || !isRecord(parents) || typeof lastPinSlot !== 'number') {
+    if (!isSlotList(slots) || !isJsonObject(parents) || typeof lastPinSlot !== 'number') {
       return ProfileIndex.initial;
     }
     const links = Object.entries(parents);
@@ -171,10 +172,6 @@ function isLink(link: [string, unknown]): link is [ProfileId, ProfileId] {
 
 function isProfileId(json: unknown): json is ProfileId {
   return typeof json === 'string' && (ProfileId.isReal(json) || ProfileId.isDecoy(json));
-}
-
-function isRecord(json: unknown): json is Readonly<Record<string, unknown>> {
-  return typeof json === 'object' && json !== null && !Array.isArray(json);
 }
 
 function ensure(condition: boolean, otherwise: string): void {

@@ -14,6 +14,9 @@ test('only an unreadable store is an error: nothing and nonsense read as the ini
   await store.write(index);
   expect(await store.read()).toEqual(index);
 
+  await store.write(index.without('0123456789ab'));
+  expect([...device.secretStore.secrets.keys()]).toEqual([]);
+
   device.secretStore.fail = () => new SecretStoreError('KeyringUnavailable');
   await expect(store.read()).rejects.toThrow(SecureStorageUnavailableException);
   device.secretStore.fail = () => null;

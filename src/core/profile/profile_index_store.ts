@@ -1,3 +1,4 @@
+import { equals } from '#/toolkit/equality';
 import { token } from '#/toolkit/locator';
 import type { SecureStorage } from '../storage/secure_storage';
 import { ProfileIndex } from './profile_index';
@@ -5,9 +6,9 @@ import { ProfileIndex } from './profile_index';
 const indexKey = 'profiles_v1';
 
 export class ProfileIndexStore {
-  readonly #storage: Pick<SecureStorage, 'read' | 'write'>;
+  readonly #storage: Pick<SecureStorage, 'read' | 'write' | 'delete'>;
 
-  constructor(storage: Pick<SecureStorage, 'read' | 'write'>) {
+  constructor(storage: Pick<SecureStorage, 'read' | 'write' | 'delete'>) {
     this.#storage = storage;
   }
 
@@ -17,8 +18,11 @@ export class ProfileIndexStore {
     return text ? ProfileIndex.fromJson(parse(text)) : ProfileIndex.initial;
   }
 
+  /** The initial index is what an absent one reads as. To keep it would tell that there once was a decoy profile. */
   write(index: ProfileIndex): Promise<void> {
-    return this.#storage.write(indexKey, JSON.stringify(index));
+    return equals(index, ProfileIndex.initial)
+      ? this.#storage.delete(indexKey)
+      : this.#storage.write(indexKey, JSON.stringify(index));
   }
 }
 

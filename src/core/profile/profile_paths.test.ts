@@ -25,8 +25,12 @@ test('each profile has files of its own, and a decoy profile can be deleted with
   const opened = await device.databases.open(database);
   await opened.execute('CREATE TABLE t (value)');
   await opened.close();
+  const otherDecoy = 'ba9876543210';
+  await paths.contactsFileFor(otherDecoy);
   await paths.deleteProfileFiles(decoy);
-  expect(await device.files.list('/support/profiles')).toEqual([]);
+  expect((await device.files.list('/support/profiles')).map(({ name }) => name)).toEqual([otherDecoy]);
+  await paths.deleteProfileFiles(otherDecoy);
+  expect(await device.files.list('/support')).toEqual([]);
   await expect((await device.databases.open(database)).query('SELECT * FROM t')).rejects.toThrow(
     'no such table',
   );

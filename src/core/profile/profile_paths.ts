@@ -42,12 +42,25 @@ export class ProfilePaths {
     if (ProfileId.isReal(id)) {
       throw new RangeError("the real profile's files are never deleted here");
     }
-    await this.#files.deleteTree(this.#profileDir(id));
+    const folder = this.#profileDir(id);
+    // Left empty, the folder of all decoy profiles would tell that there was one.
+    await this.#files.deleteTree((await this.#isOnlyDecoy(id)) ? this.#profilesDir : folder);
     await this.#databases.delete(await this.databaseFileFor(id));
   }
 
+  async #isOnlyDecoy(id: ProfileId): Promise<boolean> {
+    const folder = this.#profilesDir;
+    return (
+      (await this.#files.exists(folder)) && (await this.#files.list(folder)).every(({ name }) => name === id)
+    );
+  }
+
+  get #profilesDir(): string {
+    return `${this.#files.folders.applicationSupport}/profiles`;
+  }
+
   #profileDir(id: ProfileId): string {
-    return `${this.#files.folders.applicationSupport}/profiles/${requireDecoyId(id)}`;
+    return `${this.#profilesDir}/${requireDecoyId(id)}`;
   }
 }
 

@@ -80,9 +80,12 @@ export class ProfileSwitcher {
 
   /** Never fails: half of the services in the old profile would be worse than one without its data. */
   async #startNewWork(id: ProfileId, services: readonly ProfileBound[]): Promise<void> {
-    for (const service of services) {
-      await tryProfileStep(`${service.constructor.name} could not be reset`, () => service.resetForProfile());
-    }
+    // All begin at the moment of the change: one that came later could write its old state into the new profile.
+    await Promise.all(
+      services.map((service) =>
+        tryProfileStep(`${service.constructor.name} could not be reset`, () => service.resetForProfile()),
+      ),
+    );
     await tryProfileStep('website data could not be cleared', this.#parts.clearWebData);
     for (const step of this.#parts.startUpSteps) {
       await tryProfileStep('a start-up step failed', () => step(id));

@@ -1,3 +1,4 @@
+import { delay } from '#/toolkit/timers';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 import { ProfileId } from './profile_id';
@@ -10,7 +11,7 @@ const retryAfter = 150;
 export async function profileToLoadAtLaunch(indexStore: Pick<ProfileIndexStore, 'read'>): Promise<ProfileId> {
   for (let attempt = 1; attempt <= tries; attempt += 1) {
     if (attempt > 1) {
-      await new Promise((resolve) => setTimeout(resolve, retryAfter));
+      await delay(retryAfter);
     }
     try {
       const { lastPinSlot, slots } = await indexStore.read();

@@ -22,18 +22,10 @@ interface ProfileUnlockParts {
  * `rememberPin`, open the wallet of the profile that is loaded now.
  */
 export class ProfileUnlock {
-  readonly #vault: ProfileVault;
-  readonly #indexStore: ProfileIndexStore;
-  readonly #activeProfile: ActiveProfile;
-  readonly #storage: SecureStorage;
-  readonly #switcher: ProfileSwitcher | null;
+  readonly #parts: ProfileUnlockParts;
 
-  constructor({ vault, indexStore, activeProfile, storage, switcher }: ProfileUnlockParts) {
-    this.#vault = vault;
-    this.#indexStore = indexStore;
-    this.#activeProfile = activeProfile;
-    this.#storage = storage;
-    this.#switcher = switcher;
+  constructor(parts: ProfileUnlockParts) {
+    this.#parts = parts;
   }
 
   static standalone(hasher: PinHasher, storage: SecureStorage): ProfileUnlock {
@@ -44,37 +36,40 @@ export class ProfileUnlock {
   }
 
   get loadedIsReal(): boolean {
-    return !this.#activeProfile.isDecoy;
+    return !this.#parts.activeProfile.isDecoy;
   }
 
   resolve(pin: string): Promise<PinMatch | null> {
-    return this.#vault.resolve(pin);
+    return this.#parts.vault.resolve(pin);
   }
 
   /** The switcher is asked for the loaded profile too: a change to another one may be under way. */
   async load(id: ProfileId): Promise<void> {
-    if (this.#switcher) {
-      await this.#switcher.activate(id);
-    } else if (id !== this.#activeProfile.id) {
+    const { switcher, activeProfile } = this.#parts;
+    if (switcher) {
+      await switcher.activate(id);
+    } else if (id !== activeProfile.id) {
       throw new Error('no profile switcher: only the loaded profile opens');
     }
   }
 
   /** The next start of the app loads the profile of this PIN, and biometrics open it. */
   async rememberPin({ slot }: PinMatch): Promise<void> {
-    const index = await this.#indexStore.read();
+    const { indexStore } = this.#parts;
+    const index = await indexStore.read();
     if (index.lastPinSlot !== slot && index.slots[slot]) {
-      await this.#indexStore.write(index.withLastPinSlot(slot));
+      await indexStore.write(index.withLastPinSlot(slot));
     }
   }
 
   async lastPinProfile(): Promise<ProfileId> {
-    const { slots, lastPinSlot } = await this.#indexStore.read();
+    const { slots, lastPinSlot } = await this.#parts.indexStore.read();
     return slots[lastPinSlot] ?? ProfileId.real;
   }
 
   biometricsEnabled(id: ProfileId): Promise<boolean> {
-    return this.#storage.isBiometricEnabled(this.#vault.biometricKeyId(id));
+    const { storage, vault } = this.#parts;
+    return storage.isBiometricEnabled(vault.biometricKeyId(id));
   }
 }
 

@@ -48,10 +48,14 @@ test('each PIN opens its profile, a freed one none', async () => {
   expect(failures()).toBe(failed(2));
 });
 
-test('a PIN whose profile is no longer known opens nothing', async () => {
+test('a PIN that was left in a slot without a profile opens nothing and can be chosen again', async () => {
   await vault.writeSlot(1, '222222');
   expect(await vault.resolve('222222')).toBeNull();
   expect(failures()).toBe(failed(1));
+  expect(await vault.clash('222222')).toBeNull();
+  await vault.writeSlot(2, '222222');
+  await indexStore.write(ProfileIndex.initial.withChild(decoy, 'real', 2));
+  expect((await vault.resolve('222222'))?.profileId).toBe(decoy);
 });
 
 test('of two slots with the same PIN the lower one opens', async () => {

@@ -1,5 +1,5 @@
 import { token } from '#/toolkit/locator';
-import { type SecureRandom, secureRandom } from '../crypto/secure_random';
+import { secureRandom } from '../crypto/secure_random';
 import { PinHasher } from '../security/pin_hasher';
 import type { PinSlotName, SecureStorage } from '../storage/secure_storage';
 import { ActiveProfile } from './active_profile';
@@ -15,7 +15,6 @@ interface ProfileVaultParts {
   readonly hasher: PinHasher;
   readonly indexStore: ProfileIndexStore;
   readonly activeProfile: ActiveProfile;
-  readonly random?: SecureRandom;
 }
 
 /**
@@ -23,20 +22,12 @@ interface ProfileVaultParts {
  * three records, whatever the slots hold.
  */
 export class ProfileVault {
-  readonly #storage: SecureStorage;
-  readonly #hasher: PinHasher;
-  readonly #indexStore: ProfileIndexStore;
-  readonly #activeProfile: ActiveProfile;
-  readonly #random: SecureRandom;
+  readonly #parts: ProfileVaultParts;
   /** Compared with the PIN in place of a missing record. */
   #burnRecord: string | null = null;
 
-  constructor({ storage, hasher, indexStore, activeProfile, random = secureRandom }: ProfileVaultParts) {
-    this.#storage = storage;
-    this.#hasher = hasher;
-    this.#indexStore = indexStore;
-    this.#activeProfile = activeProfile;
-    this.#random = random;
+  constructor(parts: ProfileVaultParts) {
+    this.#parts = parts;
   }
 
   /** For those who are given no vault. Its loaded profile is always the real one. */
@@ -47,33 +38,27 @@ export class ProfileVault {
 
   /** What the PIN opens. This and the next two throw an `AuthException` when no check can run now. */
   resolve(pin: string): Promise<PinMatch | null> {
-    return this.#storage.pinAttempts.verify(async () => {
-      const slot = await this.#matchingSlot(pin);
-      if (slot === null) {
-        return null;
-      }
-      const profileId = (await this.#indexStore.read()).slots[slot];
-      return profileId ? new PinMatch({ slot, profileId }) : null;
-    });
+    return this.#parts.storage.pinAttempts.verify(() => this.#match(pin));
   }
 
   /** Whether the PIN opens the loaded profile: a duress PIN proves nothing in the real one, nor the other way round. */
   async verifyLoaded(pin: string): Promise<boolean> {
-    const match = await this.#storage.pinAttempts.verify(async () => {
-      const [loaded, matching] = await Promise.all([this.loadedSlot(), this.#matchingSlot(pin)]);
-      return matching !== null && matching === loaded ? matching : null;
+    const match = await this.#parts.storage.pinAttempts.verify(async () => {
+      const match = await this.#match(pin);
+      return match?.profileId === this.#parts.activeProfile.id ? match : null;
     });
     return match !== null;
   }
 
   /** The slot that the PIN opens already, for refusing it as a new one. Counts as a failed attempt in any case. */
-  clash(pin: string): Promise<number | null> {
-    return this.#storage.pinAttempts.consume(() => this.#matchingSlot(pin));
+  async clash(pin: string): Promise<number | null> {
+    const match = await this.#parts.storage.pinAttempts.consume(() => this.#match(pin));
+    return match?.slot ?? null;
   }
 
   async writeSlot(slot: number, pin: string): Promise<void> {
     const name = requireSlot(slot);
-    await this.#storage.savePinHash(name, await this.#hasher.hash(pin));
+    await this.#parts.storage.savePinHash(name, await this.#parts.hasher.hash(pin));
   }
 
   /** From now on no PIN opens the slot. */
@@ -81,21 +66,21 @@ export class ProfileVault {
     if (slot < 1) {
       throw new RangeError('slot 0 is the app PIN');
     }
-    const record = PinHasher.unmatchableRecord(this.#random);
-    await this.#storage.savePinHash(requireSlot(slot), record, { resetBudget: false });
+    const record = PinHasher.unmatchableRecord(secureRandom);
+    await this.#parts.storage.savePinHash(requireSlot(slot), record, { resetBudget: false });
   }
 
   /** Belongs after the first app PIN: without these records, the storage would show who has a duress PIN. */
   async ensureDummySlots(): Promise<void> {
     for (const slot of [1, 2] as const) {
-      if (!(await this.#storage.hasPin(slotNames[slot]))) {
+      if (!(await this.#parts.storage.hasPin(slotNames[slot]))) {
         await this.freeSlot(slot);
       }
     }
   }
 
   async loadedSlot(): Promise<number | null> {
-    return (await this.#indexStore.read()).slotOf(this.#activeProfile.id);
+    return (await this.#parts.indexStore.read()).slotOf(this.#parts.activeProfile.id);
   }
 
   /** Under which id the secure storage keeps whether the profile opens with biometrics. */
@@ -104,19 +89,28 @@ export class ProfileVault {
   }
 
   get loadedBiometricKeyId(): string {
-    return this.biometricKeyId(this.#activeProfile.id);
+    return this.biometricKeyId(this.#parts.activeProfile.id);
   }
 
-  /** The lowest slot that the PIN opens. Always does all of the work: its duration must not depend on the slots. */
-  async #matchingSlot(pin: string): Promise<number | null> {
-    const records = await Promise.all(slotNames.map((name) => this.#storage.read(`pin_hash_${name}`)));
-    this.#burnRecord ??= PinHasher.unmatchableRecord(this.#random);
+  /**
+   * The lowest slot that the PIN opens. Always does all of the work: its duration must not depend on the slots. A slot
+   * without a profile can still have a PIN, when the app ended while duress mode was being changed.
+   */
+  async #match(pin: string): Promise<PinMatch | null> {
+    const { indexStore, storage, hasher } = this.#parts;
+    const [{ slots }, ...records] = await Promise.all([
+      indexStore.read(),
+      ...slotNames.map((name) => storage.read(`pin_hash_${name}`)),
+    ]);
+    this.#burnRecord ??= PinHasher.unmatchableRecord(secureRandom);
     const burnRecord = this.#burnRecord;
-    const matches = await Promise.all(
-      records.map((record) => this.#hasher.verify(pin, record || burnRecord)),
-    );
-    const slot = matches.indexOf(true);
-    return slot < 0 ? null : slot;
+    const matches = await Promise.all(records.map((record) => hasher.verify(pin, record || burnRecord)));
+    for (const [slot, profileId] of slots.entries()) {
+      if (profileId !== null && matches[slot]) {
+        return new PinMatch({ slot, profileId });
+      }
+    }
+    return null;
   }
 }
 

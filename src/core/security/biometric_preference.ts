@@ -5,15 +5,11 @@ import type { BiometricAuth, BiometricKind } from './biometric_auth';
 /** Whether the loaded profile may be unlocked with the device's biometric prompt. */
 export class BiometricPreference {
   readonly #auth: BiometricAuth;
-  readonly #storage: Pick<SecureStorage, 'isBiometricEnabled' | 'setBiometricEnabled'>;
+  readonly #storage: SecureStorage;
   readonly #id: () => string;
 
   /** `id` gives the id under which the loaded profile keeps its flag. */
-  constructor(
-    auth: BiometricAuth,
-    storage: Pick<SecureStorage, 'isBiometricEnabled' | 'setBiometricEnabled'>,
-    id: () => string,
-  ) {
+  constructor(auth: BiometricAuth, storage: SecureStorage, id: () => string) {
     this.#auth = auth;
     this.#storage = storage;
     this.#id = id;

@@ -26,6 +26,7 @@ test('no PIN matches the record of an empty slot, which looks like any other', a
 
 test.each([
   ['no key, which every PIN would match', 'pbkdf2$100000$AAECAwQFBgcICQoLDA0ODw==$'],
+  ['the first byte of its key, which one PIN in 256 would match', foreignRecord.replace(/[^$]+$/, 'bg==')],
   ['no salt', foreignRecord.replace(/\$AA.*==/, '$')],
   ['no rounds', foreignRecord.replace('1000', '0')],
   ['rounds for hours', foreignRecord.replace('1000', '4000000000')],

@@ -9,10 +9,10 @@ const saltLength = 16;
 const keyLength = 32;
 
 /**
- * The key must not be empty: every PIN would match it. Count and key have an upper bound, so that a damaged record
- * can't keep the device busy for hours.
+ * Too many PINs would match a key of less than 16 bytes, and every PIN an empty one. Count and key have an upper
+ * bound, so that a damaged record can't keep the device busy for hours.
  */
-const recordPattern = /^pbkdf2\$([1-9]\d{0,6})\$([^$]+)\$([^$]{1,88})$/;
+const recordPattern = /^pbkdf2\$([1-9]\d{0,6})\$([^$]+)\$([^$]{24,88})$/;
 
 /** Makes and checks the records that stand for PINs: `pbkdf2$100000$SALT$KEY`, the bytes in base64. */
 export class PinHasher {

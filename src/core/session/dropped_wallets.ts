@@ -4,6 +4,9 @@ import { PhaseTimer } from '../utils/phase_timer';
 import type { CoinType } from '../wallet/coin_type';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
 
+/** Milliseconds that a dropped wallet gets to close before nobody waits for it any more. */
+const closeTimeout = 25_000;
+
 export type CloseKind = 'plain' | 'switch';
 
 interface RunningClose {
@@ -17,12 +20,7 @@ interface RunningClose {
  * for those that would collide with it.
  */
 export class DroppedWallets {
-  readonly #closeTimeout: number;
   readonly #running = new Set<RunningClose>();
-
-  constructor(closeTimeout: number) {
-    this.#closeTimeout = closeTimeout;
-  }
 
   /** Resolves when all closes begun so far have finished. Null when none runs. */
   get pendingCloses(): Promise<void> | null {
@@ -56,7 +54,7 @@ export class DroppedWallets {
       const closed = kind === 'switch' ? wallet.closeForSwitch() : wallet.close();
       const inTime = await withTimeLimit(
         closed.then(() => true),
-        this.#closeTimeout,
+        closeTimeout,
         () => false,
       );
       if (inTime) {

@@ -26,7 +26,7 @@ interface BeginOptions {
  *     }
  */
 export class WalletSessionManager extends ChangeNotifier {
-  readonly #dropped: DroppedWallets;
+  readonly #dropped = new DroppedWallets();
   readonly #pendingSwitch = new ValueNotifier<PendingSwitch | null>(null);
   #wallet: LifecycleWallet | null = null;
   #walletId: string | null = null;
@@ -36,12 +36,6 @@ export class WalletSessionManager extends ChangeNotifier {
   #changesInProgress = 0;
   #settled: Deferred<void> | null = null;
   #deletingWalletId: string | null = null;
-
-  /** `closeTimeout`: milliseconds that a dropped wallet gets to close before nobody waits for it any more. */
-  constructor({ closeTimeout = 25_000 }: { readonly closeTimeout?: number } = {}) {
-    super();
-    this.#dropped = new DroppedWallets(closeTimeout);
-  }
 
   get wallet(): LifecycleWallet | null {
     return this.#wallet;

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { createFakeDevice } from '#/platform/fake_device';
+import { writeKeystoreAtomically } from '../keystore/keystore_file';
 import { AppLogger } from '../utils/logger';
 import { deleteWalletFiles } from './delete_wallet_files';
 
@@ -27,4 +28,11 @@ test('all files of the wallet go, and only those; one that resists is logged', a
   expect(lines).toEqual([
     'deleteWalletFiles: could not delete "/support/wallet_zano_1.keys" (Error: locked)',
   ]);
+});
+
+test('a key file that is being written does not outlive its wallet', async () => {
+  const { files } = createFakeDevice();
+  const path = '/support/wallet_bitcoin_1';
+  await Promise.all([writeKeystoreAtomically(files, path, 'seed'), deleteWalletFiles(files, path)]);
+  expect(await files.list('/support')).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import type { FileSystem } from '#/platform/files/file_system';
+import { withKeystoreLock } from '../keystore/keystore_lock';
 import { AppLogger } from '../utils/logger';
 
 /** What the wallet engines and key stores add to a wallet's path. */
@@ -26,13 +27,18 @@ const suffixes = [
   '.tmp',
 ];
 
-/** Never fails: a file that can't be deleted is logged and left. */
-export async function deleteWalletFiles(files: FileSystem, path: string): Promise<void> {
-  for (const suffix of suffixes) {
-    try {
-      await files.delete(path + suffix);
-    } catch (error) {
-      AppLogger.w(`deleteWalletFiles: could not delete "${path}${suffix}" (${error})`);
+/**
+ * Never fails: a file that can't be deleted is logged and left. A key file that is being written is waited for, or it
+ * would be there again afterwards.
+ */
+export function deleteWalletFiles(files: FileSystem, path: string): Promise<void> {
+  return withKeystoreLock(path, async () => {
+    for (const suffix of suffixes) {
+      try {
+        await files.delete(path + suffix);
+      } catch (error) {
+        AppLogger.w(`deleteWalletFiles: could not delete "${path}${suffix}" (${error})`);
+      }
     }
-  }
+  });
 }

@@ -2,29 +2,38 @@ import type { Cancel } from '../cancel';
 import type { Connectivity, ConnectivityKind } from './connectivity';
 import type { ConnectivityHost } from './connectivity_host';
 
-const betweenReadings = 2_000;
+/** The app puts up with a loss of two seconds: its end must be seen within them. */
+const betweenReadings = 1_000;
 
 /** A computer tells no one when its networks change, so the host is asked again while someone listens. */
 export class HostConnectivity implements Connectivity {
   readonly #host: ConnectivityHost;
+  #last: string | null = null;
+  /** Of all readings. A change that only `check` saw may be undone by a listener's next reading, which it must hear. */
+  #changes = 0;
 
   constructor(host: ConnectivityHost) {
     this.#host = host;
   }
 
-  check(): Promise<ConnectivityKind[]> {
-    return this.#host.check();
+  async check(): Promise<ConnectivityKind[]> {
+    const kinds = await this.#host.check();
+    if (kinds.join() !== this.#last) {
+      this.#last = kinds.join();
+      this.#changes += 1;
+    }
+    return kinds;
   }
 
   onChange(listener: (kinds: ConnectivityKind[]) => void, onError?: (error: unknown) => void): Cancel {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let cancelled = false;
     let failed = false;
-    let known: string | null = null;
+    let known = 0;
     const read = async () => {
       let kinds: ConnectivityKind[] | null = null;
       try {
-        kinds = await this.#host.check();
+        kinds = await this.check();
         failed = false;
       } catch (error) {
         if (!cancelled && !failed) {
@@ -36,8 +45,8 @@ export class HostConnectivity implements Connectivity {
         return;
       }
       timer = setTimeout(read, betweenReadings);
-      if (kinds && kinds.join() !== known) {
-        known = kinds.join();
+      if (kinds && known !== this.#changes) {
+        known = this.#changes;
         listener(kinds);
       }
     };

@@ -14,7 +14,8 @@ export class FakeConnection implements SocketConnection {
       start: (controller) => {
         this.#controller = controller;
       },
-    });
+      // A reader that leaves early does not end the connection.
+    }).values({ preventCancel: true });
   }
 
   get isOpen(): boolean {

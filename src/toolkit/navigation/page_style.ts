@@ -26,5 +26,8 @@ export const slideUpStyle: PageStyle = {
   opaque: true,
 };
 
+/** For the first page of all, and where nothing of the old page may be seen any more. */
+export const atOnceStyle: PageStyle = { enter: null, exit: null, opaque: true };
+
 /** No transition, and what lies below stays visible where the page leaves it free. */
 export const inPlaceStyle: PageStyle = { enter: null, exit: null, opaque: false };

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { memo, type ReactNode, useRef } from 'react';
 import { useListenable } from '../use_listenable';
 import { moveIn, moveOut } from './motion';
 import styles from './root_view.module.css';
@@ -55,7 +55,7 @@ function LoadedRoute({ isHidden, children }: { isHidden: boolean; children: Reac
 }
 
 /** A shell's own frame around its branches. */
-function ShellView({ shell }: { shell: Shell }) {
+const ShellView = memo(function ShellView({ shell }: { shell: Shell }) {
   const router = useRouter();
   const currentIndex = useListenable(router, () => shell.currentIndex);
   return shell.definition.buildFrame({
@@ -70,7 +70,7 @@ function ShellView({ shell }: { shell: Shell }) {
         ),
     ),
   });
-}
+});
 
 function Branch({ page, isCurrent }: { page: Route; isCurrent: boolean }) {
   return (

@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { Cancel } from '#/platform/cancel';
 import { easeInCubic, easeOutCubic, type Motion, moveIn, moveOut } from '../navigation/motion';
+import { useRoute } from '../navigation/use_route';
 import { useRouteMotion } from '../navigation/use_route_motion';
 import { useRouter } from '../navigation/use_router';
 import { ModalBarrier } from './modal_barrier';
@@ -18,6 +19,7 @@ const fade: Motion = { away: { opacity: 0 }, duration: 200, easing: 'linear' };
 export function SheetView({ options, children }: { options: SheetOptions; children: ReactNode }) {
   const { label, dismissible = true, draggable = true, maxHeight = 1, sizes } = options;
   const router = useRouter();
+  const route = useRoute();
   const sheet = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLDivElement>(null);
 
@@ -25,14 +27,16 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
     if (!draggable || !sheet.current || !barrier.current) {
       return;
     }
-    const mover = new SheetMover(sheet.current, barrier.current, placesOf(sizes), () => router.maybePop());
+    // It may have been closed under the finger.
+    const close = () => !route.isTop || router.maybePop();
+    const mover = new SheetMover(sheet.current, barrier.current, placesOf(sizes), close);
     const cancels = [listenForSheetDrag(sheet.current, mover), openWhenNeeded(sheet.current, mover)];
     return () => {
       for (const cancel of cancels) {
         cancel();
       }
     };
-  }, [router, draggable, sizes]);
+  }, [router, route, draggable, sizes]);
 
   useRouteMotion(
     () => Promise.all([moveIn(barrier.current, fade), moveIn(sheet.current, enter)]),

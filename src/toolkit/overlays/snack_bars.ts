@@ -46,11 +46,19 @@ export class SnackBars extends ChangeNotifier {
     }
     this.#leaving = true;
     this.#cancelTimer();
-    startTimer(snackBarExitMs, () => {
+    this.#cancelTimer = startTimer(snackBarExitMs, () => {
       this.#leaving = false;
       this.#bars = this.#bars.slice(1);
       this.#begin();
     });
+    this.notifyListeners();
+  }
+
+  /** Takes away all bars at once, also those that wait. */
+  clear(): void {
+    this.#cancelTimer();
+    this.#leaving = false;
+    this.#bars = [];
     this.notifyListeners();
   }
 

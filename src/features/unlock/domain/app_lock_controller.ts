@@ -4,27 +4,19 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { token } from '#/toolkit/locator';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
 
-interface AppLockOptions {
-  /** Milliseconds in the background after which the return locks. */
-  readonly lockAfter?: number;
-}
+/** Milliseconds in the background after which the return locks. */
+const lockAfter = 120_000;
 
 /** Ends the unlocked state when the app comes back after a long time in the background. */
 export class AppLockController {
   readonly #session: WalletSessionManager;
   readonly #clock: Pick<DeviceClock, 'elapsed'>;
-  readonly #lockAfter: number;
   readonly #lockedEvents = new BroadcastStream<void>();
   #backgroundedAt: number | null = null;
 
-  constructor(
-    session: WalletSessionManager,
-    clock: Pick<DeviceClock, 'elapsed'>,
-    { lockAfter = 120_000 }: AppLockOptions = {},
-  ) {
+  constructor(session: WalletSessionManager, clock: Pick<DeviceClock, 'elapsed'>) {
     this.#session = session;
     this.#clock = clock;
-    this.#lockAfter = lockAfter;
   }
 
   /** One event for each lock; whoever listens leads to the unlock screen. */
@@ -66,7 +58,7 @@ export class AppLockController {
       return false;
     }
     const age = this.#clock.elapsed() - this.#backgroundedAt;
-    return age < 0 || age >= this.#lockAfter;
+    return age < 0 || age >= lockAfter;
   }
 }
 

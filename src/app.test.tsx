@@ -1,0 +1,77 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { VuvuDidodiDur } from './app';
+import { createAppRouter } from './app_router';
+import { activeWalletStoreToken } from './core/registry/active_wallet_store';
+import { walletRegistryToken } from './core/registry/wallet_registry';
+import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { CoinType } from './core/wallet/coin_type';
+import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
+import { init } from './injection_container';
+import { createFakeDevice, type FakeDevice } from './platform/fake_device';
+import { sl } from './toolkit/locator';
+import type { Router } from './toolkit/navigation/router';
+import { showDialog } from './toolkit/overlays/show_dialog';
+import { snackBarsToken } from './toolkit/overlays/snack_bars';
+
+let device: FakeDevice;
+let router: Router;
+let wallet: FakeLifecycleWallet;
+let screen: HTMLElement;
+
+beforeEach(async () => {
+  device = createFakeDevice();
+  await init(device);
+  router = createAppRouter();
+  screen = render(<VuvuDidodiDur router={router} />).container;
+  wallet = FakeLifecycleWallet.opened(CoinType.zano);
+  await act(async () => {
+    sl.get(walletSessionManagerToken).begin('zano_1', wallet, { unlockedWith: 'pin' });
+    router.go('/receive');
+  });
+});
+
+afterEach(() => {
+  cleanup();
+  sl.reset();
+});
+
+const syncCalls = () => wallet.calls.flat().filter((call) => /Sync|close/.test(`${call}`));
+
+async function goAwayFor(seconds: number) {
+  await act(async () => device.lifecycle.moveTo('paused'));
+  device.clock.advance(seconds * 1000);
+  await act(async () => device.lifecycle.moveTo('resumed'));
+}
+
+test('a short absence pauses the open wallet’s sync', async () => {
+  await goAwayFor(119);
+  expect(syncCalls()).toEqual(['pauseSync', 'resumeSync']);
+  expect(screen.textContent).toBe('receive');
+});
+
+test('after 120 seconds away only the lock can be seen', async () => {
+  await act(async () => {
+    void showDialog(router, () => 'a phrase', { label: 'Seed' });
+    sl.get(snackBarsToken).show('5 ZANO sent');
+  });
+  expect(screen.textContent).toContain('a phrase');
+  await goAwayFor(120);
+  expect(syncCalls()).toEqual(['pauseSync', 'close']);
+  expect(sl.get(walletSessionManagerToken).wallet).toBeNull();
+  expect(screen.textContent).toBe('unlock');
+});
+
+test('a Zano wallet whose restore has not ended begins again in onboarding', async () => {
+  await sl.get(walletRegistryToken).add({
+    id: 'zano_1',
+    coin: CoinType.zano,
+    displayName: 'Zano Wallet',
+    createdAt: 1,
+    restorePending: true,
+  });
+  await sl.get(activeWalletStoreToken).write('zano_1');
+  await goAwayFor(120);
+  expect(`${router.location.value}`).toBe('/onboarding');
+});

@@ -1,0 +1,78 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { AppLogger } from '../utils/logger';
+import { Asset } from './asset';
+import { AssetRegistry } from './asset_registry';
+import { VerifiedAssets, verifiedAssets } from './verified_assets';
+
+const key = 'asset_metadata';
+const { zano, tdUsd } = VerifiedAssets;
+const token = new Asset({ id: 'ab12', ticker: 'T', name: 'Token', decimals: 6, chain: 'zano' });
+
+afterEach(() => AppLogger.init());
+
+function withStored(text?: string) {
+  const preferences = new FakePreferences(text === undefined ? [] : [[key, { kind: 'string', value: text }]]);
+  return { preferences, registry: new AssetRegistry(preferences) };
+}
+
+test('what was learned is known after a restart, and built-in assets keep their dust threshold', () => {
+  const { preferences, registry } = withStored();
+  registry.learn([token, zano.copyWith({ name: 'Zano Coin' }), tdUsd.copyWith({ decimals: 8 })]);
+
+  const restarted = new AssetRegistry(preferences);
+  expect(restarted.lookup(token.id)).toEqual(token);
+  expect(restarted.lookup(zano.id)).toEqual(zano.copyWith({ name: 'Zano Coin' }));
+  // 100 atomic units are another amount now.
+  expect(restarted.lookup(tdUsd.id)).toEqual(tdUsd.copyWith({ decimals: 8, dustAtomic: 0n }));
+  for (const asset of verifiedAssets.filter(({ id }) => id !== zano.id && id !== tdUsd.id)) {
+    expect(restarted.lookup(asset.id)).toEqual(asset);
+  }
+  expect(AssetRegistry.verifiedAsset(zano.id)).toBe(zano);
+});
+
+test('only news are written', () => {
+  const { preferences, registry } = withStored();
+  const write = vi.spyOn(preferences, 'setString');
+  registry.learn([
+    zano.copyWith({ dustAtomic: 0n }),
+    zano.copyWith({ decimals: 0, ticker: '?' }),
+    token.copyWith({ ticker: '' }),
+    token.copyWith({ id: '' }),
+  ]);
+  expect(write).not.toHaveBeenCalled();
+  registry.learn([token.copyWith({ decimals: 0 })]);
+  registry.learn([token]);
+  registry.learn([token]);
+  expect(write).toHaveBeenCalledTimes(2);
+  expect(registry.lookup(token.id)).toEqual(token);
+});
+
+test('a write that fails reaches no caller', async () => {
+  const lines: string[] = [];
+  AppLogger.init(({ message }) => lines.push(message));
+  const { preferences, registry } = withStored();
+  preferences.fail = () => new Error('disk full');
+  registry.learn([token]);
+  await vi.waitFor(() =>
+    expect(lines).toEqual(['AssetRegistry: could not store metadata: Error: disk full']),
+  );
+});
+
+test('damage ends the reading, and what came before it stays', () => {
+  const lines: string[] = [];
+  AppLogger.init(({ message }) => lines.push(message));
+  const { registry } = withStored(`[${JSON.stringify(token)},{"id":"cd34"},{"id":"ef56"}]`);
+  expect(registry.lookup(token.id)).toEqual(token);
+  expect(registry.lookup(zano.id)).toEqual(zano);
+  expect(lines).toEqual([
+    'AssetRegistry: unreadable stored metadata: FormatException: "ticker" is not a text',
+  ]);
+});
+
+test('another profile knows its own assets only', async () => {
+  const { preferences, registry } = withStored(JSON.stringify([token]));
+  await preferences.remove(key);
+  await registry.resetForProfile();
+  expect(registry.lookup(token.id)).toBeNull();
+});

@@ -1,0 +1,82 @@
+import type { Preferences } from '#/platform/preferences/preferences';
+import { equals } from '#/toolkit/equality';
+import type { ProfileBound } from '../profile/profile_bound';
+import { boundServiceToken } from '../profile/profile_manifest';
+import { AppLogger } from '../utils/logger';
+import type { Asset } from './asset';
+import { readStoredAssets } from './read_stored_assets';
+import { verifiedAssets } from './verified_assets';
+
+const metadataKey = 'asset_metadata';
+
+/**
+ * Tickers, names and decimals of all assets that a wallet of the profile ever reported, so that an asset can be named
+ * when the wallet that knew it is closed.
+ */
+export class AssetRegistry implements ProfileBound {
+  readonly #preferences: Preferences;
+  #assets = new Map<string, Asset>();
+
+  constructor(preferences: Preferences) {
+    this.#preferences = preferences;
+    this.#load();
+  }
+
+  /** The asset as the app knows it from the start, whatever wallets say. */
+  static verifiedAsset(id: string): Asset | null {
+    return verifiedAssets.find((asset) => asset.id === id) ?? null;
+  }
+
+  async resetForProfile(): Promise<void> {
+    this.#load();
+  }
+
+  lookup(id: string): Asset | null {
+    return this.#assets.get(id) ?? null;
+  }
+
+  /** Takes over what is new. Nobody waits for the write. */
+  learn(assets: readonly Asset[]): void {
+    let isChanged = false;
+    for (const asset of assets.map(withDustThreshold)) {
+      const known = this.#assets.get(asset.id);
+      const isUseful = asset.id !== '' && asset.ticker !== '' && (asset.decimals >= 1 || !known);
+      if (isUseful && !equals(asset, known)) {
+        this.#assets.set(asset.id, asset);
+        isChanged = true;
+      }
+    }
+    if (isChanged) {
+      void this.#store();
+    }
+  }
+
+  #load(): void {
+    const stored = readStoredAssets(
+      this.#preferences.getString(metadataKey),
+      'AssetRegistry: unreadable stored metadata',
+    );
+    this.#assets = new Map(
+      [...verifiedAssets, ...stored.map(withDustThreshold)].map((asset) => [asset.id, asset]),
+    );
+  }
+
+  async #store(): Promise<void> {
+    try {
+      await this.#preferences.setString(metadataKey, JSON.stringify([...this.#assets.values()]));
+    } catch (error) {
+      AppLogger.w(`AssetRegistry: could not store metadata: ${error}`);
+    }
+  }
+}
+
+/**
+ * The threshold isn't stored, and an asset without one has no dust filter. It counts atomic units, so it means nothing
+ * when the decimals are others.
+ */
+function withDustThreshold(asset: Asset): Asset {
+  const verified = AssetRegistry.verifiedAsset(asset.id);
+  return verified?.decimals === asset.decimals ? asset.copyWith({ dustAtomic: verified.dustAtomic }) : asset;
+}
+
+export const assetRegistryToken = boundServiceToken<AssetRegistry>('AssetRegistry');

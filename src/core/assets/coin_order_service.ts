@@ -1,0 +1,41 @@
+import type { Preferences } from '#/platform/preferences/preferences';
+import { token } from '#/toolkit/locator';
+import { CoinType } from '../wallet/coin_type';
+
+const orderKey = 'coin_order';
+
+const defaultOrder: readonly CoinType[] = [
+  CoinType.bitcoin,
+  CoinType.ethereum,
+  CoinType.solana,
+  CoinType.tron,
+  CoinType.bitcoinCash,
+  CoinType.zcash,
+  CoinType.monero,
+  CoinType.zano,
+];
+
+/** The order of the chains in lists. All profiles share it. */
+export class CoinOrderService {
+  readonly #preferences: Preferences;
+
+  constructor(preferences: Preferences) {
+    this.#preferences = preferences;
+  }
+
+  /** All chains: those that the stored order doesn't name come last. */
+  get order(): readonly CoinType[] {
+    const names = this.#preferences.getStringList(orderKey) ?? [];
+    const stored = names.map((name) => CoinType.byName(name)).filter((coin) => coin !== null);
+    return [...new Set([...stored, ...defaultOrder, ...CoinType.values])];
+  }
+
+  setOrder(coins: readonly CoinType[]): Promise<void> {
+    return this.#preferences.setStringList(
+      orderKey,
+      coins.map(({ name }) => name),
+    );
+  }
+}
+
+export const coinOrderServiceToken = token<CoinOrderService>('CoinOrderService');

@@ -1,0 +1,73 @@
+import type { CoinName, CoinType } from '../wallet/coin_type';
+import { toEip55Address } from '../wallet/ethereum/to_eip55_address';
+import type { Asset } from './asset';
+import { verifiedAssets } from './verified_assets';
+
+export type TokenAddressKind = 'contract' | 'mint';
+
+/** How a chain names the tokens that users add by their address. */
+export interface ContractTokenSpec {
+  readonly addressKind: TokenAddressKind;
+  /** The name of the `CoinType`. */
+  readonly chain: CoinName;
+  readonly network: 'mainnet';
+  readonly networkName: string;
+  readonly standard: string;
+  readonly addressHint: string;
+  /** What one character of an address may be. */
+  readonly addressCharacter: RegExp;
+  readonly assetIdFor: (address: string) => string;
+  /** The address as the token's `Asset` has it. */
+  readonly normalize: (address: string) => string;
+  readonly builtInTokens: readonly Asset[];
+}
+
+const base58Character = /[1-9A-HJ-NP-Za-km-z]/;
+
+const specs: Partial<Record<CoinName, ContractTokenSpec>> = {
+  ethereum: {
+    addressKind: 'contract',
+    chain: 'ethereum',
+    network: 'mainnet',
+    networkName: 'Ethereum',
+    standard: 'ERC-20',
+    addressHint: '0x…',
+    addressCharacter: /[0-9a-fA-Fx]/,
+    assetIdFor: (address) => `ethereum:${address.trim().toLowerCase()}`,
+    normalize: toEip55Address,
+    builtInTokens: builtInTokensOf('ethereum'),
+  },
+  tron: {
+    addressKind: 'contract',
+    chain: 'tron',
+    network: 'mainnet',
+    networkName: 'TRON',
+    standard: 'TRC-20',
+    addressHint: 'T…',
+    addressCharacter: base58Character,
+    assetIdFor: (address) => `tron:${address.trim()}`,
+    normalize: (address) => address.trim(),
+    builtInTokens: builtInTokensOf('tron'),
+  },
+  solana: {
+    addressKind: 'mint',
+    chain: 'solana',
+    network: 'mainnet',
+    networkName: 'Solana',
+    standard: 'SPL',
+    addressHint: '',
+    addressCharacter: base58Character,
+    assetIdFor: (address) => `solana:${address.trim()}`,
+    normalize: (address) => address.trim(),
+    builtInTokens: builtInTokensOf('solana'),
+  },
+};
+
+function builtInTokensOf(chain: CoinName): readonly Asset[] {
+  return verifiedAssets.filter((asset) => asset.chain === chain && asset.contract !== null);
+}
+
+/** Null for chains without such tokens. */
+export function contractTokenSpecFor(coin: CoinType): ContractTokenSpec | null {
+  return specs[coin.name] ?? null;
+}

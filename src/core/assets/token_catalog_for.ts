@@ -1,0 +1,10 @@
+import type { CoinType } from '../wallet/coin_type';
+import type { Asset } from './asset';
+import { contractTokenSpecFor } from './contract_token_spec';
+import type { UserTokenStore } from './user_token_store';
+
+/** The tokens that the chain's wallet looks after: the built-in ones and the user's. */
+export function tokenCatalogFor(coin: CoinType, userTokens: UserTokenStore): readonly Asset[] {
+  const builtInTokens = contractTokenSpecFor(coin)?.builtInTokens ?? [];
+  return [...builtInTokens.filter(({ network }) => network === 'mainnet'), ...userTokens.tokensFor(coin)];
+}

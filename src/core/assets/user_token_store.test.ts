@@ -1,0 +1,80 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { AppLogger } from '../utils/logger';
+import { CoinType } from '../wallet/coin_type';
+import { Asset } from './asset';
+import { contractTokenSpecFor } from './contract_token_spec';
+import { tokenCatalogFor } from './token_catalog_for';
+import { UserTokenStore } from './user_token_store';
+import { VerifiedAssets } from './verified_assets';
+
+const shib = new Asset({
+  id: 'ethereum:0x95ad61b0a150d79219dcf64e1e6cc01f0b64c4ce',
+  ticker: 'SHIB',
+  name: 'Shiba Inu',
+  decimals: 18,
+  chain: 'ethereum',
+  network: 'mainnet',
+  contract: '0x95aD61b0a150d79219dCF64E1E6Cc01f0B64C4cE',
+});
+const testToken = shib.copyWith({ id: 'ethereum:0x1', network: 'sepolia' });
+
+afterEach(() => AppLogger.init());
+
+test('tokens survive a restart, each under its chain', async () => {
+  const preferences = new FakePreferences();
+  const store = new UserTokenStore(preferences);
+  await store.add(testToken);
+  await store.add(shib);
+  expect(preferences.getString('user_tokens_ethereum')).toBe(
+    '[{"id":"ethereum:0x1","ticker":"SHIB","name":"Shiba Inu","decimals":18,"network":"sepolia",' +
+      '"contract":"0x95aD61b0a150d79219dCF64E1E6Cc01f0B64C4cE"},' +
+      '{"id":"ethereum:0x95ad61b0a150d79219dcf64e1e6cc01f0b64c4ce","ticker":"SHIB","name":"Shiba Inu",' +
+      '"decimals":18,"network":"mainnet","contract":"0x95aD61b0a150d79219dCF64E1E6Cc01f0B64C4cE"}]',
+  );
+
+  const restarted = new UserTokenStore(preferences);
+  expect(restarted.allNetworks).toEqual([testToken, shib]);
+  expect(restarted.tokensFor(CoinType.ethereum)).toEqual([shib]);
+  const { usdtOnEthereum, usdcOnEthereum, daiOnEthereum } = VerifiedAssets;
+  expect(tokenCatalogFor(CoinType.ethereum, restarted)).toEqual([
+    usdtOnEthereum,
+    usdcOnEthereum,
+    daiOnEthereum,
+    shib,
+  ]);
+  expect(tokenCatalogFor(CoinType.bitcoin, restarted)).toEqual([]);
+
+  const write = vi.spyOn(preferences, 'setString');
+  await restarted.remove('unknown');
+  expect(write).not.toHaveBeenCalled();
+  await restarted.remove(shib.id);
+  expect(new UserTokenStore(preferences).contains(shib.id)).toBe(false);
+  expect(new UserTokenStore(preferences).contains(testToken.id)).toBe(true);
+});
+
+test('chains without such tokens take none', async () => {
+  const store = new UserTokenStore(new FakePreferences());
+  await expect(store.add(VerifiedAssets.ethx)).rejects.toThrow('token.chain: not a token chain: "zano"');
+});
+
+test('a damaged list harms no other chain', async () => {
+  const lines: string[] = [];
+  AppLogger.init(({ message }) => lines.push(message));
+  const preferences = new FakePreferences([['user_tokens_solana', { kind: 'string', value: 'Ω' }]]);
+  await preferences.setString('user_tokens_ethereum', JSON.stringify([shib]));
+  expect(new UserTokenStore(preferences).allNetworks).toEqual([shib]);
+  expect(lines).toEqual(['UserTokenStore: unreadable stored solana tokens: FormatException: not JSON']);
+});
+
+test('a typed address gives the id and contract of the built-in token', () => {
+  for (const coin of [CoinType.ethereum, CoinType.tron, CoinType.solana]) {
+    const spec = contractTokenSpecFor(coin);
+    expect(spec?.builtInTokens.length).toBeGreaterThan(0);
+    for (const { id, contract } of spec?.builtInTokens ?? []) {
+      const typed = coin === CoinType.ethereum ? contract?.toLowerCase() : contract;
+      expect(spec?.assetIdFor(` ${typed}\n`)).toBe(id);
+      expect(spec?.normalize(` ${typed}\n`)).toBe(contract);
+    }
+  }
+});

@@ -1,0 +1,37 @@
+const msPerDay = 86_400_000;
+
+/** A day, at 0:00 UTC, and the height that the chain had then. */
+type Anchor = readonly [date: string, height: number];
+
+export interface HeightTable {
+  /** In order. Nobody's wallet is older than the first. */
+  readonly anchors: readonly [Anchor, ...Anchor[]];
+  /** After the last anchor. */
+  readonly blocksPerDay: number;
+  /** How much earlier a scan starts: a payment that it misses looks like lost money. */
+  readonly marginDays: number;
+  readonly round: (blocks: number) => number;
+}
+
+/** The height from which a wallet made at this time has to be scanned. */
+export function estimateRestoreHeight(createdAt: Date, table: HeightTable): number {
+  const { anchors, blocksPerDay, marginDays } = table;
+  const [, lowest] = anchors[0];
+  return Math.max(heightAt(createdAt.getTime(), table) - marginDays * blocksPerDay, lowest);
+}
+
+function heightAt(time: number, { anchors, blocksPerDay, round }: HeightTable): number {
+  const [first, ...later] = anchors;
+  let [start, height] = [Date.parse(first[0]), first[1]];
+  if (time <= start) {
+    return height;
+  }
+  for (const [date, nextHeight] of later) {
+    const end = Date.parse(date);
+    if (time <= end) {
+      return height + round((nextHeight - height) * ((time - start) / (end - start)));
+    }
+    [start, height] = [end, nextHeight];
+  }
+  return height + round(((time - start) / msPerDay) * blocksPerDay);
+}
