@@ -4,7 +4,7 @@ import type { AssetBalance } from '../wallet/asset_balance';
 
 /** Null when the price isn't known. `prices` are dollars by asset id. */
 export function usdValueOf(
-  { asset, total }: AssetBalance,
+  { asset, total }: Pick<AssetBalance, 'asset' | 'total'>,
   prices: ReadonlyMap<string, number>,
 ): number | null {
   const price = asset.id === dollarTokenAssetId ? 1 : prices.get(asset.id);

@@ -18,11 +18,11 @@ export class ArrivalProgress extends Value<Settlement & { confirmations: number 
   }
 
   get blocksToSpendable(): number {
-    return this.#blocksTo(this.spendableAt);
+    return missingBlocks(this, this.spendableAt);
   }
 
   get blocksToFinal(): number {
-    return this.#blocksTo(this.finalAt);
+    return missingBlocks(this, this.finalAt);
   }
 
   get untilSpendable(): number {
@@ -32,8 +32,8 @@ export class ArrivalProgress extends Value<Settlement & { confirmations: number 
   get untilFinal(): number {
     return this.blocksToFinal * this.secondsPerBlock * 1000;
   }
+}
 
-  #blocksTo(goal: number): number {
-    return Math.max(goal - Math.max(this.confirmations, 0), 0);
-  }
+function missingBlocks({ confirmations }: ArrivalProgress, goal: number): number {
+  return Math.max(goal - Math.max(confirmations, 0), 0);
 }

@@ -30,8 +30,8 @@ export function computeLockedBalanceSummary(funds: WalletFunds): LockedBalanceSu
   const everything = portionsOf(balances, ({ total }) => total);
   return new LockedBalanceSummary({
     lockedShareText: shareText(worthOfAll(locked), worthOfAll(everything)),
-    locked: locked.sort(byWorth),
-    unlocked: portionsOf(balances, ({ unlocked }) => unlocked).sort(byWorth),
+    locked: locked.toSorted(byWorth),
+    unlocked: portionsOf(balances, ({ unlocked }) => unlocked).toSorted(byWorth),
     confirmationsRequired: settlement.spendableAt,
     secondsPerBlock: settlement.secondsPerBlock,
     sample: sampleOf(funds),
@@ -41,7 +41,7 @@ export function computeLockedBalanceSummary(funds: WalletFunds): LockedBalanceSu
 function portionsOf(
   balances: readonly AssetBalance[],
   amountOf: (balance: AssetBalance) => bigint,
-): AssetPortion[] {
+): readonly AssetPortion[] {
   return balances
     .map((balance) => new AssetPortion({ asset: balance.asset, amount: amountOf(balance) }))
     .filter(({ amount }) => amount > 0n);
@@ -55,8 +55,10 @@ function shareText(locked: number, total: number): string {
   if (percent < 1) {
     return '<1%';
   }
-  // Rounding must not claim that all is locked.
-  return percent < 99.5 || locked >= total ? `${Math.round(percent)}%` : '99%';
+  if (percent < 99.5) {
+    return `${Math.round(percent)}%`;
+  }
+  return locked < total ? '99%' : '100%';
 }
 
 function sampleOf({ transfers, settlement, sampledAt }: WalletFunds): PendingUnlockSample | null {

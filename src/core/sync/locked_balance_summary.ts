@@ -35,12 +35,12 @@ export class LockedBalanceSummary extends Value<{
 }> {
   /** From 0 to 1. */
   progressAt(now: Date): number {
-    const { sample, confirmationsRequired: required } = this;
+    const { sample, confirmationsRequired: required, secondsPerBlock } = this;
     if (!sample || required <= 0) {
       return 0;
     }
     const done = clamp(required - sample.blocksMissing, required);
-    const current = sample.blocksMissing > 0 ? this.#blockShareAt(now, sample) : 0;
+    const current = sample.blocksMissing > 0 ? currentBlockShare(elapsedMs(now, sample), secondsPerBlock) : 0;
     return clamp((done + current) / required, 1);
   }
 
@@ -56,11 +56,10 @@ export class LockedBalanceSummary extends Value<{
     }
     return new UnlockEta({ kind: 'minutes', minutes: Math.round(remainingMs / 60_000) });
   }
+}
 
-  #blockShareAt(now: Date, sample: PendingUnlockSample): number {
-    const blockMs = this.secondsPerBlock * 1000;
-    return blockMs > 0 ? Math.min(elapsedMs(now, sample) / blockMs, largestBlockShare) : 0;
-  }
+function currentBlockShare(elapsed: number, secondsPerBlock: number): number {
+  return secondsPerBlock > 0 ? Math.min(elapsed / (secondsPerBlock * 1000), largestBlockShare) : 0;
 }
 
 function elapsedMs(now: Date, { since }: PendingUnlockSample): number {
