@@ -1,20 +1,20 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { launchBrowser } from './driver/browser';
-import { buildNavigationPage } from './navigation_page/open_navigation_page';
+import { buildPage } from './driver/build_page';
 
-let open: (browser: Browser) => Promise<Page>;
+let open: Awaited<ReturnType<typeof buildPage>>;
 let browser: Browser;
 let page: Page;
 const errors: Error[] = [];
 
 beforeAll(async () => {
-  [open, browser] = await Promise.all([buildNavigationPage(), launchBrowser()]);
+  [open, browser] = await Promise.all([buildPage('e2e/navigation_page'), launchBrowser()]);
 });
 afterAll(() => browser.close());
 
 beforeEach(async () => {
-  page = await open(browser);
+  page = await open(browser, { viewport: { width: 390, height: 780 }, hasTouch: true });
   page.on('pageerror', (error) => errors.push(error));
   await heading('Home').waitFor();
 });

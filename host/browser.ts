@@ -98,6 +98,9 @@ export function startBrowser(program: string, profileFolder: string, flags: read
     child.once('error', (error) => resolve(error.message));
     child.once('exit', () => resolve(lastWords));
   });
+  const endWithHost = () => endByForce(child);
+  process.once('exit', endWithHost);
+  void ended.then(() => process.off('exit', endWithHost));
   const devTools = new DevToolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
   return {
     devTools,
@@ -106,21 +109,17 @@ export function startBrowser(program: string, profileFolder: string, flags: read
       // A browser that can't be asked has ended, or is ended below.
       devTools.call('Browser.close').catch(() => {});
       await Promise.race([ended, wait(closeLimitMs, null, { ref: false })]);
-      if (isRunning(child)) {
-        endByForce(child);
-        await ended;
-      }
+      endByForce(child);
+      await ended;
     },
   };
 }
 
-function isRunning({ pid, exitCode, signalCode }: ChildProcess): boolean {
-  return pid !== undefined && exitCode === null && signalCode === null;
-}
-
 /** Ends what the program started too: often it is a script that starts the browser. */
-function endByForce({ pid = 0 }: ChildProcess): void {
-  process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL');
+function endByForce({ pid, exitCode, signalCode }: ChildProcess): void {
+  if (pid !== undefined && exitCode === null && signalCode === null) {
+    process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL');
+  }
 }
 
 /** A browser that came as a snap may write only below a folder of its own. */

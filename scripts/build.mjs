@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 
 const shared = ['src', 'package-lock.json', 'tsconfig.json'];
@@ -26,14 +26,25 @@ await Promise.all(
 async function buildWhenStale(folder, { configFile, sources }) {
   const state = sourceState(sources);
   const builtFrom = `${folder}.sources`;
-  if (existsSync(folder) && existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === state) {
+  const isFresh = () =>
+    existsSync(folder) && existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === state;
+  if (isFresh()) {
     return;
   }
-  // A build that is broken off must not count.
-  rmSync(builtFrom, { force: true });
-  const { build } = await import('vite');
-  await build({ configFile, logLevel: 'warn' });
-  writeFileSync(builtFrom, state);
+  // Aside, because another run may build the same or use what is there.
+  const outDir = `${folder}.${process.pid}`;
+  try {
+    const { build } = await import('vite');
+    await build({ configFile, logLevel: 'warn', build: { outDir } });
+    if (!isFresh()) {
+      rmSync(builtFrom, { force: true });
+      rmSync(folder, { recursive: true, force: true });
+      renameSync(outDir, folder);
+      writeFileSync(builtFrom, state);
+    }
+  } finally {
+    rmSync(outDir, { recursive: true, force: true });
+  }
 }
 
 /**

@@ -2,13 +2,13 @@ import type { Page } from 'playwright-core';
 
 /**
  * What a person can't read or touch whole because it reaches over the phone's edge. What can be scrolled into
- * view or ends in an ellipsis doesn't count.
+ * view or ends in an ellipsis doesn't count. `phones` finds the screens on a page that shows several.
  */
-export function findOverflow(page: Page): Promise<string[]> {
-  return page.evaluate(() => {
+export function findOverflow(page: Page, phones = 'html'): Promise<string[]> {
+  return page.evaluate((phones) => {
     const found = new Set<string>();
     const mayReachOut = (element: Element | null): boolean => {
-      if (!element) {
+      if (!element || element.matches(phones)) {
         return false;
       }
       const { overflowX, textOverflow } = getComputedStyle(element);
@@ -17,7 +17,8 @@ export function findOverflow(page: Page): Promise<string[]> {
       );
     };
     const check = (element: Element, { width, left, right }: DOMRect) => {
-      const isOut = width > 0 && (left < -0.5 || right > innerWidth + 0.5);
+      const edges = element.closest(phones)?.getBoundingClientRect();
+      const isOut = width > 0 && edges && (left < edges.left - 0.5 || right > edges.right + 0.5);
       if (isOut && element.checkVisibility({ visibilityProperty: true }) && !mayReachOut(element)) {
         const name = element.getAttribute('data-key') ?? element.textContent?.trim().slice(0, 40);
         found.add(`"${name}" from ${Math.round(left)} to ${Math.round(right)}`);
@@ -25,7 +26,7 @@ export function findOverflow(page: Page): Promise<string[]> {
     };
 
     const { scrollWidth, scrollHeight } = document.documentElement;
-    if (scrollWidth > innerWidth || scrollHeight > innerHeight) {
+    if (phones === 'html' && (scrollWidth > innerWidth || scrollHeight > innerHeight)) {
       found.add(`the whole page, ${scrollWidth} by ${scrollHeight}`);
     }
     for (const element of document.querySelectorAll('a, button, img, input, svg, [role]')) {
@@ -41,5 +42,5 @@ export function findOverflow(page: Page): Promise<string[]> {
       }
     }
     return [...found];
-  });
+  }, phones);
 }

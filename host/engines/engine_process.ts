@@ -1,5 +1,6 @@
 import { createAppPaths } from '../app_paths';
 import { answerCalls, type ChildEvent } from '../children/child_calls';
+import { describeError } from './describe_error';
 import type { Engine, EngineSettings } from './engine';
 import { engineTable } from './engine_table';
 
@@ -25,18 +26,10 @@ const port = {
 };
 const emit = (...event: ChildEvent) => port.post(event);
 
-/** Without the message, which may quote a secret. */
-function describe(error: unknown): string {
-  if (!(error instanceof Error)) {
-    return typeof error;
-  }
-  const places = (error.stack ?? '').split('\n').filter((line) => line.startsWith('    at '));
-  return [error.name, ...places].join('\n');
-}
 // Wallet libraries leave some behind when a node is out of reach; that must not end a payment under way.
-process.on('unhandledRejection', (reason) => emit('engine.trouble', `goes on after ${describe(reason)}`));
+process.on('unhandledRejection', (reason) => emit('engine.trouble', `goes on after ${describeError(reason)}`));
 process.on('uncaughtException', (error) => {
-  process.send?.(['engine.trouble', `crashed: ${describe(error)}`], () => process.exit(1));
+  process.send?.(['engine.trouble', `crashed: ${describeError(error)}`], () => process.exit(1));
 });
 
 let engine: Engine | null = null;

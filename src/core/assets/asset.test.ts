@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { equals } from '#/toolkit/equality';
 import { CoinType } from '../wallet/coin_type';
@@ -46,14 +47,19 @@ test('every chain has its own coin, under an id of its own', () => {
 });
 
 test.each([
-  [VerifiedAssets.tdUsd, 'assets/icons/tdusd-coin-logo.png'],
-  [VerifiedAssets.usdtOnEthereum, 'assets/icons/usdt-logo.png'],
-  [nativeAsset(CoinType.bitcoinCash), 'assets/icons/bch-logo.png'],
-  [tokenOn('bitcoin', 'ANY'), 'assets/icons/btc-logo.png'],
-  [tokenOn('zano', 'usdc'), 'assets/icons/usdc-logo.png'],
+  [VerifiedAssets.tdUsd, '/logos/tdusd.svg'],
+  [VerifiedAssets.usdtOnEthereum, '/logos/usdt.svg'],
+  [nativeAsset(CoinType.bitcoinCash), '/logos/bch.svg'],
+  [tokenOn('bitcoin', 'ANY'), '/logos/btc.svg'],
+  [tokenOn('zano', 'usdc'), '/logos/usdc.svg'],
   [tokenOn('ethereum', 'SHIB'), null],
 ])('the shipped logo of %s', (asset, path) => {
   expect(asset.logoAsset).toBe(path);
+});
+
+test('the app ships the logo of every asset that it knows', () => {
+  const logos = [...verifiedAssets, ...CoinType.values.map(nativeAsset)].map(({ logoAsset }) => logoAsset);
+  expect(logos.filter((logo) => !logo || !existsSync(`assets${logo}`))).toEqual([]);
 });
 
 test('tokens have a logo on the network', () => {

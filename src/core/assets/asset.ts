@@ -47,7 +47,7 @@ export class Asset extends Value<AssetIdentity & AssetOrigin> {
     return this.id === dollarTokenAssetId || stablecoinTickers.includes(this.ticker.toUpperCase());
   }
 
-  /** The path of a logo that the app ships. */
+  /** The address of a logo that the app ships. */
   get logoAsset(): string | null {
     return logoAssetOf(this);
   }

@@ -4,51 +4,51 @@ import type { Asset } from './asset';
 import { zanoAssetId } from './zano_asset_id';
 
 const logosById: ReadonlyMap<string, string> = new Map([
-  [dollarTokenAssetId, 'tdusd-coin-logo'],
-  [zanoAssetId, 'zano_logo'],
-  ['monero:native', 'monero-xmr-logo'],
-  ['ethereum:native', 'eth-logo'],
-  ['tron:native', 'trx-logo'],
+  [dollarTokenAssetId, 'tdusd'],
+  [zanoAssetId, 'zano'],
+  ['monero:native', 'xmr'],
+  ['ethereum:native', 'eth'],
+  ['tron:native', 'trx'],
 ]);
 
 /** Chains that have no asset but their own coin. */
 const logosByChain: ReadonlyMap<string | null, string> = new Map([
-  ['bitcoin', 'btc-logo'],
-  ['zcash', 'zec-logo'],
+  ['bitcoin', 'btc'],
+  ['zcash', 'zec'],
 ]);
 
 const logosByTicker: ReadonlyMap<string, string> = new Map([
-  ['BTC', 'btc-logo'],
-  ['BTCX', 'btc-logo'],
-  ['ETH', 'eth-logo'],
-  ['ETHX', 'eth-logo'],
-  ['WETH', 'eth-logo'],
-  ['BCH', 'bch-logo'],
-  ['BCHX', 'bch-logo'],
-  ['BNB', 'bnb-logo'],
-  ['BNBX', 'bnb-logo'],
-  ['DAI', 'dai-logo'],
-  ['DAIX', 'dai-logo'],
-  ['USDT', 'usdt-logo'],
-  ['USDTX', 'usdt-logo'],
-  ['USDC', 'usdc-logo'],
-  ['USDCX', 'usdc-logo'],
-  ['SOL', 'solana-logo'],
-  ['SOLX', 'solana-logo'],
-  ['SOLANA', 'solana-logo'],
-  ['TON', 'ton-logo'],
-  ['TONX', 'ton-logo'],
-  ['TRX', 'trx-logo'],
-  ['TRXX', 'trx-logo'],
-  ['ZEC', 'zec-logo'],
-  ['ZECX', 'zec-logo'],
+  ['BTC', 'btc'],
+  ['BTCX', 'btc'],
+  ['ETH', 'eth'],
+  ['ETHX', 'eth'],
+  ['WETH', 'eth'],
+  ['BCH', 'bch'],
+  ['BCHX', 'bch'],
+  ['BNB', 'bnb'],
+  ['BNBX', 'bnb'],
+  ['DAI', 'dai'],
+  ['DAIX', 'dai'],
+  ['USDT', 'usdt'],
+  ['USDTX', 'usdt'],
+  ['USDC', 'usdc'],
+  ['USDCX', 'usdc'],
+  ['SOL', 'sol'],
+  ['SOLX', 'sol'],
+  ['SOLANA', 'sol'],
+  ['TON', 'ton'],
+  ['TONX', 'ton'],
+  ['TRX', 'trx'],
+  ['TRXX', 'trx'],
+  ['ZEC', 'zec'],
+  ['ZECX', 'zec'],
 ]);
 
 const chainsWithTokenLogos: readonly (string | null)[] = ['ethereum', 'tron', 'solana'];
 
 export function logoAssetOf({ id, chain, ticker }: Asset): string | null {
   const logo = logosById.get(id) ?? logosByChain.get(chain) ?? logosByTicker.get(ticker.toUpperCase());
-  return logo ? `assets/icons/${logo}.png` : null;
+  return logo ? `/logos/${logo}.svg` : null;
 }
 
 export function logoUrlOf({ chain, network, contract }: Asset): string | null {

@@ -5,10 +5,15 @@ import { etaOf, SyncMeter, shareOf } from './sync_meter';
 const longestGapMs = 30_000;
 const stalledAfterMs = 300_000;
 
+interface Mark {
+  readonly height: number;
+  readonly at: number;
+}
+
 /** For engines that take in many blocks at once: the height stands still for minutes, so the whole way counts. */
 export class BatchMeter extends SyncMeter {
   /** The speed is measured from here. */
-  #base: { readonly height: number; readonly at: number } | null = null;
+  #base: Mark | null = null;
   #blocksPerSec: number | null = null;
   #startedAt: number;
   #sampledAt: number | null = null;
@@ -62,18 +67,22 @@ export class BatchMeter extends SyncMeter {
       this.#advancedAt = now;
     }
     const isNewBase = this.#base === null;
-    if (scanStart !== null) {
-      this.#base ??= { height: scanStart, at: this.#startedAt };
-    } else if (hasAdvanced) {
-      this.#base ??= { height, at: now };
-    }
-    const base = this.#base;
+    const base = this.#base ?? this.#newBase({ height, at: now }, scanStart, hasAdvanced);
+    this.#base = base;
     if (base && (hasAdvanced || isNewBase) && base.height < height && base.at < now) {
       this.#blocksPerSec = ((height - base.height) / (now - base.at)) * 1000;
     }
     if (this.#advancedAt !== null && now - this.#advancedAt >= stalledAfterMs) {
       this.#blocksPerSec = null;
     }
+  }
+
+  #newBase(current: Mark, scanStart: number | null, hasAdvanced: boolean): Mark | null {
+    if (scanStart === null) {
+      return hasAdvanced ? current : null;
+    }
+    // Whoever joins a running scan can't know how long it took to get here.
+    return this.#startedAt < current.at ? { height: scanStart, at: this.#startedAt } : current;
   }
 }
 

@@ -14,6 +14,7 @@ test.each([
   ['zcash', '2019-12-11', 653_600 - 3456],
   ['zcash', '2020-03-29', 778_300 - 3456],
   ['zcash', '2020-03-29T02:00+02:00', 778_300 - 3456],
+  ['zcash', '2020-07-27T11:00Z', 903_000 + 13_145 - 3456],
   ['zcash', '2026-07-29', 3_428_143 + 1152 - 3456],
 ])('a %s wallet of %s is scanned from height %d', (coin, date, height) => {
   const estimate = coin === 'monero' ? estimateMoneroRestoreHeight : estimateZcashRestoreHeight;

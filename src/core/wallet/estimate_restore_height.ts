@@ -29,7 +29,7 @@ function heightAt(time: number, { anchors, blocksPerDay, round }: HeightTable): 
   for (const [date, nextHeight] of later) {
     const end = Date.parse(date);
     if (time <= end) {
-      return height + round((nextHeight - height) * ((time - start) / (end - start)));
+      return height + round(((nextHeight - height) * (time - start)) / (end - start));
     }
     [start, height] = [end, nextHeight];
   }

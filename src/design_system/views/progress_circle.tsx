@@ -1,6 +1,30 @@
 import styles from './progress_circle.module.css';
 
+interface ProgressCircleProps {
+  readonly size?: number;
+  readonly thickness?: number;
+  /** The accent's primary colour when left out. */
+  readonly color?: string;
+}
+
 /** For work of unknown length. */
-export function ProgressCircle() {
-  return <div className={styles.circle} role="progressbar" aria-label="Loading" />;
+export function ProgressCircle({ size = 36, thickness = 4, color }: ProgressCircleProps) {
+  const radius = (size - thickness) / 2;
+  return (
+    <svg
+      className={styles.circle}
+      width={size}
+      height={size}
+      fill="none"
+      stroke="currentColor"
+      strokeWidth={thickness}
+      strokeLinecap="round"
+      strokeDasharray="70 30"
+      style={{ color }}
+      role="progressbar"
+      aria-label="Loading"
+    >
+      <circle cx={size / 2} cy={size / 2} r={radius} pathLength={100} />
+    </svg>
+  );
 }

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { type KeypadKey, keypadKeyLabels } from '#/core/money/keypad_input';
+import styles from './amount_keypad.module.css';
+import { BackspaceIcon } from './backspace_icon';
+import { useLongPress } from './use_long_press';
+
+interface AmountKeypadProps {
+  readonly onKey: (key: KeypadKey) => void;
+  /** Whether the amount may have decimals. */
+  readonly allowDecimal: boolean;
+  /** Spoken labels of the two keys that show a sign. */
+  readonly decimalLabel: string;
+  readonly deleteLabel: string;
+}
+
+const digits = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine'] as const;
+
+/** Tells which key was pressed; its owner keeps the text. Holding the delete key clears all. */
+export function AmountKeypad({ onKey, allowDecimal, decimalLabel, deleteLabel }: AmountKeypadProps) {
+  const clearing = useLongPress(() => onKey('clear'));
+  const digit = (key: KeypadKey) => (
+    <Key key={key} viewKey={`keypad_${keypadKeyLabels[key]}`} onTap={() => onKey(key)}>
+      {keypadKeyLabels[key]}
+    </Key>
+  );
+  return (
+    <div className={styles.keypad}>
+      {digits.map(digit)}
+      <Key
+        viewKey="keypad_dot"
+        label={decimalLabel}
+        onTap={allowDecimal ? () => onKey('decimal') : undefined}
+      >
+        {keypadKeyLabels.decimal}
+      </Key>
+      {digit('zero')}
+      <div className={styles.holdable} {...clearing}>
+        <Key viewKey="keypad_del" label={deleteLabel} onTap={() => onKey('backspace')}>
+          <BackspaceIcon />
+        </Key>
+      </div>
+    </div>
+  );
+}
+
+interface KeyProps {
+  readonly viewKey: string;
+  readonly label?: string;
+  readonly onTap?: () => void;
+  readonly children: ReactNode;
+}
+
+function Key({ viewKey, label, onTap, children }: KeyProps) {
+  return (
+    <button
+      type="button"
+      className={styles.key}
+      disabled={!onTap}
+      aria-label={label}
+      data-key={viewKey}
+      data-ripple
+      onClick={onTap}
+    >
+      {children}
+    </button>
+  );
+}

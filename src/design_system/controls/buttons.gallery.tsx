@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { Sample, Samples } from '../gallery/samples';
+import { SideBySide } from '../layout/side_by_side';
+import { GlassButton } from './glass_button';
+import { GradientToggle } from './gradient_toggle';
+import { HeaderCircleButton } from './header_circle_button';
+import { SegmentedPillControl } from './segmented_pill_control';
+import { TextField } from './text_field';
+import { ZareriCtaButton } from './zareri_cta_button';
+
+const icon = (
+  <svg
+    viewBox="0 0 24 24"
+    fill="none"
+    stroke="currentColor"
+    strokeWidth="2"
+    strokeLinecap="round"
+    aria-hidden="true"
+  >
+    <path d="M7 17 17 7M9 7h8v8" />
+  </svg>
+);
+const press = () => {};
+const longLabel = 'A label that is much longer than any phone is wide';
+
+export default function Buttons() {
+  const [isOn, setOn] = useState(true);
+  const [segment, setSegment] = useState(0);
+  const [name, setName] = useState('');
+  return (
+    <Samples>
+      <Sample title="Call to action">
+        <ZareriCtaButton label="Continue" onPressed={press} />
+      </Sample>
+      <Sample title="With icons, long">
+        <ZareriCtaButton label={longLabel} leadingSvg={icon} trailingSvg={icon} onPressed={press} />
+      </Sample>
+      <Sample title="Busy, disabled">
+        <ZareriCtaButton label="Sending" busy />
+      </Sample>
+      <Sample title="Glass, primary">
+        <GlassButton label="Create wallet" expand onPressed={press} />
+      </Sample>
+      <Sample title="Glass, secondary, one beside the other">
+        <SideBySide>
+          <GlassButton label="Explorer" variant="secondary" icon={icon} onPressed={press} />
+          <GlassButton label="Share" variant="secondary" icon={icon} onPressed={press} />
+        </SideBySide>
+      </Sample>
+      <Sample title="Glass, disabled, long">
+        <GlassButton label={longLabel} variant="secondary" icon={icon} expand />
+      </Sample>
+      <Sample title="Toggle on and off, disabled">
+        <div style={{ display: 'flex', gap: 16 }}>
+          <GradientToggle value={isOn} onChanged={setOn} semanticLabel="Notifications" />
+          <GradientToggle value={!isOn} onChanged={(value) => setOn(!value)} semanticLabel="Silence" />
+          <GradientToggle value semanticLabel="Fixed" />
+        </div>
+      </Sample>
+      <Sample title="Segments">
+        <SegmentedPillControl selectedIndex={segment} labels={['Send', 'Receive']} onChanged={setSegment} />
+      </Sample>
+      <Sample title="Segments, long">
+        <SegmentedPillControl
+          selectedIndex={segment}
+          labels={['Shielded', 'Transparent', 'Everything']}
+          onChanged={setSegment}
+        />
+      </Sample>
+      <Sample title="Header button">
+        <HeaderCircleButton semanticLabel="Open" onTap={press}>
+          <span style={{ display: 'grid', width: 22 }}>{icon}</span>
+        </HeaderCircleButton>
+      </Sample>
+      <Sample title="Text field">
+        <TextField label="Wallet name" value={name} onChange={({ target }) => setName(target.value)} />
+      </Sample>
+      <Sample title="Text field with an error">
+        <TextField label="Recovery phrase" defaultValue="abandon abandon" error="12 words are needed" />
+      </Sample>
+    </Samples>
+  );
+}

@@ -1,0 +1,55 @@
+import { type HTMLAttributes, useEffect, useRef } from 'react';
+
+const longPressMs = 500;
+const largestMove = 18;
+
+type LongPressHandlers = Pick<
+  HTMLAttributes<HTMLElement>,
+  | 'onPointerDown'
+  | 'onPointerMove'
+  | 'onPointerUp'
+  | 'onPointerLeave'
+  | 'onPointerCancel'
+  | 'onClickCapture'
+  | 'onContextMenu'
+>;
+
+/**
+ * For an element that does something when it is held. The tap that would follow is taken away, and so is the menu
+ * that the browser opens for a long touch:
+ *
+ *     <li {...useLongPress(openMenu)}>
+ */
+export function useLongPress(onLongPress: () => void): LongPressHandlers {
+  const press = useRef({ timer: 0, x: 0, y: 0, wasLong: false });
+  const stop = () => clearTimeout(press.current.timer);
+  useEffect(() => () => clearTimeout(press.current.timer), []);
+  return {
+    onPointerDown({ button, isPrimary, clientX: x, clientY: y }) {
+      stop();
+      if (isPrimary && button === 0) {
+        const timer = window.setTimeout(() => {
+          press.current.wasLong = true;
+          onLongPress();
+        }, longPressMs);
+        press.current = { timer, x, y, wasLong: false };
+      }
+    },
+    onPointerMove({ clientX, clientY }) {
+      if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > largestMove) {
+        stop();
+      }
+    },
+    onPointerUp: stop,
+    onPointerLeave: stop,
+    onPointerCancel: stop,
+    onClickCapture(event) {
+      // A click without a pointer comes from the keyboard.
+      if (press.current.wasLong && event.detail > 0) {
+        press.current.wasLong = false;
+        event.stopPropagation();
+      }
+    },
+    onContextMenu: (event) => event.preventDefault(),
+  };
+}

@@ -1,0 +1,3 @@
+export const UnlockMessages = {
+  deletingWallet: 'Deleting wallet…',
+} as const;
