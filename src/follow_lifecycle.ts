@@ -1,3 +1,4 @@
+import { nodeSelectionServiceToken } from './core/nodes/node_selection_service';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { AppLogger } from './core/utils/logger';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
@@ -20,7 +21,9 @@ export function followLifecycle(): Cancel {
       const { wallet } = session;
       const hasLocked = lock.resume();
       void PrivacyCover.instance.reveal(hasLocked);
-      if (!hasLocked) {
+      if (hasLocked) {
+        void sl.get(nodeSelectionServiceToken).autoPickFastest();
+      } else {
         wallet?.resumeSync().catch(logFailure);
       }
     }

@@ -1,6 +1,13 @@
+import { Env } from './config/env';
 import { appDatabaseToken } from './core/database/app_database';
 import { SharedNotesDataSource, sharedNotesDataSourceToken } from './core/database/shared_notes_data_source';
 import { initCoreServices } from './core/injection_container';
+import { networkInfoToken } from './core/network/network_info';
+import { EngineNodeReconnector } from './core/nodes/engine_node_reconnector';
+import { NodeLatencyProbe, nodeLatencyProbeToken } from './core/nodes/node_latency_probe';
+import { nodeReconnectorToken } from './core/nodes/node_reconnector';
+import { NodeSelectionService, nodeSelectionServiceToken } from './core/nodes/node_selection_service';
+import { probeStrategies } from './core/nodes/probes/probe_strategies';
 import { ActiveProfile, activeProfileToken } from './core/profile/active_profile';
 import { DuressUpgrade } from './core/profile/duress_upgrade';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
@@ -24,6 +31,7 @@ import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cac
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { type Device, deviceToken } from './platform/device';
+import type { Preferences } from './platform/preferences/preferences';
 import { sl } from './toolkit/locator';
 
 /**
@@ -63,6 +71,9 @@ export async function init(device: Device): Promise<void> {
     () => new SharedNotesDataSource(sl.get(appDatabaseToken)),
   );
 
+  initNodeServices(device, preferences);
+  void sl.get(nodeSelectionServiceToken).autoPickFastest();
+
   registerProfileSwitcher(activeProfile);
   if (ProfileId.isReal(activeProfile.id)) {
     const purger = new WalletDataPurger(preferences, sl.get(appDatabaseToken));
@@ -71,6 +82,33 @@ export async function init(device: Device): Promise<void> {
   }
   await ensurePinSlots(storage, vault);
 }
+
+function initNodeServices(device: Device, preferences: Preferences): void {
+  sl.registerLazySingleton(
+    nodeReconnectorToken,
+    () => new EngineNodeReconnector(sl.get(walletSessionManagerToken)),
+  );
+  sl.registerLazySingleton(
+    nodeLatencyProbeToken,
+    () =>
+      new NodeLatencyProbe(
+        probeStrategies(device, { heliusKey: Env.heliusApiKey, zcashServerProbe: noZcashServerProbe }),
+      ),
+  );
+  sl.registerLazySingleton(
+    nodeSelectionServiceToken,
+    () =>
+      new NodeSelectionService({
+        preferences,
+        reconnector: sl.get(nodeReconnectorToken),
+        probe: sl.get(nodeLatencyProbeToken),
+        networkInfo: sl.get(networkInfoToken),
+      }),
+  );
+}
+
+/** Only the Zcash engine can ask such a server. Without it the coin keeps its default node. */
+const noZcashServerProbe = () => Promise.reject(new Error('There is no Zcash engine'));
 
 function registerProfileSwitcher(activeProfile: ActiveProfile): void {
   sl.registerLazySingleton(

@@ -13,7 +13,7 @@ afterEach(() => {
 test('without a settings file the app says so once and starts with its defaults', async () => {
   const warn = vi.spyOn(AppLogger, 'w');
   await startUp(createFakeDevice());
-  expect(warn.mock.calls).toEqual([
+  expect(warn.mock.calls.filter(([line]) => line.includes('.env'))).toEqual([
     ['Could not load .env — copy .env.example to .env. (Error: ENOENT: .env)'],
   ]);
   expect(Env.heliusApiKey).toBe('');

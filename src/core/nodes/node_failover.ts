@@ -1,0 +1,35 @@
+import { AppLogger } from '../utils/logger';
+import type { CoinType } from '../wallet/coin_type';
+import { engineNodeAddress } from './engine_node_address';
+import type { NodeSelectionService } from './node_selection_service';
+
+/**
+ * Gives a wallet whose node keeps failing the address of another one, or null. `tried` has the nodes that it gave up
+ * on, as "host:port".
+ */
+export type NodeFailover = (currentUrl: string, tried: ReadonlySet<string>) => Promise<string | null>;
+
+/** Tells a wallet whether its node answers at all. */
+export type NodeHealthCheck = (url: string) => Promise<boolean>;
+
+export function buildNodeFailover(service: NodeSelectionService, coin: CoinType): NodeFailover {
+  return async (currentUrl, tried) => {
+    const node = await service.fastestReachableNode(coin, tried);
+    if (!node || engineNodeAddress(node.url) === engineNodeAddress(currentUrl)) {
+      return null;
+    }
+    if (service.selectionSource(coin) === 'auto') {
+      await service.recordAutoSelection(node);
+      AppLogger.i(`Node failover (${coin.name}): recorded ${node.address} as the new automatic selection.`);
+    } else {
+      AppLogger.i(
+        `Node failover (${coin.name}): using ${node.address} for this session only — the manual selection is kept.`,
+      );
+    }
+    return node.url;
+  };
+}
+
+export function buildNodeHealthCheck(service: NodeSelectionService, coin: CoinType): NodeHealthCheck {
+  return (url) => service.isNodeReachable(coin, engineNodeAddress(url));
+}

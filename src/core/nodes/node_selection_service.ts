@@ -1,0 +1,164 @@
+import type { Preferences } from '#/platform/preferences/preferences';
+import { token } from '#/toolkit/locator';
+import type { Stream } from '#/toolkit/stream';
+import type { NetworkInfo } from '../network/network_info';
+import { AppLogger } from '../utils/logger';
+import { CoinType } from '../wallet/coin_type';
+import { AutomaticNodePick } from './automatic_node_pick';
+import { DaemonNode } from './daemon_node';
+import { NodeChoices, type NodeSelectionSource } from './node_choices';
+import type { NodeLatencyProbe } from './node_latency_probe';
+import { defaultNodeForCoin, movedPresetFor, nodesForCoin } from './node_presets';
+import type { NodeReconnector } from './node_reconnector';
+import { rankNodes } from './rank_nodes';
+import { watchForMobileData } from './watch_for_mobile_data';
+
+/**
+ * - "reconnected": the open wallet is at the node.
+ * - "recorded": it goes there later, or with its next opening.
+ * - "failed": nothing has changed.
+ */
+export type NodeSelectionOutcome = 'reconnected' | 'recorded' | 'failed';
+
+const failoverDeadlineMs = 3_000;
+const reachabilityDeadlineMs = 2_000;
+
+interface NodeSelectionServices {
+  readonly preferences: Preferences;
+  readonly reconnector: NodeReconnector;
+  readonly probe: NodeLatencyProbe;
+  readonly networkInfo: NetworkInfo;
+}
+
+/** Decides which node the wallets of each coin use: the fastest preset, or the one that the user chose. */
+export class NodeSelectionService {
+  readonly #choices: NodeChoices;
+  readonly #probe: NodeLatencyProbe;
+  readonly #reconnector: NodeReconnector;
+  readonly #automaticPick: AutomaticNodePick;
+
+  constructor(services: NodeSelectionServices) {
+    this.#choices = new NodeChoices(services.preferences);
+    this.#probe = services.probe;
+    this.#reconnector = services.reconnector;
+    this.#automaticPick = new AutomaticNodePick(this.#choices, services);
+    watchForMobileData(services.networkInfo, () => this.#pickForMobileData());
+  }
+
+  activeNode(coin: CoinType): DaemonNode {
+    return this.#choices.activeNode(coin);
+  }
+
+  /** Of any coin. */
+  get activeNodeChanges(): Stream<DaemonNode> {
+    return this.#choices.activeNodeChanges;
+  }
+
+  /** The presets, then the nodes that the user added. */
+  allNodes(coin: CoinType): readonly DaemonNode[] {
+    return this.#choices.allNodes(coin);
+  }
+
+  customNodes(coin: CoinType): readonly DaemonNode[] {
+    return this.#choices.customNodes(coin);
+  }
+
+  selectionSource(coin: CoinType): NodeSelectionSource {
+    return this.#choices.source(coin);
+  }
+
+  /** Resolves when the automatic picks that run now have ended. Null when none runs. */
+  get pendingAutoPick(): Promise<void> | null {
+    return this.#automaticPick.pending;
+  }
+
+  async autoPickFastest(): Promise<void> {
+    await Promise.all(CoinType.values.map((coin) => this.#automaticPick.run(coin, { allowRetry: true })));
+  }
+
+  async selectAutomaticMode(coin: CoinType): Promise<void> {
+    await this.#choices.setSource(coin, 'auto');
+    await this.#automaticPick.run(coin, { allowRetry: false });
+  }
+
+  /** The user's own choice. */
+  async selectNode(node: DaemonNode): Promise<NodeSelectionOutcome> {
+    const { coin, address } = node;
+    this.#choices.beingChosen.add(coin);
+    try {
+      const isReconnected = await this.#reconnector.reconnect(node, { userInitiated: true });
+      await this.#choices.select(node, 'manual');
+      return isReconnected ? 'reconnected' : 'recorded';
+    } catch (error) {
+      AppLogger.e(`Node selection failed for ${address}; keeping ${this.activeNode(coin).address}`, error);
+      return 'failed';
+    } finally {
+      this.#choices.beingChosen.delete(coin);
+    }
+  }
+
+  /** Adds the node and leaves the choice as it is. Null: the text is no address. A preset is not added again. */
+  async addCustomNode(
+    coin: CoinType,
+    text: string,
+    options?: { readonly label?: string },
+  ): Promise<DaemonNode | null> {
+    const node = DaemonNode.custom(coin, text, options);
+    if (!node) {
+      return null;
+    }
+    const preset =
+      nodesForCoin(coin).find(({ address }) => address === node.address) ??
+      movedPresetFor(coin, node.address);
+    if (preset) {
+      return preset;
+    }
+    await this.#choices.addCustomNode(node);
+    return node;
+  }
+
+  /** Without a node in use the coin returns to automatic mode. */
+  async removeCustomNode(coin: CoinType, node: DaemonNode): Promise<void> {
+    if (await this.#choices.removeCustomNode(coin, node)) {
+      this.selectAutomaticMode(coin).catch((error) =>
+        AppLogger.w(`Node auto-pick (${coin.name}) did not start: ${error}`),
+      );
+    }
+  }
+
+  /** The preset after the active node, and the first one after the last. */
+  nextNode(coin: CoinType): DaemonNode {
+    const presets = nodesForCoin(coin);
+    const active = presets.findIndex(({ address }) => address === this.activeNode(coin).address);
+    return presets[active + 1] ?? defaultNodeForCoin(coin);
+  }
+
+  /** Among the presets whose addresses were not tried. */
+  async fastestReachableNode(coin: CoinType, tried: ReadonlySet<string>): Promise<DaemonNode | null> {
+    const untried = nodesForCoin(coin).filter(({ address }) => !tried.has(address));
+    const [best] = rankNodes(await this.#probe.probeAll(untried, { deadline: failoverDeadlineMs }));
+    return best?.node ?? null;
+  }
+
+  /** Whether anything answers there, fit for use or not. */
+  async isNodeReachable(coin: CoinType, address: string): Promise<boolean> {
+    const node =
+      this.allNodes(coin).find((known) => known.address === address) ??
+      new DaemonNode({ coin, label: address, address, scheme: 'http', countryCode: null, region: null });
+    const { latency } = await this.#probe.probe(node, { deadline: reachabilityDeadlineMs });
+    return latency !== null;
+  }
+
+  /** For a wallet that had to leave its node. */
+  recordAutoSelection(node: DaemonNode): Promise<void> {
+    return this.#choices.select(node, 'auto');
+  }
+
+  async #pickForMobileData(): Promise<void> {
+    await this.pendingAutoPick;
+    AppLogger.i('Node auto-pick: on mobile data now, measuring the nodes again.');
+    await this.autoPickFastest();
+  }
+}
+
+export const nodeSelectionServiceToken = token<NodeSelectionService>('NodeSelectionService');

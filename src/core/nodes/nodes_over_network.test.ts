@@ -1,0 +1,201 @@
+import { createHash } from 'node:crypto';
+import { setMaxListeners } from 'node:events';
+import { createSecureContext } from 'node:tls';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Env } from '#/config/env';
+import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
+import { hostHttpClients } from '#/platform/http/host_http_client';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { HostSockets } from '#/platform/sockets/host_sockets';
+import { delay } from '#/toolkit/timers';
+import { ElectrumServer } from '../../../e2e/servers/electrum_server';
+import { EthereumNode } from '../../../e2e/servers/ethereum_node';
+import type { ChainNode } from '../../../e2e/servers/local_server';
+import { MoneroDaemon } from '../../../e2e/servers/monero_daemon';
+import { SolanaNode } from '../../../e2e/servers/solana_node';
+import { startServer } from '../../../e2e/servers/start_server';
+import { TronNode } from '../../../e2e/servers/tron_node';
+import { ZanoDaemon } from '../../../e2e/servers/zano_daemon';
+import { createHttpService } from '../../../host/http_service';
+import { createServiceTable } from '../../../host/service_table';
+import { createSocketsService } from '../../../host/sockets_service';
+import { createCertificateAuthority } from '../../../host/testing/certificate_authority';
+import { type LocalHost, startLocalHost } from '../../../host/testing/local_host';
+import { NetworkInfoImpl } from '../network/network_info';
+import { AppLogger } from '../utils/logger';
+import { type CoinName, CoinType } from '../wallet/coin_type';
+import { DaemonNode } from './daemon_node';
+import { buildNodeFailover } from './node_failover';
+import { NodeLatencyProbe } from './node_latency_probe';
+import { NodeSelectionService } from './node_selection_service';
+import { BitcoinCashProbeStrategy } from './probes/bitcoin_cash_probe_strategy';
+import { probeStrategies } from './probes/probe_strategies';
+
+// One client sends the requests to all nodes at once.
+setMaxListeners(100);
+
+const authority = createCertificateAuthority();
+
+const servers: Record<
+  Exclude<CoinName, 'zcash'>,
+  new (
+    ...args: ConstructorParameters<typeof ElectrumServer>
+  ) => ChainNode
+> = {
+  zano: ZanoDaemon,
+  monero: MoneroDaemon,
+  bitcoin: ElectrumServer,
+  ethereum: EthereumNode,
+  tron: TronNode,
+  bitcoinCash: ElectrumServer,
+  solana: SolanaNode,
+};
+const coins = Object.keys(servers) as (keyof typeof servers)[];
+
+let host: LocalHost;
+let probe: NodeLatencyProbe;
+let lines: string[];
+/** Servers of Zcash by address: how long they take. */
+let zcashLatencies: Map<string, number>;
+
+beforeEach(async () => {
+  lines = [];
+  AppLogger.init(({ message }) => lines.push(message));
+  zcashLatencies = new Map();
+  const secureContext = createSecureContext({ ca: authority.certificate });
+  host = await startLocalHost((environment) => ({
+    ...createServiceTable(environment),
+    http: createHttpService(environment, { secureContext }),
+    sockets: createSocketsService(environment, { secureContext }),
+  }));
+  const { services } = await host.connect();
+  const sockets = new HostSockets(services.sockets);
+  const strategies = probeStrategies(
+    { http: hostHttpClients(services.http), sockets },
+    {
+      heliusKey: '',
+      zcashServerProbe: async (url) => {
+        const latency = zcashLatencies.get(url);
+        if (latency === undefined) {
+          throw new Error('no route');
+        }
+        await delay(latency);
+        return { chainName: 'main', blockHeight: 3_000_000, consensusBranchId: 'c8e71055', latency };
+      },
+    },
+  );
+  // The local chain has blocks of its own.
+  const chain = new ElectrumServer();
+  const checkpoints = [478_559, 950_000].map((height) => ({ height, hash: hashOf(chain.header(height)) }));
+  probe = new NodeLatencyProbe({
+    ...strategies,
+    bitcoinCash: new BitcoinCashProbeStrategy(sockets, checkpoints),
+  });
+});
+
+afterEach(async () => {
+  AppLogger.init();
+  await Env.load(async () => '');
+  await host.stop();
+});
+
+function hashOf(header: string): string {
+  const sha256 = (bytes: Buffer) => createHash('sha256').update(bytes).digest();
+  return sha256(sha256(Buffer.from(header, 'hex')))
+    .reverse()
+    .toString('hex');
+}
+
+function nodeAt(name: CoinName, url: string): DaemonNode {
+  return DaemonNode.custom(CoinType.byName(name) as CoinType, url) as DaemonNode;
+}
+
+test.each(coins)('%s: a node tells its height, its chain and its failures', async (name) => {
+  const server = await startServer(new servers[name]());
+  const node = nodeAt(name, server.url);
+  const outcome = async (deadline = 5_000) => {
+    const { latency, height, wrongChain } = await probe.probe(node, { deadline });
+    return { answers: latency !== null, height, wrongChain };
+  };
+  const height = name === 'solana' ? server.height / 10 : server.height;
+  expect(await outcome()).toEqual({ answers: true, height, wrongChain: false });
+
+  // A server of Electrum that breaks the protocol is of no use to anyone.
+  server.sendsGarbage = true;
+  const isElectrum = server instanceof ElectrumServer;
+  expect(await outcome()).toEqual({ answers: !isElectrum, height: null, wrongChain: false });
+  server.sendsGarbage = false;
+
+  server.isSilent = true;
+  expect(await outcome(300)).toEqual({ answers: false, height: null, wrongChain: false });
+  expect(lines.at(-1)).toMatch(isElectrum ? /probe failed for .* within 300 ms$/ : /probe timed out for /);
+  await server.stop();
+  expect(await outcome()).toEqual({ answers: false, height: null, wrongChain: false });
+  expect(lines.at(-1)).toContain(' probe failed for ');
+});
+
+test.each([
+  { name: 'ethereum', asked: 'eth_chainId', times: 4 },
+  { name: 'tron', asked: '/wallet/getblockbynum', times: 1 },
+  { name: 'solana', asked: 'getGenesisHash', times: 1 },
+  { name: 'bitcoinCash', asked: 'blockchain.block.header', times: 2 },
+] as const)('$name: a node of another chain is found out', async ({ name, asked, times }) => {
+  const server = await startServer(new servers[name]());
+  server.isOnWrongChain = true;
+  const node = nodeAt(name, server.url);
+  for (const _attempt of [1, 2]) {
+    expect(await probe.probe(node)).toMatchObject({ height: null, wrongChain: true });
+  }
+  expect(server.requests.filter((request) => request === asked)).toHaveLength(times);
+});
+
+test.each(['bitcoin', 'ethereum'] as const)(
+  '%s: a certificate for another name ends the connection',
+  async (name) => {
+    const right = await startServer(new servers[name](authority.issue(['127.0.0.1'])));
+    const wrong = await startServer(new servers[name](authority.issue(['elsewhere.test'])));
+    expect((await probe.probe(nodeAt(name, right.url))).healthy).toBe(true);
+    expect((await probe.probe(nodeAt(name, wrong.url))).latency).toBeNull();
+    expect(wrong.requests).toEqual([]);
+  },
+);
+
+test('each coin takes the fastest of three nodes, remembers it, and goes on without it', async () => {
+  const delays = [400, 0, 200];
+  const running = new Map<string, ChainNode>();
+  const urls = new Map<CoinType, string[]>();
+  for (const name of coins) {
+    const started = await Promise.all(delays.map(() => startServer(new servers[name]())));
+    for (const [index, server] of started.entries()) {
+      server.delayMs = delays[index] ?? 0;
+      running.set(server.url, server);
+    }
+    urls.set(
+      CoinType.byName(name) as CoinType,
+      started.map(({ url }) => url),
+    );
+  }
+  const zcashUrls = delays.map((latency) => `https://zcash-${latency}.test:443`);
+  zcashUrls.forEach((url, index) => void zcashLatencies.set(url, delays[index] ?? 0));
+  urls.set(CoinType.zcash, zcashUrls);
+  await Env.load(async () => [...urls].map(([{ ticker }, list]) => `${ticker}_NODES=${list}`).join('\n'));
+
+  const preferences = new FakePreferences();
+  const start = () =>
+    new NodeSelectionService({
+      preferences,
+      probe,
+      networkInfo: new NetworkInfoImpl(new FakeConnectivity()),
+      reconnector: { reconnect: async () => false },
+    });
+  await start().autoPickFastest();
+  const service = start();
+  const survives = async ([coin, [, fastest = '', second]]: [CoinType, string[]]) => {
+    expect(service.activeNode(coin).url).toBe(fastest);
+    await running.get(fastest)?.stop();
+    zcashLatencies.delete(fastest);
+    expect(await buildNodeFailover(service, coin)(fastest, new Set())).toBe(second);
+    expect(start().activeNode(coin).url).toBe(second);
+  };
+  await Promise.all([...urls].map(survives));
+});

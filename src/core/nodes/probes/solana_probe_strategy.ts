@@ -1,0 +1,60 @@
+import { isJsonObject } from '../../utils/json_object';
+import { AppLogger } from '../../utils/logger';
+import { stripApiKey, withHeliusKey } from '../../wallet/solana/helius_key';
+import type { DaemonNode } from '../daemon_node';
+import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
+import type { ProbeHttp } from './probe_http';
+
+const mainnetGenesis = '5eykt4UsFv8P8NJdTREpY1vzqKqZKvdpKuc147dw2N9d';
+
+/** Slots are so short that healthy nodes differ by dozens; counted in tens they compare like the heights of others. */
+const slotsPerHeight = 10;
+
+export class SolanaProbeStrategy extends NodeProbeStrategy {
+  protected readonly protocol = 'Solana';
+  readonly #http: ProbeHttp;
+  readonly #heliusKey: string;
+  /** By address. */
+  readonly #genesisHashes = new Map<string, string>();
+
+  constructor(http: ProbeHttp, heliusKey: string) {
+    super();
+    this.#http = http;
+    this.#heliusKey = heliusKey;
+  }
+
+  protected async ask({ url, address }: DaemonNode, deadline: number | null): Promise<ProbeAnswer> {
+    const slotRequest = { jsonrpc: '2.0', id: 1, method: 'getSlot', params: [{ commitment: 'confirmed' }] };
+    const genesisRequest = { jsonrpc: '2.0', id: 2, method: 'getGenesisHash' };
+    const { latency, json } = await this.#http.post(
+      withHeliusKey(url, this.#heliusKey),
+      this.#genesisHashes.has(address) ? [slotRequest] : [slotRequest, genesisRequest],
+      deadline,
+    );
+    const results = resultsIn(json);
+    const told = results.get(genesisRequest.id);
+    const genesis = this.#genesisHashes.get(address) ?? told;
+    if (typeof genesis !== 'string') {
+      return { latency, height: null };
+    }
+    this.#genesisHashes.set(address, genesis);
+    if (genesis !== mainnetGenesis) {
+      AppLogger.d(`Solana probe: ${address} is on another cluster`);
+      return { latency, height: null, wrongChain: true };
+    }
+    return { latency, height: heightAt(results.get(slotRequest.id)) };
+  }
+
+  protected override describe(error: unknown): string {
+    return stripApiKey(String(error), this.#heliusKey);
+  }
+}
+
+function resultsIn(batch: unknown): ReadonlyMap<unknown, unknown> {
+  const answers = Array.isArray(batch) ? batch.filter(isJsonObject) : [];
+  return new Map(answers.filter((answer) => 'result' in answer).map(({ id, result }) => [id, result]));
+}
+
+function heightAt(slot: unknown): number | null {
+  return Number.isSafeInteger(slot) && Number(slot) >= 1 ? Math.trunc(Number(slot) / slotsPerHeight) : null;
+}
