@@ -17,6 +17,7 @@ export default defineConfig({
         databases_worker: 'host/databases/databases_worker.ts',
         engine_process: 'host/engines/engine_process.ts',
         keyring_process: 'host/keyring_process.js',
+        practice_command: 'host/engines/zano/practice_command.ts',
       },
     },
   },

@@ -36,14 +36,14 @@ export async function openAppWindow(options: AppWindowOptions): Promise<AppWindo
         () => null,
         (error: Error) => error.message,
       ),
-      browser.ended.then(() => 'it ended at once'),
-      wait(openLimitMs, 'it does not answer', { ref: false }),
+      browser.ended.then(() => 'It ended at once.'),
+      wait(openLimitMs, 'It does not answer.', { ref: false }),
     ]);
     if (problem === null) {
       return { closed: browser.ended, close: browser.close };
     }
     await browser.close();
-    options.log.warn(`${program} can not show the wallet (${problem}). ${await browser.ended}`);
+    options.log.warn(`${program} can not show the wallet. ${problem} ${await browser.ended}`);
   }
   return null;
 }

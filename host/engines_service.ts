@@ -15,6 +15,15 @@ export interface EngineConfiguration {
 export function createEnginesService(environment: HostEnvironment): HostService<EnginesHost> {
   const running = new Set<{ readonly name: string; readonly child: EngineChild }>();
   const settingsByName = new Map<string, EngineSettings>();
+  const notices = new Set<string>();
+
+  /** What an engine says of itself each time it starts. */
+  const noteOnce = (notice: string) => {
+    if (!notices.has(notice)) {
+      notices.add(notice);
+      environment.log.info(notice);
+    }
+  };
 
   environment.controls.on('engines.configure', async (value) => {
     const { engine, settings } = value as EngineConfiguration;
@@ -45,8 +54,10 @@ export function createEnginesService(environment: HostEnvironment): HostService<
           lastNumber += 1;
           const number = lastNumber;
           const settings = settingsByName.get(name) ?? {};
-          const child = new EngineChild(name, engineProcess, settings, environment, (...event) =>
-            session.emit('engines.event', number, ...event),
+          const child = new EngineChild(name, engineProcess, settings, environment, (event, value) =>
+            event === 'engine.notice'
+              ? noteOnce(`Engines: ${name} ${value}`)
+              : session.emit('engines.event', number, event, value),
           );
           const entry = { name, child };
           running.add(entry);

@@ -28,7 +28,10 @@ export function settingsHelp(): string {
   RIVEVIR_BROWSER  browser of the Chromium family that shows the app, or "none"
                    (usually the first one found)
   RIVEVIR_KEYRING  "off" keeps the key of the stored secrets in a file beside them
-                   (usually the system's keyring has it)`;
+                   (usually the system's keyring has it)
+  RIVEVIR_ZANO_ENGINE
+                   full path of a module that holds the Zano wallets
+                   (usually the practice engine, which moves no real coins)`;
 }
 
 export function usualDataFolder(

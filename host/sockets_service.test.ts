@@ -181,9 +181,8 @@ test('a page that goes away leaves no connection behind, not even one that was b
     });
   });
   await sockets.connect({ host: '127.0.0.1', port, tls: false });
-  const unfinished = failureOf(sockets.connect({ host: '127.0.0.1', port, tls: true }));
+  void sockets.connect({ host: '127.0.0.1', port, tls: true });
   await expect.poll(() => open).toBe(2);
   await host.connect();
-  await unfinished;
   await expect.poll(() => open).toBe(0);
 });

@@ -3,6 +3,7 @@ import { activeZanoRestorePending } from './app_entry';
 import { hapticsControllerToken } from './core/feedback/haptics_controller';
 import { TapHaptics } from './core/feedback/tap_haptics';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { AppTheme } from './design_system/theme/app_theme';
 import { StrandedKeyboardGuard } from './design_system/views/stranded_keyboard_guard';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { DeletingWalletOverlay } from './features/unlock/presentation/deleting_wallet_overlay';
@@ -13,6 +14,7 @@ import type { Router } from './toolkit/navigation/router';
 import { RouterContext } from './toolkit/navigation/use_router';
 import { SnackBarHost } from './toolkit/overlays/snack_bar_host';
 import { snackBarsToken } from './toolkit/overlays/snack_bars';
+import { useListenable } from './toolkit/use_listenable';
 
 /** The root view; it lives as long as the page. */
 export function VuvuDidodiDur({ router }: { router: Router }) {
@@ -25,15 +27,20 @@ export function VuvuDidodiDur({ router }: { router: Router }) {
     [router],
   );
   useEffect(followLifecycle, []);
+  const session = sl.get(walletSessionManagerToken);
+  const nextCoin = useListenable(session.pendingSwitch, ({ value }) => value?.coin);
+  const openCoin = useListenable(session, ({ wallet }) => wallet?.coin);
   return (
     <RouterContext value={router}>
-      <StrandedKeyboardGuard>
-        <TapHaptics haptics={sl.get(hapticsControllerToken)}>
-          <RootView />
-          <SnackBarHost snackBars={sl.get(snackBarsToken)} />
-          <DeletingWalletOverlay session={sl.get(walletSessionManagerToken)} />
-        </TapHaptics>
-      </StrandedKeyboardGuard>
+      <AppTheme coin={nextCoin ?? openCoin ?? null}>
+        <StrandedKeyboardGuard>
+          <TapHaptics haptics={sl.get(hapticsControllerToken)}>
+            <RootView />
+            <SnackBarHost snackBars={sl.get(snackBarsToken)} />
+            <DeletingWalletOverlay session={session} />
+          </TapHaptics>
+        </StrandedKeyboardGuard>
+      </AppTheme>
     </RouterContext>
   );
 }

@@ -27,6 +27,7 @@ import { type SecureStorage, secureStorageToken } from './core/storage/secure_st
 import { errorType } from './core/utils/error_type';
 import { AppLogger } from './core/utils/logger';
 import { CoinType } from './core/wallet/coin_type';
+import { engineGateToken } from './core/wallet/zano/engine_gate';
 import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
@@ -119,7 +120,7 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         session: sl.get(walletSessionManagerToken),
         boundServices: () => ProfileManifest.resolveBound(sl),
         backupsIdle: async () => {},
-        engineIdle: async () => {},
+        engineIdle: () => sl.get(engineGateToken).whenEngineIdle(),
         isEngineLent: () => false,
         clearWebData: async () => {},
         startUpSteps: [reconcileLoadedProfile],

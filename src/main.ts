@@ -4,6 +4,7 @@ import './app.css';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { AppLogger } from './core/utils/logger';
+import { startTheme } from './design_system/theme/start_theme';
 import { PrivacyCover } from './features/unlock/domain/privacy_cover';
 import { showHostLoss } from './host_loss';
 import { showNotice } from './notice';
@@ -15,6 +16,7 @@ import { startUp } from './start_up';
 addEventListener('error', ({ error }) => AppLogger.e('Uncaught error', error));
 addEventListener('unhandledrejection', ({ reason }) => AppLogger.e('Uncaught rejection', reason));
 
+startTheme();
 const link = await connectHost(showHostLoss);
 try {
   const device = await createPageDevice(link);

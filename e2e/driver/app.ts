@@ -136,8 +136,14 @@ export class App {
     return this.page.getByText(text);
   }
 
-  /** What reaches over the phone's edge now. */
-  overflow(): Promise<string[]> {
+  /** What reaches over the phone's edge, once all that moves has come to rest. */
+  async overflow(): Promise<string[]> {
+    await this.page.waitForFunction(() =>
+      document.getAnimations().every(({ playState, effect }) => {
+        const isEndless = effect?.getComputedTiming().endTime === Number.POSITIVE_INFINITY;
+        return playState !== 'running' || isEndless;
+      }),
+    );
     return findOverflow(this.page);
   }
 

@@ -20,7 +20,7 @@ export async function buildPage(
     configFile: `${project}vite.config.ts`,
     publicDir: false,
     logLevel: 'error',
-    build: { write: false },
+    build: { write: false, chunkSizeWarningLimit: 5000 },
   });
   const files = new Map<string, string | Uint8Array>(
     (output as Rolldown.RolldownOutput).output.map((file) => [

@@ -8,7 +8,17 @@ import type { EngineSettings } from './engine';
 const cleanEndMs = 3_000;
 
 /** What an engine's process sees of the host's own environment, which may hold secrets. */
-const passedOn = ['LANG', 'LC_ALL', 'TZ', 'TMPDIR', 'TEMP', 'TMP', 'SystemRoot', 'LD_LIBRARY_PATH'];
+const passedOn = [
+  'LANG',
+  'LC_ALL',
+  'TZ',
+  'TMPDIR',
+  'TEMP',
+  'TMP',
+  'SystemRoot',
+  'LD_LIBRARY_PATH',
+  'RIVEVIR_ZANO_ENGINE',
+];
 
 /** The host's end of one engine process. */
 export class EngineChild {

@@ -27,7 +27,9 @@ const port = {
 const emit = (...event: ChildEvent) => port.post(event);
 
 // Wallet libraries leave some behind when a node is out of reach; that must not end a payment under way.
-process.on('unhandledRejection', (reason) => emit('engine.trouble', `goes on after ${describeError(reason)}`));
+process.on('unhandledRejection', (reason) =>
+  emit('engine.trouble', `goes on after ${describeError(reason)}`),
+);
 process.on('uncaughtException', (error) => {
   process.send?.(['engine.trouble', `crashed: ${describeError(error)}`], () => process.exit(1));
 });

@@ -56,7 +56,7 @@ export async function startLocalHost(
       const page = connectPage(table, hostPort, environment.log);
       const link = createHostLink(pagePort);
       endPage = async () => {
-        link.close(new Error('The page has ended.'));
+        link.close();
         // As over a socket, what the page had sent arrives before its end.
         await setImmediate();
         await page.end();

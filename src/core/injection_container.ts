@@ -39,6 +39,8 @@ import { PendingSendTarget, pendingSendTargetToken } from './session/pending_sen
 import { SessionEngineOps, sessionEngineOpsToken } from './session/session_engine_ops';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
 import { SecureStorage, secureStorageToken } from './storage/secure_storage';
+import { MoneroEngines, moneroEnginesToken } from './wallet/monero/monero_engines';
+import { EngineGate, engineGateToken } from './wallet/zano/engine_gate';
 import { BackupPromptStore, backupPromptStoreToken } from './wallet_data/backup_prompt_store';
 import { SeedBackupCheck, seedBackupCheckToken } from './wallet_data/seed_backup_check';
 import { WalletSnapshotCache, walletSnapshotCacheToken } from './wallet_data/wallet_snapshot_cache';
@@ -77,6 +79,8 @@ export function initCoreServices(
     sentRecipientsDataSourceToken,
     () => new SentRecipientsDataSource(sl.get(appDatabaseToken)),
   );
+  sl.registerLazySingleton(engineGateToken, () => new EngineGate(device));
+  sl.registerLazySingleton(moneroEnginesToken, () => new MoneroEngines(device.engines));
   sl.registerLazySingleton(networkInfoToken, () => new NetworkInfoImpl(device.connectivity));
   sl.registerLazySingleton(connectivityMonitorToken, () => new ConnectivityMonitor(device.connectivity));
   sl.registerLazySingleton(pendingSendTargetToken, () => new PendingSendTarget());

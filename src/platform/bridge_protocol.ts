@@ -31,18 +31,21 @@ interface WaitingCall {
   reject(error: unknown): void;
 }
 
-/** The page's end: typed services to call, and the host's events. */
-export function createHostLink(port: MessagePort): HostLink & { close(error: Error): void } {
+/**
+ * The page's end: typed services to call, and the host's events. After `close` no call is sent or settled: a page
+ * without its host is like a process that has ended, in which nothing goes on, not even the handling of errors.
+ */
+export function createHostLink(port: MessagePort): HostLink & { close(): void } {
   const codec = new WireCodec();
   const listeners = new Map<string, Set<AnyFunction>>();
   const waitingCalls = new Map<number, WaitingCall>();
   let lastId = 0;
-  let closedBy: Error | null = null;
+  let isClosed = false;
 
   const call = (name: string, values: unknown[]) =>
     new Promise<unknown>((resolve, reject) => {
-      if (closedBy) {
-        throw closedBy;
+      if (isClosed) {
+        return;
       }
       lastId += 1;
       const message: PageMessage = [lastId, name, values];
@@ -84,11 +87,8 @@ export function createHostLink(port: MessagePort): HostLink & { close(error: Err
       set.add(listener as AnyFunction);
       return () => set.delete(listener as AnyFunction);
     },
-    close(error) {
-      closedBy ??= error;
-      for (const { reject } of waitingCalls.values()) {
-        reject(closedBy);
-      }
+    close() {
+      isClosed = true;
       waitingCalls.clear();
     },
   };

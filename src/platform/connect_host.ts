@@ -18,8 +18,8 @@ export type HostLoss = 'openedElsewhere' | 'unreachable' | 'refused';
 const secretKey = 'host_secret';
 
 /**
- * Connects this page to the host that served it. Without a host the promise never settles: `onLost` is told, and
- * what it shows is all that there is until the page is loaded anew.
+ * Connects this page to the host that served it. Without a host neither this nor any later call settles: `onLost`
+ * is told, once, and what it shows is all that there is until the page is loaded anew.
  */
 export function connectHost(onLost: (loss: HostLoss) => void): Promise<HostLink> {
   const socket = new WebSocket(`ws://${location.host}${bridgePath}`, [
@@ -40,7 +40,7 @@ export function connectHost(onLost: (loss: HostLoss) => void): Promise<HostLink>
       resolve(link);
     });
     socket.addEventListener('close', ({ code }) => {
-      link.close(new Error('The connection to the host is lost.'));
+      link.close();
       onLost(code === openedElsewhereCode ? 'openedElsewhere' : loss);
     });
   });

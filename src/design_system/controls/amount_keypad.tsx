@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type KeypadKey, keypadKeyLabels } from '#/core/money/keypad_input';
+import { BackspaceIcon } from '../icons/icons';
 import styles from './amount_keypad.module.css';
-import { BackspaceIcon } from './backspace_icon';
 import { useLongPress } from './use_long_press';
 
 interface AmountKeypadProps {
@@ -36,7 +36,7 @@ export function AmountKeypad({ onKey, allowDecimal, decimalLabel, deleteLabel }:
       {digit('zero')}
       <div className={styles.holdable} {...clearing}>
         <Key viewKey="keypad_del" label={deleteLabel} onTap={() => onKey('backspace')}>
-          <BackspaceIcon />
+          <BackspaceIcon size={23} />
         </Key>
       </div>
     </div>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Sample, Samples } from '../gallery/samples';
+import { ArrowUpRightIcon } from '../icons/icons';
 import { SideBySide } from '../layout/side_by_side';
 import { GlassButton } from './glass_button';
 import { GradientToggle } from './gradient_toggle';
@@ -8,18 +9,6 @@ import { SegmentedPillControl } from './segmented_pill_control';
 import { TextField } from './text_field';
 import { ZareriCtaButton } from './zareri_cta_button';
 
-const icon = (
-  <svg
-    viewBox="0 0 24 24"
-    fill="none"
-    stroke="currentColor"
-    strokeWidth="2"
-    strokeLinecap="round"
-    aria-hidden="true"
-  >
-    <path d="M7 17 17 7M9 7h8v8" />
-  </svg>
-);
 const press = () => {};
 const longLabel = 'A label that is much longer than any phone is wide';
 
@@ -33,7 +22,12 @@ export default function Buttons() {
         <ZareriCtaButton label="Continue" onPressed={press} />
       </Sample>
       <Sample title="With icons, long">
-        <ZareriCtaButton label={longLabel} leadingSvg={icon} trailingSvg={icon} onPressed={press} />
+        <ZareriCtaButton
+          label={longLabel}
+          leadingSvg={<ArrowUpRightIcon size={22} />}
+          trailingSvg={<ArrowUpRightIcon size={22} />}
+          onPressed={press}
+        />
       </Sample>
       <Sample title="Busy, disabled">
         <ZareriCtaButton label="Sending" busy />
@@ -43,12 +37,28 @@ export default function Buttons() {
       </Sample>
       <Sample title="Glass, secondary, one beside the other">
         <SideBySide>
-          <GlassButton label="Explorer" variant="secondary" icon={icon} onPressed={press} />
-          <GlassButton label="Share" variant="secondary" icon={icon} onPressed={press} />
+          <GlassButton
+            label="Explorer"
+            variant="secondary"
+            icon={<ArrowUpRightIcon size={20} />}
+            onPressed={press}
+          />
+          <GlassButton
+            label="Share"
+            variant="secondary"
+            icon={<ArrowUpRightIcon size={20} />}
+            onPressed={press}
+          />
+        </SideBySide>
+      </Sample>
+      <Sample title="Glass, secondary, too long for that">
+        <SideBySide>
+          <GlassButton label={longLabel} variant="secondary" onPressed={press} />
+          <GlassButton label="Share" variant="secondary" onPressed={press} />
         </SideBySide>
       </Sample>
       <Sample title="Glass, disabled, long">
-        <GlassButton label={longLabel} variant="secondary" icon={icon} expand />
+        <GlassButton label={longLabel} variant="secondary" icon={<ArrowUpRightIcon size={20} />} expand />
       </Sample>
       <Sample title="Toggle on and off, disabled">
         <div style={{ display: 'flex', gap: 16 }}>
@@ -69,7 +79,7 @@ export default function Buttons() {
       </Sample>
       <Sample title="Header button">
         <HeaderCircleButton semanticLabel="Open" onTap={press}>
-          <span style={{ display: 'grid', width: 22 }}>{icon}</span>
+          <ArrowUpRightIcon size={22} />
         </HeaderCircleButton>
       </Sample>
       <Sample title="Text field">

@@ -1,6 +1,7 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 
-const longPressMs = 500;
+/** After this a touch is held: it no longer taps, and may drag. */
+export const longPressMs = 500;
 const largestMove = 18;
 
 type LongPressHandlers = Pick<

@@ -1,8 +1,8 @@
 import { registerAccent } from './coin_accent';
-import { drawRipples } from './ripples';
+import { giveTouchFeedback } from './touch_feedback';
 
 /** What the theme's style sheets can't do alone. To be called once, when the page starts. */
 export function startTheme(): void {
   registerAccent();
-  drawRipples(document.body);
+  giveTouchFeedback(document.body);
 }

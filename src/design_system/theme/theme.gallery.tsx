@@ -1,5 +1,8 @@
+import { CoinType } from '#/core/wallet/coin_type';
 import { Sample, Samples } from '../gallery/samples';
+import { coinBackground, coinLogo } from './coin_pictures';
 import { HeroSurface } from './hero_surface';
+import { tint } from './tint';
 
 const roles = [
   ['display-large', '12.345 ZANO'],
@@ -30,6 +33,9 @@ const colors = [
   'dark-shade-1',
 ];
 
+/** A quiet grey-blue, a plain grey, two darks and a border. */
+const tints = [0xff8b91a1, 0xff808080, 0x8c070e1e, 0xff14284a, 0x66285aa0].map(tint);
+
 export default function Theme() {
   return (
     <>
@@ -43,6 +49,13 @@ export default function Theme() {
             <span key={color} style={{ background: `var(--accent-${color})` }} />
           ))}
         </div>
+        <Sample title="Tints">
+          <div style={{ display: 'grid', gridTemplateColumns: 'repeat(5, 1fr)', height: 32 }}>
+            {tints.map((color) => (
+              <span key={color} style={{ background: color }} data-tint />
+            ))}
+          </div>
+        </Sample>
         <Sample title="Hero surface">
           <HeroSurface style={{ height: 140, padding: 20, borderRadius: 24 }}>
             <p className="display-large">$1,204</p>
@@ -55,6 +68,24 @@ export default function Theme() {
             </p>
           ))}
         </div>
+        <Sample title="Pictures of the coins">
+          <div style={{ display: 'grid', gridTemplateColumns: 'repeat(3, 1fr)', gap: 8 }}>
+            {[null, ...CoinType.values].map((coin) => (
+              <div
+                key={coin?.name ?? 'none'}
+                style={{
+                  display: 'grid',
+                  placeItems: 'center',
+                  height: 56,
+                  background: coin ? `center / cover url(${coinBackground(coin)})` : undefined,
+                  borderRadius: 12,
+                }}
+              >
+                <img src={coinLogo(coin)} width={28} height={28} alt="" />
+              </div>
+            ))}
+          </div>
+        </Sample>
         <Sample title="Card and divider">
           <section className="card" style={{ padding: 16 }}>
             <p className="title-medium">Node</p>

@@ -1,3 +1,4 @@
+import { ViewMessages } from '#/l10n/view_messages';
 import styles from './progress_circle.module.css';
 
 interface ProgressCircleProps {
@@ -22,7 +23,7 @@ export function ProgressCircle({ size = 36, thickness = 4, color }: ProgressCirc
       strokeDasharray="70 30"
       style={{ color }}
       role="progressbar"
-      aria-label="Loading"
+      aria-label={ViewMessages.loading}
     >
       <circle cx={size / 2} cy={size / 2} r={radius} pathLength={100} />
     </svg>

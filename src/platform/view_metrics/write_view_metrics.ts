@@ -1,8 +1,8 @@
 import type { ViewMetricsValue } from './view_metrics';
 
-/** Makes the metrics readable for style sheets, as custom properties of the root element. */
+/** Makes the metrics readable for style sheets, as custom properties and attributes of the root element. */
 export function writeViewMetrics(
-  { safeArea, keyboardHeight, textScale }: ViewMetricsValue,
+  { safeArea, keyboardHeight, textScale, boldText }: ViewMetricsValue,
   root: HTMLElement = document.documentElement,
 ): void {
   root.style.setProperty('--safe-top', `${safeArea.top}px`);
@@ -12,4 +12,5 @@ export function writeViewMetrics(
   root.style.setProperty('--safe-left', `${safeArea.left}px`);
   root.style.setProperty('--keyboard-height', `${keyboardHeight}px`);
   root.style.setProperty('--text-scale', `${textScale}`);
+  root.toggleAttribute('data-bold-text', boldText);
 }

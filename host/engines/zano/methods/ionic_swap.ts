@@ -1,0 +1,67 @@
+import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { EngineRefusal } from '../engine_refusal';
+import type { PracticeWallet } from '../practice_wallet';
+import { amountIn, assetAmountIn, feeIn, objectsIn, textIn } from '../read_params';
+import { spendCoins } from '../spend_coins';
+import { readSwapOffer, writeSwapOffer } from '../swap_offer';
+
+export async function generateSwapProposal(wallet: PracticeWallet, params: JsonObject) {
+  const proposal = isJsonObject(params.proposal) ? params.proposal : {};
+  const { given } = readTerms(proposal);
+  const { inputs } = await wallet.spend(given);
+  const offer = {
+    initiator: wallet.keys.address,
+    destination: textIn(params, 'destination_address'),
+    coins: inputs,
+    proposal,
+  };
+  return { hex_raw_proposal: writeSwapOffer(offer, wallet.keys) };
+}
+
+export function describeSwapProposal(_: PracticeWallet, params: JsonObject) {
+  const { proposal } = readSwapOffer(textIn(params, 'hex_raw_proposal'));
+  return { proposal };
+}
+
+export async function acceptSwapProposal(wallet: PracticeWallet, params: JsonObject) {
+  const { initiator, destination, coins, proposal } = readSwapOffer(textIn(params, 'hex_raw_proposal'));
+  const { address } = wallet.keys;
+  if (initiator === address || (destination !== '' && destination !== address)) {
+    throw new EngineRefusal('the swap proposal is for another wallet');
+  }
+  const { fee, expires, toInitiator, toFinalizer, given } = readTerms(proposal);
+  if (expires !== 0 && expires * 1000 < Date.now()) {
+    throw new EngineRefusal('the swap proposal has expired');
+  }
+  const offered = (await wallet.coinsOf(initiator)).filter(({ id }) => coins.includes(id));
+  const theirs = spendCoins(offered, given);
+  const own = await wallet.spend(toInitiator);
+  const id = await wallet.submit({
+    payer: initiator,
+    fee,
+    inputs: [...theirs.inputs, ...own.inputs],
+    outputs: [
+      ...toInitiator.map((amount) => ({ owner: initiator, ...amount })),
+      ...toFinalizer.map((amount) => ({ owner: address, ...amount })),
+      ...theirs.change,
+      ...own.change,
+    ],
+  });
+  return { result_tx_id: id };
+}
+
+function readTerms(proposal: JsonObject) {
+  const fee = feeIn(proposal, 'fee_paid_by_a');
+  const toInitiator = objectsIn(proposal, 'to_initiator').map(assetAmountIn);
+  const toFinalizer = objectsIn(proposal, 'to_finalizer').map(assetAmountIn);
+  return {
+    fee,
+    /** Seconds since 1970; 0 for never. */
+    expires: Number(amountIn(proposal, 'expiration_time')),
+    toInitiator,
+    toFinalizer,
+    /** By the initiator. */
+    given: [...toFinalizer, { assetId: zanoAssetId, amount: fee }],
+  };
+}

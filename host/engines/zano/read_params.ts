@@ -1,0 +1,61 @@
+import type { Asset } from '#/core/assets/asset';
+import { ZanoProtocol } from '#/core/money/coin_protocol';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { EngineRefusal } from './engine_refusal';
+import { spendKeyIn } from './practice_address';
+import { practiceAsset } from './practice_assets';
+import type { Amount } from './transaction';
+
+const largestAmount = 2n ** 63n - 1n;
+
+/** Empty when it is left out. */
+export function textIn(params: JsonObject, name: string): string {
+  const value = params[name] ?? '';
+  if (typeof value !== 'string') {
+    throw new EngineRefusal(`"${name}" is not a text`);
+  }
+  return value;
+}
+
+/** In atomic units; 0 when it is left out. */
+export function amountIn(params: JsonObject, name: string): bigint {
+  const value = params[name] ?? 0;
+  const amount = typeof value === 'bigint' || Number.isSafeInteger(value) ? BigInt(value as number) : -1n;
+  if (amount < 0n || amount > largestAmount) {
+    throw new EngineRefusal(`"${name}" is not an amount`);
+  }
+  return amount;
+}
+
+export function objectsIn(params: JsonObject, name: string): readonly JsonObject[] {
+  const value = params[name];
+  if (!Array.isArray(value) || !value.every(isJsonObject)) {
+    throw new EngineRefusal(`"${name}" is not a list of objects`);
+  }
+  return value;
+}
+
+export function assetIn(params: JsonObject): Asset {
+  return practiceAsset(textIn(params, 'asset_id'));
+}
+
+export function assetAmountIn(params: JsonObject): Amount {
+  return { assetId: assetIn(params).id, amount: amountIn(params, 'amount') };
+}
+
+export function addressIn(params: JsonObject, name: string): string {
+  const address = textIn(params, name);
+  if (!spendKeyIn(address)) {
+    throw new EngineRefusal(`"${name}" is not an address of the practice ledger`);
+  }
+  return address;
+}
+
+/** The network takes no smaller one. */
+export function feeIn(params: JsonObject, name = 'fee'): bigint {
+  const fee = amountIn(params, name);
+  if (fee < ZanoProtocol.feeAtomic) {
+    throw new EngineRefusal('the fee is too small');
+  }
+  return fee;
+}

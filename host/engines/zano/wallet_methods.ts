@@ -1,0 +1,54 @@
+import { ed25519 } from '@noble/curves/ed25519.js';
+import { keccak256 } from '#/core/crypto/keccak256';
+import type { JsonObject } from '#/core/utils/json_object';
+import { burnAsset } from './methods/burn_asset';
+import { acceptSwapProposal, describeSwapProposal, generateSwapProposal } from './methods/ionic_swap';
+import { recentTransfers, recentTransfersByPaymentId } from './methods/recent_transfers';
+import { registerAlias } from './methods/register_alias';
+import { transfer } from './methods/transfer';
+import { spendKeyIn } from './practice_address';
+import { describeAsset, globalWhitelist } from './practice_assets';
+import type { PracticeWallet } from './practice_wallet';
+import { assetIn, textIn } from './read_params';
+import { writeRecoveryPhrase } from './recovery_phrase';
+
+type WalletMethod = (wallet: PracticeWallet, params: JsonObject) => object | Promise<object>;
+
+/** What the synchronous call "invoke" reaches. */
+export const walletMethods: Readonly<Record<string, WalletMethod>> = {
+  transfer,
+  get_recent_txs_and_info3: recentTransfersByPaymentId,
+  get_recent_txs_and_info: recentTransfers,
+  validate_address: (_, params) => ({ valid: spendKeyIn(textIn(params, 'address')) !== null }),
+  assets_whitelist_get: ({ assets }) => ({
+    global_whitelist: globalWhitelist.map(describeAsset),
+    local_whitelist: assets.map(describeAsset),
+    own_assets: [],
+  }),
+  async assets_whitelist_add(wallet, params) {
+    const { id } = assetIn(params);
+    await wallet.addAsset(id);
+    return { status: 'OK', asset_descriptor: describeAsset(id) };
+  },
+  async store(wallet) {
+    await wallet.save();
+    return { status: 'OK' };
+  },
+  get_restore_info: async ({ keys }, params) => ({
+    seed: await writeRecoveryPhrase(keys.spend.secret, textIn(params, 'seed_password')),
+  }),
+  register_alias: registerAlias,
+  ionic_swap_generate_proposal: generateSwapProposal,
+  ionic_swap_get_proposal_info: describeSwapProposal,
+  ionic_swap_accept_proposal: acceptSwapProposal,
+  sign_message({ keys: { spend } }, params) {
+    // Of the hash, so that no page can have a swap offer signed as a message.
+    const hash = keccak256(Buffer.from(textIn(params, 'buff'), 'base64'));
+    return { sig: toHex(ed25519.sign(hash, spend.secret)), pkey: toHex(spend.public) };
+  },
+  burn_asset: burnAsset,
+};
+
+function toHex(bytes: Uint8Array): string {
+  return Buffer.from(bytes).toString('hex');
+}

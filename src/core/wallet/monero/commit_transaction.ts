@@ -1,0 +1,31 @@
+import { BroadcastUncertainException, WalletException } from '../../error/exceptions';
+import type { MoneroPending } from './build_transaction';
+import type { MoneroApi } from './monero_api';
+
+/** Sends the transaction and gives its id. */
+export async function commitTransaction(api: MoneroApi, { handle, txId }: MoneroPending): Promise<string> {
+  const error = await sendingError(api, handle);
+  if (error === null) {
+    return txId;
+  }
+  const message = `Monero transfer broadcast failed: ${error}`;
+  throw mayHaveLeft(error) ? new BroadcastUncertainException(message) : new WalletException(message);
+}
+
+async function sendingError(api: MoneroApi, pending: number): Promise<string | null> {
+  try {
+    return (await api.call('pendingCommit', pending)) ? null : await api.call('pendingError', pending);
+  } catch (error) {
+    // The engine ended on the way: nobody knows how far it came.
+    throw new BroadcastUncertainException(`Monero transfer broadcast failed: ${error}`);
+  }
+}
+
+/** The engine says "no connection" too when the daemon's answer was lost. */
+function mayHaveLeft(error: string): boolean {
+  return (
+    error === '' ||
+    BroadcastUncertainException.looksLikeTimeout(error) ||
+    /no connection to daemon/i.test(error)
+  );
+}

@@ -1,0 +1,37 @@
+import { BroadcastStream, type Stream } from '#/toolkit/stream';
+import { NotConnectedSyncStatus, SyncedSyncStatus, type SyncStatus } from '../sync_status';
+
+/** What a wallet tells about its sync. */
+export class SyncStatusSource {
+  readonly #stream = new BroadcastStream<SyncStatus>();
+  #current: SyncStatus = NotConnectedSyncStatus.instance;
+  #hasSyncedThisSession = false;
+
+  get stream(): Stream<SyncStatus> {
+    return this.#stream;
+  }
+
+  get current(): SyncStatus {
+    return this.#current;
+  }
+
+  get hasSyncedThisSession(): boolean {
+    return this.#hasSyncedThisSession;
+  }
+
+  emit(status: SyncStatus): void {
+    this.#current = status;
+    this.#hasSyncedThisSession ||= status instanceof SyncedSyncStatus;
+    this.#stream.emit(status);
+  }
+
+  /** The history is read anew. */
+  forgetSynced(): void {
+    this.#hasSyncedThisSession = false;
+  }
+
+  close(): void {
+    this.#hasSyncedThisSession = false;
+    this.#stream.close();
+  }
+}

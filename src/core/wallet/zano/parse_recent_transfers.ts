@@ -1,0 +1,66 @@
+import type { Asset } from '../../assets/asset';
+import { isDustTransfer } from '../../assets/is_dust_transfer';
+import { VerifiedAssets } from '../../assets/verified_assets';
+import { isJsonObject, type JsonObject } from '../../utils/json_object';
+import { WalletTransfer } from '../wallet_transfer';
+import { asBigInt, asInt, asOptionalBigInt, firstMember, textOrEmpty } from './engine_value';
+
+interface TransferView {
+  /** The daemon's height. */
+  readonly tip: number;
+  readonly hideDust: boolean;
+}
+
+/** Reads the answer to the request for recent transfers: one transfer for each asset that a transaction moved. */
+export function parseRecentTransfers(reply: JsonObject, { tip, hideDust }: TransferView): WalletTransfer[] {
+  return objectsOf(reply.transfers).flatMap((entry) => {
+    const legs = readLegs(entry, tip);
+    return hideDust && legs.every(isZanoDust) ? [] : legs;
+  });
+}
+
+export function isZanoDust(transfer: WalletTransfer): boolean {
+  return isDustTransfer(transfer, assetWithThreshold(transfer.assetId));
+}
+
+function assetWithThreshold(assetId: string): Asset | null {
+  const { zano, tdUsd } = VerifiedAssets;
+  if (assetId === '' || assetId === zano.id) {
+    return zano;
+  }
+  return assetId === tdUsd.id ? tdUsd : null;
+}
+
+function readLegs(entry: JsonObject, tip: number): WalletTransfer[] {
+  const height = asInt(entry.height);
+  const shared = {
+    txId: textOrEmpty(firstMember(entry, 'txid', 'tx_hash', 'id')),
+    confirmations: height > 0 ? Math.max(0, tip - height + 1) : 0,
+    timestamp: new Date(asInt(entry.timestamp) * 1000),
+    feeAtomic: asOptionalBigInt(entry.fee),
+    comment: textOrEmpty(entry.comment),
+  };
+  const rows = subtransfersOf(entry);
+  return (rows.length > 0 ? rows : [entry]).map(
+    (row) =>
+      new WalletTransfer({
+        ...shared,
+        assetId: textOrEmpty(row.asset_id),
+        amount: asBigInt(row.amount),
+        incoming: flagOf(row) ?? flagOf(entry) ?? true,
+      }),
+  );
+}
+
+function subtransfersOf(entry: JsonObject): JsonObject[] {
+  const byPaymentId = objectsOf(entry.subtransfers_by_pid).flatMap((group) => objectsOf(group.subtransfers));
+  return byPaymentId.length > 0 ? byPaymentId : objectsOf(entry.subtransfers);
+}
+
+function objectsOf(list: unknown): JsonObject[] {
+  return Array.isArray(list) ? list.filter(isJsonObject) : [];
+}
+
+function flagOf({ is_income: isIncome }: JsonObject): boolean | null {
+  return typeof isIncome === 'boolean' ? isIncome : null;
+}

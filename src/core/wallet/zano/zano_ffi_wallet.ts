@@ -1,0 +1,298 @@
+import { AppConstants } from '#/config/app_constants';
+import type { FileSystem } from '#/platform/files/file_system';
+import type { Stream } from '#/toolkit/stream';
+import { RpcException, WalletException } from '../../error/exceptions';
+import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
+import { AppLogger } from '../../utils/logger';
+import { PhaseTimer } from '../../utils/phase_timer';
+import type { AssetBalance } from '../asset_balance';
+import { ZanoSendOptions } from '../chain_send_options';
+import { CoinType } from '../coin_type';
+import type { LifecycleWallet, WalletLocation, WalletRestore } from '../lifecycle_wallet';
+import { needsScanInterrupt } from '../needs_scan_interrupt';
+import type { Node } from '../node';
+import { SyncStatusSource } from '../sync/sync_status_source';
+import type { SyncStatus } from '../sync_status';
+import type {
+  EngineObject,
+  IonicSwapTerms,
+  TransferOrder,
+  WalletEngineOps,
+  ZanoCompanionOps,
+  ZanoSwapOps,
+} from '../wallet_capabilities';
+import type { WalletKeyMaterial } from '../wallet_key_material';
+import type { WalletTransfer } from '../wallet_transfer';
+import { AddressSnapshot } from './address_snapshot';
+import { buildRegisterAliasParams, parseRegisterAliasResult } from './alias_request';
+import { endWallet, type WalletEnding } from './end_wallet';
+import type { EngineGate } from './engine_gate';
+import { buildIonicSwapProposalParams, parseIonicSwapProposalResult } from './ionic_swap_request';
+import { parseAddressValidation } from './parse_address_validation';
+import { readBalances } from './read_balances';
+import { readKeyMaterial } from './read_key_material';
+import { readRestoreInfo } from './read_restore_info';
+import { readTransfersPage } from './read_transfers_page';
+import { RestoreScan } from './restore_scan';
+import { sendTransfer } from './send_transfer';
+import { SyncLoop } from './sync_loop';
+import type { WalletLife } from './wallet_life';
+import { WalletWorker } from './wallet_worker';
+import { ZanoRecentTxsFetcher } from './zano_recent_txs_fetcher';
+
+interface ZanoWalletServices {
+  readonly gate: EngineGate;
+  readonly files: FileSystem;
+  /** The address of the node to begin with, with its scheme. */
+  readonly nodeUrl: string;
+  readonly nodeFailover: NodeFailover;
+  readonly nodeHealthCheck: NodeHealthCheck;
+  /** Asked at each read of the history. */
+  readonly hidesDust: () => boolean;
+}
+
+/** The Zano wallet. The engine keeps the keys, the history and the sync; this side asks, and looks after its node. */
+export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwapOps, ZanoCompanionOps {
+  readonly coin = CoinType.zano;
+  readonly isAccountActivated = null;
+  readonly #location: Omit<WalletLocation, 'coin'>;
+  readonly #nodeUrl: string;
+  readonly #hidesDust: () => boolean;
+  readonly #worker: WalletWorker;
+  readonly #recentTxs = new ZanoRecentTxsFetcher();
+  readonly #life: WalletLife = { isOpen: false, isClosed: false };
+  readonly #restoreScan: RestoreScan;
+  readonly #statuses = new SyncStatusSource();
+  readonly #sync: SyncLoop;
+  readonly #address: AddressSnapshot;
+  /** The engine has just written the new wallet's file itself. */
+  #isJustStored = false;
+
+  constructor({ path, password }: Omit<WalletLocation, 'coin'>, services: ZanoWalletServices) {
+    this.#location = { path, password };
+    this.#nodeUrl = services.nodeUrl;
+    this.#hidesDust = services.hidesDust;
+    this.#worker = new WalletWorker(services.gate);
+    this.#restoreScan = new RestoreScan(services.files, path);
+    this.#address = new AddressSnapshot(this.#worker, this.#restoreScan);
+    this.#sync = new SyncLoop({
+      worker: this.#worker,
+      life: this.#life,
+      restoreScan: this.#restoreScan,
+      statuses: this.#statuses,
+      nodeAddress: services.nodeUrl,
+      nodeFailover: services.nodeFailover,
+      nodeHealthCheck: services.nodeHealthCheck,
+    });
+  }
+
+  get isClosed(): boolean {
+    return this.#life.isClosed;
+  }
+
+  get syncStatus(): Stream<SyncStatus> {
+    return this.#statuses.stream;
+  }
+
+  get currentSyncStatus(): SyncStatus {
+    return this.#statuses.current;
+  }
+
+  get hasSyncedThisSession(): boolean {
+    return this.#statuses.hasSyncedThisSession;
+  }
+
+  get isRestoreScanActive(): boolean {
+    return this.#restoreScan.isPending && this.#life.isOpen;
+  }
+
+  async open(): Promise<void> {
+    if (this.#life.isOpen) {
+      return;
+    }
+    // Before the engine holds the wallet: a failure here must not leave it there.
+    await this.#restoreScan.recall();
+    await this.#worker.open(this.#location);
+    this.#life.isOpen = true;
+    await this.#address.take();
+    AppLogger.i(`ZanoFfiWallet opened (restore scan pending: ${this.#restoreScan.isPending})`);
+    await this.#sync.connectToNode(this.#nodeUrl);
+  }
+
+  async generate(): Promise<string> {
+    this.#ensureNotOpen('generate');
+    const timer = new PhaseTimer();
+    const seed = await this.#worker.generate(this.#location);
+    timer.lap('engine');
+    this.#life.isOpen = true;
+    this.#isJustStored = true;
+    await this.#address.take();
+    timer.lap('address');
+    AppLogger.i(`perf.generate.zano ${timer.summary()}`);
+    return seed;
+  }
+
+  async restore({ seed, passphrase }: WalletRestore): Promise<void> {
+    this.#ensureNotOpen('restore');
+    await this.#worker.restore({ ...this.#location, seed, passphrase });
+    this.#life.isOpen = true;
+    await this.#address.take();
+    await this.#restoreScan.begin();
+    AppLogger.i('ZanoFfiWallet restored; its first scan is pending');
+  }
+
+  async store(): Promise<void> {
+    this.#ensureOpen();
+    if (this.#isJustStored) {
+      this.#isJustStored = false;
+      return;
+    }
+    await this.#worker.store();
+    AppLogger.i('ZanoFfiWallet stored');
+  }
+
+  close(): Promise<void> {
+    return this.#end('close');
+  }
+
+  closeForSwitch(): Promise<void> {
+    return this.#end(needsScanInterrupt(this) ? 'interrupt' : 'close');
+  }
+
+  async connectToNode({ address }: Node): Promise<void> {
+    this.#ensureOpen();
+    await this.#sync.connectToNode(address);
+  }
+
+  async startSync(): Promise<void> {
+    if (!this.#life.isClosed) {
+      this.#ensureOpen();
+      this.#isJustStored = false;
+      await this.#sync.start();
+    }
+  }
+
+  async rescan(): Promise<void> {
+    if (!this.#life.isClosed) {
+      this.#ensureOpen();
+      this.#isJustStored = false;
+      await this.#sync.rescan();
+    }
+  }
+
+  pauseSync(): Promise<void> {
+    return this.#sync.pause();
+  }
+
+  resumeSync(): Promise<void> {
+    return this.#sync.resume();
+  }
+
+  async getAddress(): Promise<string> {
+    this.#ensureOpen();
+    return this.#address.get();
+  }
+
+  async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
+    this.#ensureWalletDataReadable();
+    return readBalances(this.#worker);
+  }
+
+  /** The size of a page is fixed. */
+  async getTransfersPage({ offset }: { limit: number; offset: number }): Promise<readonly WalletTransfer[]> {
+    this.#ensureWalletDataReadable();
+    return readTransfersPage(this.#worker, this.#recentTxs, { offset, hidesDust: this.#hidesDust });
+  }
+
+  async getKeyMaterial(seedPassword = ''): Promise<WalletKeyMaterial> {
+    this.#ensureWalletDataReadable();
+    return readKeyMaterial(this.#worker, seedPassword, () => this.getRestoreInfo(seedPassword));
+  }
+
+  async getRestoreInfo(seedPassword: string): Promise<string> {
+    this.#ensureOpen();
+    return readRestoreInfo(this.#worker, this.#life, seedPassword);
+  }
+
+  async submitTransfer({ options, ...order }: TransferOrder): Promise<string> {
+    this.#ensureOpen();
+    if (!(options instanceof ZanoSendOptions)) {
+      throw new TypeError(`Zano transfers require ZanoSendOptions, got ${options.constructor.name}`);
+    }
+    return sendTransfer(this.#worker, order);
+  }
+
+  /** An engine that can't tell leaves it to the look of the address. */
+  async validateAddress(text: string): Promise<boolean> {
+    this.#ensureOpen();
+    const address = text.trim();
+    try {
+      return parseAddressValidation(await this.#worker.invokeRead('validate_address', { address }));
+    } catch (error) {
+      if (error instanceof RpcException) {
+        return AppConstants.addressPatterns.zano.test(address);
+      }
+      throw error;
+    }
+  }
+
+  async registerAlias({ address, alias }: { address: string; alias: string }): Promise<string> {
+    this.#ensureOpen();
+    const params = buildRegisterAliasParams(address, alias);
+    return parseRegisterAliasResult(await this.#worker.invoke('register_alias', params));
+  }
+
+  async generateIonicSwapProposal(terms: IonicSwapTerms): Promise<string> {
+    this.#ensureOpen();
+    const params = buildIonicSwapProposalParams(terms);
+    return parseIonicSwapProposalResult(await this.#worker.invoke('ionic_swap_generate_proposal', params));
+  }
+
+  async invokeRaw(method: string, params: EngineObject): Promise<EngineObject> {
+    this.#ensureOpen();
+    return this.#worker.invoke(method, params);
+  }
+
+  async getRecentTxsRaw(page: { count: number; offset: number }): Promise<EngineObject> {
+    this.#ensureWalletDataReadable();
+    return this.#recentTxs.fetchPage(this.#worker, page);
+  }
+
+  async getWalletInfoRaw(): Promise<EngineObject> {
+    this.#ensureWalletDataReadable();
+    return this.#worker.getWalletInfo();
+  }
+
+  #ensureOpen(): void {
+    if (!this.#life.isOpen) {
+      throw new WalletException('Wallet operation attempted before open()');
+    }
+  }
+
+  #ensureNotOpen(operation: 'generate' | 'restore'): void {
+    if (this.#life.isOpen) {
+      throw new WalletException(`${operation}() called on an already-open wallet`);
+    }
+  }
+
+  #ensureWalletDataReadable(): void {
+    this.#ensureOpen();
+    if (this.#restoreScan.isPending) {
+      throw new WalletException('Wallet balances and activity are unavailable while recovery scans');
+    }
+  }
+
+  async #end(ending: WalletEnding): Promise<void> {
+    if (this.#life.isClosed) {
+      return;
+    }
+    this.#life.isClosed = true;
+    this.#sync.stop();
+    try {
+      await endWallet(this.#worker, this.#sync, ending);
+    } finally {
+      this.#life.isOpen = false;
+      this.#statuses.close();
+    }
+  }
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { AlertMessages } from '#/l10n/alert_messages';
+import { l10n } from '#/l10n/l10n';
+import { AppAlert } from './app_alert';
+import { AppAlertTextField } from './app_alert_text_field';
+import styles from './delete_wallet_confirm_dialog.module.css';
+
+export interface DeletedWallet {
+  /** How many decoy wallets go with it. */
+  readonly decoyCount: number;
+  /** Whether it still recovers its history. */
+  readonly recovering: boolean;
+}
+
+interface DeleteWalletConfirmDialogProps extends DeletedWallet {
+  readonly onClosed: (isConfirmed: boolean) => void;
+}
+
+/** Only the typed word, exactly as it is asked for, lets the user confirm. */
+export function DeleteWalletConfirmDialog({
+  decoyCount,
+  recovering,
+  onClosed,
+}: DeleteWalletConfirmDialogProps) {
+  const [word, setWord] = useState('');
+  const confirm = word === AlertMessages.deleteWalletWord ? () => onClosed(true) : undefined;
+  return (
+    <AppAlert
+      title={AlertMessages.deleteWalletTitle}
+      message={AlertMessages.deleteWalletBody}
+      content={
+        <div className={styles.content}>
+          {recovering && (
+            <p className={styles.note} data-key="delete_wallet_recovering_note">
+              {AlertMessages.deleteWalletRecoveringNote}
+            </p>
+          )}
+          {decoyCount > 0 && (
+            <p className={styles.note} data-key="delete_wallet_decoys_note">
+              {l10n.deleteLastWalletDecoysNote(decoyCount)}
+            </p>
+          )}
+          <div className={styles.typing}>
+            <p className={styles.instruction}>{AlertMessages.deleteWalletInstruction}</p>
+            <AppAlertTextField
+              value={word}
+              hint={AlertMessages.deleteWalletWord}
+              semanticLabel={AlertMessages.deleteWalletInstruction}
+              autofocus
+              autocorrect={false}
+              enableSuggestions={false}
+              viewKey="delete_wallet_confirm_field"
+              onChanged={setWord}
+              onSubmitted={confirm}
+            />
+          </div>
+        </div>
+      }
+      actions={[
+        { label: AlertMessages.cancel, style: 'neutral', onPressed: () => onClosed(false) },
+        {
+          label: AlertMessages.deleteWalletConfirm,
+          style: 'destructive',
+          viewKey: 'delete_wallet_confirm',
+          onPressed: confirm,
+        },
+      ]}
+    />
+  );
+}

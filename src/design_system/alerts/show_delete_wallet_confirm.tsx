@@ -1,0 +1,14 @@
+import { AlertMessages } from '#/l10n/alert_messages';
+import type { Router } from '#/toolkit/navigation/router';
+import { type DeletedWallet, DeleteWalletConfirmDialog } from './delete_wallet_confirm_dialog';
+import { showAppAlert } from './show_app_alert';
+
+/** True only when the user typed the word and confirmed. */
+export async function showDeleteWalletConfirm(router: Router, wallet: DeletedWallet): Promise<boolean> {
+  const isConfirmed = await showAppAlert<boolean>(
+    router,
+    (route) => <DeleteWalletConfirmDialog {...wallet} onClosed={(result) => route.close(result)} />,
+    { label: AlertMessages.deleteWalletTitle, barrierDismissible: false },
+  );
+  return isConfirmed ?? false;
+}

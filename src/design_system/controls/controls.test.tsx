@@ -1,0 +1,48 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { AmountKeypad } from './amount_keypad';
+import { GradientToggle } from './gradient_toggle';
+import { SegmentedPillControl } from './segmented_pill_control';
+import { ZareriCtaButton } from './zareri_cta_button';
+
+afterEach(cleanup);
+
+test('each key of the keypad tells its name, and the decimal key only where decimals are allowed', () => {
+  const onKey = vi.fn();
+  const keypad = (allowDecimal: boolean) => (
+    <AmountKeypad
+      onKey={onKey}
+      allowDecimal={allowDecimal}
+      decimalLabel="Decimal point"
+      deleteLabel="Delete"
+    />
+  );
+  const { rerender } = render(keypad(false));
+  const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+  press('Decimal point');
+  expect(onKey).not.toHaveBeenCalled();
+  rerender(keypad(true));
+  for (const name of ['7', 'Decimal point', '0', 'Delete']) {
+    press(name);
+  }
+  expect(onKey.mock.calls.flat()).toEqual(['seven', 'decimal', 'zero', 'backspace']);
+});
+
+test('a busy call to action still runs the action that it is given', () => {
+  const onPressed = vi.fn();
+  render(<ZareriCtaButton label="Send" busy leadingSvg={<svg role="img" />} onPressed={onPressed} />);
+  fireEvent.click(screen.getByRole('button', { name: 'Send' }));
+  expect(onPressed).toHaveBeenCalledOnce();
+  expect(screen.queryByRole('img')).toBeNull();
+});
+
+test('a toggle asks for the other value and stays as it is; the selected segment can be tapped again', () => {
+  const onChanged = vi.fn();
+  render(<GradientToggle value semanticLabel="Sounds" onChanged={onChanged} />);
+  render(<SegmentedPillControl selectedIndex={1} labels={['Send', 'Receive']} onChanged={onChanged} />);
+  fireEvent.click(screen.getByRole('switch', { name: 'Sounds' }));
+  fireEvent.click(screen.getByRole('button', { name: 'Receive' }));
+  expect(onChanged.mock.calls).toEqual([[false], [1]]);
+  expect(screen.getByRole('switch', { checked: true })).toBeDefined();
+});

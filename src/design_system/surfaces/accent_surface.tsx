@@ -1,0 +1,35 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { tint } from '../theme/tint';
+import styles from './accent_surface.module.css';
+
+interface AccentSurfaceProps {
+  readonly variant: 'card' | 'row';
+  readonly padding: CSSProperties['padding'];
+  /** Makes the whole surface a button. */
+  readonly onTap?: () => void;
+  readonly viewKey?: string;
+  readonly children: ReactNode;
+}
+
+const border = tint(0x66285aa0);
+const tints = {
+  card: { '--surface-top': tint(0xb30c182e), '--surface-bottom': tint(0xd9070e1e), borderColor: border },
+  row: { '--surface-top': tint(0xd90a162c), '--surface-bottom': tint(0xeb060e1e), borderColor: border },
+};
+
+export function AccentSurface({ variant, padding, onTap, viewKey, children }: AccentSurfaceProps) {
+  const surface = {
+    className: styles.surface,
+    style: { ...tints[variant], padding },
+    'data-variant': variant,
+    'data-key': viewKey,
+  };
+  if (!onTap) {
+    return <div {...surface}>{children}</div>;
+  }
+  return (
+    <button type="button" {...surface} data-ripple onClick={onTap}>
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,44 @@
+import { AddIcon, ChevronLeftIcon } from '../icons/icons';
+import { GlassCard } from './glass_card';
+import { GlassScaffold } from './glass_scaffold';
+
+const contacts = [
+  'Alice',
+  'Bob',
+  'A contact whose name is much longer than any phone is wide',
+  ...'CDEFGHIJKL',
+];
+
+function BarButton({ label, icon: ButtonIcon }: { label: string; icon: typeof AddIcon }) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      style={{ display: 'grid', placeItems: 'center', width: 48, height: 48, borderRadius: 24 }}
+      data-ripple
+    >
+      <ButtonIcon />
+    </button>
+  );
+}
+
+export default function AddressBook() {
+  return (
+    <GlassScaffold
+      safeArea
+      appBar={
+        <header className="app-bar">
+          <BarButton label="Back" icon={ChevronLeftIcon} />
+          <h1 className="title-large">Address Book</h1>
+          <BarButton label="Add contact" icon={AddIcon} />
+        </header>
+      }
+    >
+      <div style={{ display: 'grid', gap: 12, padding: 20 }}>
+        {contacts.map((name) => (
+          <GlassCard key={name}>{name}</GlassCard>
+        ))}
+      </div>
+    </GlassScaffold>
+  );
+}

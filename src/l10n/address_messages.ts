@@ -1,0 +1,3 @@
+export const AddressMessages = {
+  qrCode: 'qr code',
+} as const;

@@ -1,0 +1,7 @@
+export const KitMessages = {
+  back: 'Back',
+  close: 'Close',
+  transferPending: 'Pending',
+  transferConfirmed: 'Confirmed',
+  transferComplete: 'Complete',
+} as const;
