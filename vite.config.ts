@@ -16,6 +16,8 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'chrome120',
     assetsInlineLimit: 0,
+    // How much the first screen loads is one of the figures that are measured.
+    chunkSizeWarningLimit: 1000,
     rolldownOptions,
   },
 });

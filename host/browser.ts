@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
@@ -98,9 +98,6 @@ export function startBrowser(program: string, profileFolder: string, flags: read
     child.once('error', (error) => resolve(error.message));
     child.once('exit', () => resolve(lastWords));
   });
-  const endWithHost = () => endByForce(child);
-  process.once('exit', endWithHost);
-  void ended.then(() => process.off('exit', endWithHost));
   const devTools = new DevToolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
   return {
     devTools,
@@ -109,17 +106,13 @@ export function startBrowser(program: string, profileFolder: string, flags: read
       // A browser that can't be asked has ended, or is ended below.
       devTools.call('Browser.close').catch(() => {});
       await Promise.race([ended, wait(closeLimitMs, null, { ref: false })]);
-      endByForce(child);
-      await ended;
+      if (child.pid !== undefined && child.exitCode === null && child.signalCode === null) {
+        // With all that the program started: often it is a script that starts the browser.
+        process.kill(process.platform === 'win32' ? child.pid : -child.pid, 'SIGKILL');
+        await ended;
+      }
     },
   };
-}
-
-/** Ends what the program started too: often it is a script that starts the browser. */
-function endByForce({ pid, exitCode, signalCode }: ChildProcess): void {
-  if (pid !== undefined && exitCode === null && signalCode === null) {
-    process.kill(process.platform === 'win32' ? pid : -pid, 'SIGKILL');
-  }
 }
 
 /** A browser that came as a snap may write only below a folder of its own. */

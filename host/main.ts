@@ -19,7 +19,7 @@ let window: AppWindow | null = null;
 let isEnding = false;
 
 /** Ends everything in order: the window while its page can still write, what it held, the services. */
-async function end(exitCode = 0): Promise<void> {
+async function end(signal: NodeJS.Signals = 'SIGINT'): Promise<void> {
   if (isEnding) {
     return;
   }
@@ -30,20 +30,23 @@ async function end(exitCode = 0): Promise<void> {
   } catch (error) {
     log.warn(`Host: it could not end in order: ${trace(error)}`);
   }
-  process.exit(exitCode);
+  // Without its listener the signal ends the process at once. `process.exit` waits until every host name that is
+  // being looked up is found, which takes half a minute without a network.
+  process.removeAllListeners(signal);
+  process.kill(process.pid, signal);
 }
 
 // Nobody else on this machine may read what the app writes.
 process.umask(0o077);
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-  process.on(signal, () => void end());
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+  process.on(signal, () => void end(signal));
 }
 // The process that started this one has ended.
 process.on('disconnect', () => void end());
 process.on('unhandledRejection', (reason) => log.warn(`Host: nobody handled ${trace(reason)}`));
 process.on('uncaughtException', (error) => {
   log.warn(`Host: it ends because of ${trace(error)}`);
-  void end(1);
+  void end();
 });
 for (const output of [process.stdout, process.stderr]) {
   // A terminal that was closed takes no more text, and that must not keep the host from ending in order.

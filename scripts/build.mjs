@@ -10,6 +10,9 @@ const parts = {
   host: { configFile: 'vite.host.config.ts', sources: [...shared, 'host', 'vite.host.config.ts'] },
 };
 
+// A shell's own setting must not give a person the slow development build.
+process.env.NODE_ENV = 'production';
+
 // Builds the parts that are named, or all, as far as their sources changed since the last time.
 process.chdir(fileURLToPath(new URL('..', import.meta.url)));
 const names = process.argv.slice(2);
@@ -33,17 +36,21 @@ async function buildWhenStale(folder, { configFile, sources }) {
   }
   // Aside, because another run may build the same or use what is there.
   const outDir = `${folder}.${process.pid}`;
+  const replaced = `${outDir}.old`;
   try {
     const { build } = await import('vite');
     await build({ configFile, logLevel: 'warn', build: { outDir } });
     if (!isFresh()) {
       rmSync(builtFrom, { force: true });
-      rmSync(folder, { recursive: true, force: true });
+      if (existsSync(folder)) {
+        renameSync(folder, replaced);
+      }
       renameSync(outDir, folder);
       writeFileSync(builtFrom, state);
     }
   } finally {
     rmSync(outDir, { recursive: true, force: true });
+    rmSync(replaced, { recursive: true, force: true });
   }
 }
 

@@ -5,6 +5,8 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
 import { WelcomePage } from './features/onboarding/presentation/welcome_page';
+import { AppShell } from './features/shell/presentation/app_shell';
+import { SwapTabPage } from './features/shell/presentation/swap_tab_page';
 import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
 import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
@@ -58,12 +60,25 @@ const routes: readonly RouteDefinition[] = [
   {
     name: 'shell',
     branches: [plain('/', 'home'), plain('/network', 'network'), plain('/browser', 'browser')],
-    buildFrame: ({ view }) => view,
+    buildFrame: (frame) => <AppShell {...frame} />,
   },
   plain('/settings', 'settings'),
   plain('/send', 'send'),
   plain('/receive', 'receive'),
-  plain('/swap', 'swap', { redirect: withoutExchange }),
+  {
+    path: '/swap',
+    name: 'swap',
+    build: ({ location: { query } }) => {
+      const mode = query.get('mode');
+      return (
+        <SwapTabPage
+          mode={mode === 'buy' || mode === 'sell' ? mode : 'swap'}
+          asset={query.get('asset') ?? null}
+        />
+      );
+    },
+    redirect: withoutExchange,
+  },
   plain('/swap/history', 'swapHistory', { redirect: withoutExchange }),
   // The ramp is not offered in this version.
   plain('/moonpay', 'moonPay', { redirect: () => '/', style: slideUp }),

@@ -30,6 +30,7 @@ import { CoinType } from './core/wallet/coin_type';
 import { engineGateToken } from './core/wallet/zano/engine_gate';
 import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
+import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { type Device, deviceToken } from './platform/device';
 import type { Preferences } from './platform/preferences/preferences';
@@ -43,6 +44,7 @@ export async function init(device: Device): Promise<void> {
   const activeProfile = new ActiveProfile();
   const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
   initCoreServices(device, activeProfile, preferences);
+  initShellServices();
   sl.registerLazySingleton(
     appLockControllerToken,
     () => new AppLockController(sl.get(walletSessionManagerToken), device.clock),

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import './app.css';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
+import { showFocusedField } from './core/navigation/show_focused_field';
 import { AppLogger } from './core/utils/logger';
 import { startTheme } from './design_system/theme/start_theme';
 import { PrivacyCover } from './features/unlock/domain/privacy_cover';
@@ -21,7 +22,10 @@ const link = await connectHost(showHostLoss);
 try {
   const device = await createPageDevice(link);
   writeViewMetrics(device.viewMetrics.value);
-  device.viewMetrics.onChange((value) => writeViewMetrics(value));
+  device.viewMetrics.onChange((value) => {
+    writeViewMetrics(value);
+    showFocusedField();
+  });
   await startUp(device);
   const container = document.getElementById('app');
   if (!container) {

@@ -11,6 +11,7 @@ const builds = join(root, 'node_modules/.cache/host_for_tests');
 const input: Readonly<Record<ChildModule, string>> = {
   databases_worker: 'host/databases/databases_worker.ts',
   engine_process: 'host/engines/engine_process.ts',
+  monero_thread: 'host/engines/monero/monero_thread.ts',
 };
 
 let built: Promise<string> | null = null;

@@ -5,6 +5,7 @@ import type { CreateEngine } from './engine';
  * belong into `wire/error_classes`.
  */
 export const engineTable: Readonly<Record<string, () => Promise<CreateEngine>>> = {
+  monero: async () => (await import('./monero/monero_engine')).createMoneroEngine,
   zano: async () => (await import('./zano/zano_engine')).createZanoEngine,
   ...(import.meta.env.MODE === 'test' && {
     echo: async () => (await import('./echo_engine')).createEchoEngine,

@@ -20,6 +20,8 @@ export interface SocketTarget {
 
 /** How long one address of several may keep the next one waiting. Node's own 250 ms gives up on slow networks. */
 const addressPatience = 1_000;
+/** Nobody can own such a name, so no name server needs to hear of it, nor can one answer with its own address. */
+const unassignedName = /\.invalid$/i;
 /** After this silence the system asks whether the other side is still there. */
 const deadPeerProbe = 60_000;
 
@@ -31,6 +33,9 @@ export function openSocket(target: SocketTarget): Promise<Socket> {
   return new Promise((resolve, reject) => {
     target.signal.throwIfAborted();
     throwIfCut();
+    if (unassignedName.test(target.host)) {
+      throw new SocketFailure('socket', `getaddrinfo ENOTFOUND ${target.host}`, 'ENOTFOUND');
+    }
     const options = {
       host: target.host,
       port: target.port,

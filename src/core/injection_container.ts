@@ -1,6 +1,7 @@
 import { type Device, deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { BroadcastStream } from '#/toolkit/stream';
 import { AssetOrderService, assetOrderServiceToken } from './assets/asset_order_service';
 import { AssetRegistry, assetRegistryToken } from './assets/asset_registry';
 import { AssetVisibilityService, assetVisibilityServiceToken } from './assets/asset_visibility_service';
@@ -14,6 +15,7 @@ import {
 import { TxCacheDataSource, txCacheDataSourceToken } from './database/tx_cache_data_source';
 import { HapticsController, hapticsControllerToken } from './feedback/haptics_controller';
 import { SoundService, soundServiceToken } from './feedback/sound_service';
+import { ImageCache, imageCacheToken } from './images/image_cache';
 import { ConnectivityMonitor, connectivityMonitorToken } from './network/connectivity_monitor';
 import { NetworkInfoImpl, networkInfoToken } from './network/network_info';
 import { priceServiceToken } from './prices/price_service';
@@ -35,11 +37,13 @@ import { BiometricPreference, biometricPreferenceToken } from './security/biomet
 import { PinCooldown } from './security/pin_cooldown';
 import { PinHasher, pinHasherToken } from './security/pin_hasher';
 import { SecretGenerator, secretGeneratorToken } from './security/secret_generator';
+import { failedWalletSwitchesToken } from './session/failed_wallet_switch';
 import { PendingSendTarget, pendingSendTargetToken } from './session/pending_send_target';
 import { SessionEngineOps, sessionEngineOpsToken } from './session/session_engine_ops';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
 import { SecureStorage, secureStorageToken } from './storage/secure_storage';
 import { MoneroEngines, moneroEnginesToken } from './wallet/monero/monero_engines';
+import { initAliasServices } from './wallet/zano/aliases/init_alias_services';
 import { EngineGate, engineGateToken } from './wallet/zano/engine_gate';
 import { BackupPromptStore, backupPromptStoreToken } from './wallet_data/backup_prompt_store';
 import { SeedBackupCheck, seedBackupCheckToken } from './wallet_data/seed_backup_check';
@@ -84,6 +88,8 @@ export function initCoreServices(
   sl.registerLazySingleton(networkInfoToken, () => new NetworkInfoImpl(device.connectivity));
   sl.registerLazySingleton(connectivityMonitorToken, () => new ConnectivityMonitor(device.connectivity));
   sl.registerLazySingleton(pendingSendTargetToken, () => new PendingSendTarget());
+  sl.registerLazySingleton(failedWalletSwitchesToken, () => new BroadcastStream());
+  sl.registerLazySingleton(imageCacheToken, () => new ImageCache(device));
   sl.registerLazySingleton(snackBarsToken, () => new SnackBars());
   sl.registerLazySingleton(hapticsControllerToken, () => new HapticsController(preferences, device));
   sl.registerLazySingleton(soundServiceToken, () => new SoundService(device.audio));
@@ -129,4 +135,5 @@ export function initCoreServices(
     sessionEngineOpsToken,
     () => new SessionEngineOps(sl.get(walletSessionManagerToken)),
   );
+  initAliasServices(device, preferences);
 }

@@ -1,3 +1,4 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { describeBalances } from './describe_balances';
 import type { PracticeWallet } from './practice_wallet';
 import { writeRecoveryPhrase } from './recovery_phrase';
@@ -11,18 +12,14 @@ export async function describeWallet(wallet: PracticeWallet) {
       balances: describeBalances(coins),
       is_auditable: false,
       is_watch_only: false,
-      view_sec_key: toHex(view.secret),
+      view_sec_key: bytesToHex(view.secret),
     },
     wi_extended: {
       seed: await writeRecoveryPhrase(spend.secret, ''),
-      spend_private_key: toHex(spend.secret),
-      spend_public_key: toHex(spend.public),
-      view_private_key: toHex(view.secret),
-      view_public_key: toHex(view.public),
+      spend_private_key: bytesToHex(spend.secret),
+      spend_public_key: bytesToHex(spend.public),
+      view_private_key: bytesToHex(view.secret),
+      view_public_key: bytesToHex(view.public),
     },
   };
-}
-
-function toHex(bytes: Uint8Array): string {
-  return Buffer.from(bytes).toString('hex');
 }

@@ -1,4 +1,5 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { keccak256 } from '#/core/crypto/keccak256';
 import type { JsonObject } from '#/core/utils/json_object';
 import { burnAsset } from './methods/burn_asset';
@@ -44,11 +45,7 @@ export const walletMethods: Readonly<Record<string, WalletMethod>> = {
   sign_message({ keys: { spend } }, params) {
     // Of the hash, so that no page can have a swap offer signed as a message.
     const hash = keccak256(Buffer.from(textIn(params, 'buff'), 'base64'));
-    return { sig: toHex(ed25519.sign(hash, spend.secret)), pkey: toHex(spend.public) };
+    return { sig: bytesToHex(ed25519.sign(hash, spend.secret)), pkey: bytesToHex(spend.public) };
   },
   burn_asset: burnAsset,
 };
-
-function toHex(bytes: Uint8Array): string {
-  return Buffer.from(bytes).toString('hex');
-}

@@ -22,8 +22,8 @@ const customNodesKey = (coin: CoinType) => `custom_nodes_${coin.name}`;
  */
 export class NodeChoices {
   readonly activeNodeChanges = new BroadcastStream<DaemonNode>();
-  /** Coins whose node the user is choosing right now. */
-  readonly beingChosen = new Set<CoinType>();
+  /** Coins whose node the user is choosing right now, with a mark of the latest choice. */
+  readonly beingChosen = new Map<CoinType, symbol>();
   readonly #preferences: Preferences;
   readonly #active = new Map<CoinType, DaemonNode>();
   readonly #customNodes = new Map<CoinType, readonly DaemonNode[]>();

@@ -180,6 +180,29 @@ test.each(['probes the nodes', 'moves the wallet'])('a choice made while the pic
   expect(heard).toEqual(['own.test:8545']);
 });
 
+test('of two choices at the same time the later one counts, also when the earlier ends last', async () => {
+  const [, slow, fast] = nodesForCoin(coin) as [DaemonNode, DaemonNode, DaemonNode];
+  const moving = deferred<boolean>();
+  reconnecting = moving;
+  const first = service.selectNode(slow);
+  reconnecting = null;
+  expect(await service.selectNode(fast)).toBe('reconnected');
+  moving.resolve(false);
+  expect(await first).toBe('failed');
+  expect(service.activeNode(coin)).toEqual(fast);
+  expect(stored()).toEqual({ node: fast.address, source: 'manual' });
+
+  presetsAnswerIn(10);
+  reconnecting = deferred();
+  const given = service.selectNode(slow);
+  const { resolve } = reconnecting;
+  reconnecting = null;
+  await finished(service.selectAutomaticMode(coin));
+  resolve(true);
+  expect(await given).toBe('failed');
+  expect(stored()).toEqual({ node: addresses[0], source: 'auto' });
+});
+
 test('custom nodes can be added, chosen, kept over a restart and removed', async () => {
   expect(await service.addCustomNode(coin, 'nonsense')).toBeNull();
   expect(await service.addCustomNode(coin, 'http://b.test:443')).toEqual(nodesForCoin(coin)[1]);

@@ -77,23 +77,32 @@ export class NodeSelectionService {
   }
 
   async selectAutomaticMode(coin: CoinType): Promise<void> {
+    this.#choices.beingChosen.delete(coin);
     await this.#choices.setSource(coin, 'auto');
     await this.#automaticPick.run(coin, { allowRetry: false });
   }
 
-  /** The user's own choice. */
+  /** The user's own choice. Of several at the same time the last one counts, however slow the wallet is. */
   async selectNode(node: DaemonNode): Promise<NodeSelectionOutcome> {
     const { coin, address } = node;
-    this.#choices.beingChosen.add(coin);
+    const { beingChosen } = this.#choices;
+    const choice = Symbol(address);
+    beingChosen.set(coin, choice);
     try {
       const isReconnected = await this.#reconnector.reconnect(node, { userInitiated: true });
+      if (beingChosen.get(coin) !== choice) {
+        AppLogger.i(`Node selection of ${address} dropped: the user chose another node meanwhile`);
+        return 'failed';
+      }
       await this.#choices.select(node, 'manual');
       return isReconnected ? 'reconnected' : 'recorded';
     } catch (error) {
       AppLogger.e(`Node selection failed for ${address}; keeping ${this.activeNode(coin).address}`, error);
       return 'failed';
     } finally {
-      this.#choices.beingChosen.delete(coin);
+      if (beingChosen.get(coin) === choice) {
+        beingChosen.delete(coin);
+      }
     }
   }
 

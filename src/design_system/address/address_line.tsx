@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import styles from './address.module.css';
-import { type AddressParts, bodyEnds, splitAddress, widthOfParts, wholeBody } from './address_parts';
+import { type AddressParts, bodyEnds, splitAddress, wholeBody, widthOfParts } from './address_parts';
 import { fitAddressLine } from './fit_address_line';
 import { TextRuler } from './text_ruler';
 import { TextSample } from './text_sample';
@@ -30,8 +30,7 @@ export function AddressLine({
   const { area, sample, room } = useTextRoom();
   const whole = wholeAddress({ address, emphasisChars });
   const { prefix, head, middle, tail } = useMemo(
-    () =>
-      fitAddressLine(address, emphasisChars, (parts) => !room || fits(parts, room.ruler, room.width)),
+    () => fitAddressLine(address, emphasisChars, (parts) => !room || fits(parts, room.ruler, room.width)),
     [address, emphasisChars, room],
   );
   return (
@@ -47,11 +46,7 @@ export function AddressLine({
         {middle}
         <span className={styles.emphasis}>{tail}</span>
       </span>
-      <TextSample
-        ref={sample}
-        plain={whole.prefix + whole.middle}
-        emphasised={whole.head + whole.tail}
-      />
+      <TextSample ref={sample} plain={whole.prefix + whole.middle} emphasised={whole.head + whole.tail} />
     </span>
   );
 }
@@ -77,5 +72,5 @@ function wholeAddress({ address, emphasisChars }: AddressText): AddressParts {
 }
 
 function fits(parts: AddressParts, ruler: TextRuler, width: number): boolean {
-  return widthOfParts(ruler, parts) <= width - 1;
+  return widthOfParts(ruler, parts, 700) <= width - 1;
 }

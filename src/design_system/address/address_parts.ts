@@ -36,6 +36,12 @@ export function bodyEnds(body: string, kept: number, emphasisChars: number): Add
   };
 }
 
-export function widthOfParts(ruler: TextRuler, { prefix, head, middle, tail }: AddressParts): number {
-  return ruler.widthOf(prefix + middle) + ruler.widthOf(head + tail, { weight: 700 });
+/** On one line; `weight` is that of `head` and `tail`. */
+export function widthOfParts(
+  ruler: TextRuler,
+  { prefix, head, middle, tail }: AddressParts,
+  weight: number | undefined,
+  fontSize = ruler.fontSize,
+): number {
+  return ruler.widthOf(prefix + middle, { fontSize }) + ruler.widthOf(head + tail, { fontSize, weight });
 }

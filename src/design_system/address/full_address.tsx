@@ -1,20 +1,23 @@
 import { type CSSProperties, useMemo } from 'react';
 import styles from './address.module.css';
-import { type AddressParts, splitAddress, wholeBody } from './address_parts';
+import { type AddressParts, splitAddress, wholeBody, widthOfParts } from './address_parts';
 import { fitFullAddress } from './fit_full_address';
 import { TextSample } from './text_sample';
 import { type TextRoom, useTextRoom } from './use_text_room';
 
-interface FullAddressProps {
+interface FittingOptions {
+  readonly accentWeight?: number;
+  readonly smallestSize: number;
+  /** Lets the text grow up to this size to fill its width. */
+  readonly growTo?: number;
+}
+
+interface FullAddressProps extends Partial<FittingOptions> {
   readonly address: string;
   /** Colour and weight of both ends. Without either, all characters look alike. */
   readonly accentColor?: string;
-  readonly accentWeight?: number;
   /** How many characters of each end are accented. */
   readonly accentChars?: number;
-  readonly smallestSize?: number;
-  /** Lets the text grow up to this size to fill its width. */
-  readonly growTo?: number;
   readonly selectable?: boolean;
   /** The style of the text, apart from its typeface; `justify-items` says where it lies. */
   readonly className?: string;
@@ -34,20 +37,21 @@ export function FullAddress({
   viewKey,
 }: FullAddressProps) {
   const { area, sample, room } = useTextRoom();
-  const fitting = useMemo(
-    () => (room && address ? fittingStyle(address, room, smallestSize, growTo) : undefined),
-    [address, room, smallestSize, growTo],
-  );
   const isAccented = accentColor !== undefined || accentWeight !== undefined;
   const accent = { color: accentColor, fontWeight: accentWeight };
-  const { prefix, head, middle, tail } = accentedParts(address, isAccented ? accentChars : 0);
+  const shownAccentChars = isAccented ? accentChars : 0;
+  const parts = useMemo(() => accentedParts(address, shownAccentChars), [address, shownAccentChars]);
+  const fitting = useMemo(
+    () => room && address && fittingStyle(parts, room, { accentWeight, smallestSize, growTo }),
+    [address, parts, room, accentWeight, smallestSize, growTo],
+  );
   return (
     <span ref={area} className={`${styles.area} ${className}`} data-key={viewKey}>
-      <span className={styles.full} style={fitting} data-selectable={selectable}>
-        {prefix}
-        <span style={accent}>{head}</span>
-        {middle}
-        <span style={accent}>{tail}</span>
+      <span className={styles.full} style={fitting || undefined} data-selectable={selectable}>
+        {parts.prefix}
+        <span style={accent}>{parts.head}</span>
+        {parts.middle}
+        <span style={accent}>{parts.tail}</span>
       </span>
       <TextSample ref={sample} plain={address} isMonospaced />
     </span>
@@ -63,16 +67,15 @@ function accentedParts(address: string, accentChars: number): AddressParts {
 }
 
 function fittingStyle(
-  address: string,
+  parts: AddressParts,
   { width, ruler }: TextRoom,
-  smallestSize: number,
-  growTo?: number,
+  { accentWeight, smallestSize, growTo }: FittingOptions,
 ): CSSProperties {
-  const { length } = address;
+  const length = Object.values(parts).join('').length;
   const { fontSize, perLine } = fitFullAddress(
     {
       length,
-      lineWidth: ruler.widthOf(address),
+      lineWidth: widthOfParts(ruler, parts, accentWeight),
       letterSpacing: ruler.letterSpacing,
       fontSize: ruler.fontSize,
       smallestSize: smallestSize * ruler.textScale,
@@ -83,5 +86,6 @@ function fittingStyle(
   if (perLine === length) {
     return { fontSize, whiteSpace: 'nowrap' };
   }
-  return { fontSize, width: (ruler.widthOf(address, { fontSize }) / length) * perLine + 1 };
+  const characterWidth = widthOfParts(ruler, parts, accentWeight, fontSize) / length;
+  return { fontSize, width: characterWidth * perLine + 1 };
 }

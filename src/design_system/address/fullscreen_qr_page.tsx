@@ -41,8 +41,10 @@ export function FullscreenQrPage({ data, heroTag, centerLogo }: FullscreenQr) {
   return (
     <div className={styles.page}>
       <div ref={shade} className={styles.shade} />
-      <div ref={card} className={styles.card}>
-        <QrHeroCard data={data} size="clamp(220px, 82cqmin, 380px)" centerLogo={centerLogo} />
+      <div className={styles.place}>
+        <div ref={card} className={styles.card}>
+          <QrHeroCard data={data} size="clamp(220px, 82cqmin, 380px)" centerLogo={centerLogo} />
+        </div>
       </div>
       <button
         type="button"
@@ -59,9 +61,7 @@ export function FullscreenQrPage({ data, heroTag, centerLogo }: FullscreenQr) {
 function useFullBrightness(): void {
   useEffect(() => {
     const { screen } = sl.get(deviceToken);
-    screen
-      .setBrightness(1)
-      .catch((error) => AppLogger.w(`Failed to boost screen brightness: ${error}`));
+    screen.setBrightness(1).catch((error) => AppLogger.w(`Failed to boost screen brightness: ${error}`));
     return () => {
       screen
         .setBrightness(null)
@@ -91,10 +91,12 @@ function fade(duration: number): Motion {
 
 /** Without the small card there is nowhere to come from, and the code only fades. */
 function flight(card: HTMLElement | null, heroTag: string, duration: number): Motion {
-  const hero = findHero(heroTag);
-  if (!card || !hero) {
+  const hero = findHero(heroTag)?.getBoundingClientRect();
+  // The card itself may still be on its way.
+  const place = card?.parentElement?.getBoundingClientRect();
+  if (!hero || !place) {
     return fade(duration);
   }
-  const transform = linearQrRectTween(hero.getBoundingClientRect(), card.getBoundingClientRect());
-  return { away: { transform }, duration, easing: 'cubic-bezier(0.4, 0, 0.2, 1)' };
+  const away = { transform: linearQrRectTween(hero, place) };
+  return { away, duration, easing: 'cubic-bezier(0.4, 0, 0.2, 1)' };
 }

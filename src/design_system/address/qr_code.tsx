@@ -12,13 +12,18 @@ export function QrCode({ data, side }: { data: string; side: number }) {
   const { modules, path } = useMemo(() => drawCode(data), [data]);
   const scale = (side - 2 * quietMargin) / modules;
   return (
-    <svg className={styles.code} viewBox={`0 0 ${side} ${side}`} role="img" aria-label={AddressMessages.qrCode}>
+    <svg
+      className={styles.code}
+      viewBox={`0 0 ${side} ${side}`}
+      role="img"
+      aria-label={AddressMessages.qrCode}
+    >
       <path d={path} fill="#00030c" transform={`translate(${quietMargin} ${quietMargin}) scale(${scale})`} />
     </svg>
   );
 }
 
-/** One path for all dark modules, row by row. */
+/** One path for all dark modules: as shapes of their own they would let fine white lines through. */
 function drawCode(data: string): { modules: number; path: string } {
   // A logo covers some of the code, so it has much to correct; only a very long text leaves no room for that.
   const isLong = new TextEncoder().encode(data).length > mostBytesOfLevelH;

@@ -1,4 +1,4 @@
-interface Variation {
+export interface TextVariation {
   readonly weight?: number | string;
   readonly fontSize?: number;
 }
@@ -24,13 +24,14 @@ export class TextRuler {
     this.#font = (weight, size) => `${fontStyle} ${weight} ${size}px ${fontFamily}`;
   }
 
-  widthOf(text: string, { weight = this.#weight, fontSize = this.fontSize }: Variation = {}): number {
+  widthOf(text: string, { weight = this.#weight, fontSize = this.fontSize }: TextVariation = {}): number {
     shared ??= new OffscreenCanvas(1, 1).getContext('2d');
     if (!shared) {
       throw new Error('The browser gives no canvas to measure text with');
     }
     shared.font = this.#font(weight, fontSize);
     shared.letterSpacing = `${this.letterSpacing}px`;
+    shared.textRendering = 'geometricPrecision';
     return shared.measureText(text).width;
   }
 }

@@ -31,7 +31,9 @@ export default function Views() {
         <LoadingView compact />
       </Sample>
       <Sample title="Loading">
-        <LoadingView />
+        <Screen>
+          <LoadingView />
+        </Screen>
       </Sample>
       <Sample title="Error">
         <ErrorView

@@ -43,7 +43,7 @@ export interface MoneroCalls {
   /** Breaks off a refresh that is running. */
   stop(wallet: number): void;
   rescanBlockchainAsync(wallet: number): void;
-  /** Writes the wallet's files. */
+  /** Writes the wallet's files, unless they were deleted meanwhile. */
   store(wallet: number): boolean;
   status(wallet: number): number;
   errorString(wallet: number): string;
@@ -75,6 +75,6 @@ export interface MoneroCalls {
   pendingAmount(pending: number): bigint;
   pendingFee(pending: number): bigint;
   pendingTxid(pending: number): string;
-  /** Sends it. */
+  /** Sends it. When nobody knows whether it was sent, the error says "timed out". */
   pendingCommit(pending: number): boolean;
 }

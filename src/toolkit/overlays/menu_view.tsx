@@ -40,7 +40,7 @@ export function MenuView({ anchor, label, children }: MenuViewProps) {
       <div
         ref={menu}
         className={styles.menu}
-        style={place}
+        style={{ ...place }}
         role="menu"
         aria-label={label}
         tabIndex={-1}

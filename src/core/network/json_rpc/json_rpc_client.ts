@@ -8,7 +8,7 @@ import { delay } from '#/toolkit/timers';
 import { NetworkException, RpcException, ServerException } from '../../error/exceptions';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
-import { parseJson } from '../../utils/parse_json';
+import { parseJsonOrNull } from '../../utils/parse_json_or_null';
 
 const maxRetries = 2;
 const retryStepMs = 300;
@@ -66,7 +66,7 @@ function exceptionFor({ kind, status }: HttpFailure): Error {
 
 /** Anything but a JSON-RPC reply, such as the log-in page of a hotel's network, counts as a failed request. */
 function resultOf({ status, body }: HttpResponse): JsonObject {
-  const reply = body === '' ? {} : jsonIn(body);
+  const reply = body === '' ? {} : parseJsonOrNull(body);
   if (isJsonObject(reply)) {
     const { error = null, result = null } = reply;
     if (isJsonObject(error)) {
@@ -77,12 +77,4 @@ function resultOf({ status, body }: HttpResponse): JsonObject {
     }
   }
   throw new HttpFailure('badResponse', 'not a JSON-RPC reply', status);
-}
-
-function jsonIn(text: string): unknown {
-  try {
-    return parseJson(text);
-  } catch {
-    return null;
-  }
 }

@@ -1,5 +1,5 @@
 import type { HttpClient, HttpClientFactory } from '#/platform/http/http_client';
-import { parseJson } from '../../utils/parse_json';
+import { parseJsonOrNull } from '../../utils/parse_json_or_null';
 import { withinDeadline } from './within_deadline';
 
 const timeoutMs = 5_000;
@@ -33,14 +33,6 @@ export class ProbeHttp {
       deadline,
       () => cancel.abort('node probe deadline reached'),
     );
-    return { latency: performance.now() - start, json: status === 200 ? jsonIn(text) : null };
-  }
-}
-
-function jsonIn(text: string): unknown {
-  try {
-    return parseJson(text);
-  } catch {
-    return null;
+    return { latency: performance.now() - start, json: status === 200 ? parseJsonOrNull(text) : null };
   }
 }

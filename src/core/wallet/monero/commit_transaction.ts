@@ -21,11 +21,7 @@ async function sendingError(api: MoneroApi, pending: number): Promise<string | n
   }
 }
 
-/** The engine says "no connection" too when the daemon's answer was lost. */
+/** The engine tells by its words when the daemon's answer was lost. */
 function mayHaveLeft(error: string): boolean {
-  return (
-    error === '' ||
-    BroadcastUncertainException.looksLikeTimeout(error) ||
-    /no connection to daemon/i.test(error)
-  );
+  return error === '' || BroadcastUncertainException.looksLikeTimeout(error);
 }

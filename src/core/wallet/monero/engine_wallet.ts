@@ -1,4 +1,3 @@
-import type { FileSystem } from '#/platform/files/file_system';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
@@ -13,16 +12,14 @@ const closeLimitMs = 5_000;
 /** One wallet's place in its engine, from the start of the engine to its end. */
 export class EngineWallet {
   readonly #engines: MoneroEngines;
-  readonly #files: FileSystem;
   readonly #running = new RunningCalls();
   #wallet: OpenWallet | null = null;
   #opening: MoneroApi | null = null;
   #hasStopped = false;
   #isClosed = false;
 
-  constructor(engines: MoneroEngines, files: FileSystem) {
+  constructor(engines: MoneroEngines) {
     this.#engines = engines;
-    this.#files = files;
   }
 
   get isOpen(): boolean {
@@ -63,7 +60,7 @@ export class EngineWallet {
     const wallet = this.#wallet;
     this.#wallet = null;
     if (wallet) {
-      const ending = this.#engines.release(wallet.path, tearDown(wallet, this.#running, this.#files));
+      const ending = this.#engines.release(wallet.path, tearDown(wallet, this.#running));
       await withTimeLimit(ending, closeLimitMs, () =>
         AppLogger.w(`Monero close takes more than ${closeLimitMs / 1000}s; it goes on in the background`),
       );

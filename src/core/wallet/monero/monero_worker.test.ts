@@ -145,7 +145,6 @@ test.each([
 test.each([
   ['transaction was rejected by daemon', WalletException],
   ['request timed out', BroadcastUncertainException],
-  ['no connection to daemon', BroadcastUncertainException],
   ['', BroadcastUncertainException],
 ])('after the refusal "%s" the payment is told as %o', async (error, expected) => {
   const worker = await opened();
@@ -206,16 +205,6 @@ test('a close that never ends is cut short by the end of its engine', async () =
   await closing;
   expect(await hasEnded()).toBe(true);
   await opened();
-});
-
-test('a wallet that was deleted while it closed does not come back', async () => {
-  const worker = await opened();
-  const stopping = engine.holdNext('stop');
-  const closing = worker.close();
-  await files.delete(`${path}.keys`);
-  stopping.resolve();
-  await closing;
-  expect(engine.valuesOf('store')).toEqual([]);
 });
 
 test.each([

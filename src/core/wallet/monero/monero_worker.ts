@@ -54,7 +54,7 @@ export class MoneroWorker {
 
   constructor(engines: MoneroEngines, files: FileSystem) {
     this.#files = files;
-    this.#engine = new EngineWallet(engines, files);
+    this.#engine = new EngineWallet(engines);
   }
 
   get isOpen(): boolean {

@@ -1,4 +1,3 @@
-import type { FileSystem } from '#/platform/files/file_system';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
@@ -15,9 +14,9 @@ export interface OpenWallet {
 }
 
 /** Saves and closes a wallet when the work on it has ended, and ends its engine. Never rejects. */
-export async function tearDown(wallet: OpenWallet, running: RunningCalls, files: FileSystem): Promise<void> {
+export async function tearDown(wallet: OpenWallet, running: RunningCalls): Promise<void> {
   try {
-    await withTimeLimit(closeInEngine(wallet, running, files), limitMs, () =>
+    await withTimeLimit(closeInEngine(wallet, running), limitMs, () =>
       AppLogger.w('Monero close: the engine does not let go of the wallet; ending it'),
     );
   } catch (error) {
@@ -26,11 +25,7 @@ export async function tearDown(wallet: OpenWallet, running: RunningCalls, files:
   await wallet.api.stop().catch((error) => AppLogger.w(`Monero engine could not be stopped (${error})`));
 }
 
-async function closeInEngine(
-  { api, handle, path }: OpenWallet,
-  running: RunningCalls,
-  files: FileSystem,
-): Promise<void> {
+async function closeInEngine({ api, handle }: OpenWallet, running: RunningCalls): Promise<void> {
   const timer = new PhaseTimer();
   await api.call('stop', handle);
   timer.lap('stop');
@@ -43,8 +38,7 @@ async function closeInEngine(
   timer.lap('drain');
   await api.call('pauseRefresh', handle);
   timer.lap('pause');
-  // A wallet that was deleted meanwhile must not come back.
-  if ((await files.exists(`${path}.keys`)) && !(await api.call('store', handle))) {
+  if (!(await api.call('store', handle))) {
     AppLogger.w('Monero close: the engine did not store the wallet');
   }
   timer.lap('store');

@@ -4,7 +4,7 @@ import { VerifiedAssets } from '../../assets/verified_assets';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
 import { AssetBalance } from '../asset_balance';
-import { asBigInt, asInt } from './engine_value';
+import { asBigInt, asInt, objectsOf } from './engine_value';
 
 const whitelists = ['global_whitelist', 'local_whitelist', 'own_assets', 'assets'];
 
@@ -59,8 +59,4 @@ function resolveAsset(id: string, description: JsonObject): Asset {
 /** Empty when there is none. Anything but a text is a `FormatException`. */
 function textOf(description: JsonObject, name: string): string {
   return new JsonRecord(description).textOrNull(name) ?? '';
-}
-
-function objectsOf(list: unknown): JsonObject[] {
-  return Array.isArray(list) ? list.filter(isJsonObject) : [];
 }

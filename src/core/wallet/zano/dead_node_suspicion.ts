@@ -30,8 +30,8 @@ export class DeadNodeSuspicion {
     this.#polls = 0;
   }
 
-  /** `reason` says what is odd when that many polls were. */
-  async note(reason: string): Promise<void> {
+  /** `reason` says what is odd when that many polls were. Null: only the node itself can prove it, by not answering. */
+  async note(reason: string | null): Promise<void> {
     if (this.#polls === 0) {
       this.#nextProbeAt = firstProbeAfterPolls;
     }
@@ -39,7 +39,7 @@ export class DeadNodeSuspicion {
     if (this.#remedies.isRecovering) {
       return;
     }
-    if (this.#polls >= deadAfterPolls) {
+    if (reason !== null && this.#polls >= deadAfterPolls) {
       await this.#leave(`${reason} — treating the node as dead and failing over`);
     } else if (this.#polls >= this.#nextProbeAt && !this.#isProbing) {
       void this.#probe();

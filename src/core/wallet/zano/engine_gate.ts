@@ -46,9 +46,12 @@ export class EngineGate {
   readonly #upkeep: EngineUpkeep;
 
   constructor({ engines, files }: Pick<Device, 'engines' | 'files'>) {
-    this.calls = new EngineLifecycleCalls(engines, () => {
-      this.#use.forgetWallets();
-      this.#upkeep.forgetRoot();
+    this.calls = new EngineLifecycleCalls(engines, {
+      hasWallet: () => this.#use.hasWallet,
+      onEnded: () => {
+        this.#use.forgetWallets();
+        this.#upkeep.forgetRoot();
+      },
     });
     this.#upkeep = new EngineUpkeep({ calls: this.calls, files, queue: this.#queue, use: this.#use });
   }
@@ -106,7 +109,6 @@ export class EngineGate {
       await answerWithin(closing, budgetMs);
       return true;
     } catch (error) {
-      this.#use.isDirty = true;
       void this.#use.trackAbandonedClose(closing, isPaused);
       const consequence = isPaused
         ? 'it is reset before the next open'
@@ -152,7 +154,12 @@ export class EngineGate {
       void this.#use.trackAbandonedOpen(this.#closeWhenLanded(call, entrance));
       throw new WalletException(`The wallet engine did not respond to ${entrance} in time`);
     });
-    this.#use.setHandle(owner, parseWalletHandle(reply, entrance));
+    try {
+      this.#use.setHandle(owner, parseWalletHandle(reply, entrance));
+    } catch (error) {
+      this.#use.isDirty = true; // It may hold a wallet, and then refuses every other one.
+      throw error;
+    }
     return reply;
   }
 

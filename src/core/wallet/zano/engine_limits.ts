@@ -16,6 +16,8 @@ export const engineLimits = {
   quiesceBeforeInterrupt: 5_000,
   abandonedClose: 5_000,
   ownerlessClose: 2_000,
+  /** For what takes a wallet into the engine or out of it, before the engine itself is ended. */
+  hopeless: 300_000,
   /** Before a dirty engine is reset without being asked. */
   dirtySettle: 2_000,
 };

@@ -13,12 +13,25 @@ interface AbandonedClose {
 
 /** What the one engine is busy with, calls included that nobody waits for any more. */
 export class EngineUse {
-  /** Something didn't end cleanly: the engine is reset before it takes another wallet. */
-  isDirty = false;
+  /** What didn't end cleanly. */
+  #remains: object | null = null;
   readonly #handles = new Map<object, number>();
   #abandonedClose: AbandonedClose | null = null;
   #abandonedOpen: Promise<void> | null = null;
   #reset: Deferred<void> | null = null;
+
+  /** Something didn't end cleanly: the engine is reset before it takes another wallet. */
+  get isDirty(): boolean {
+    return this.#remains !== null;
+  }
+
+  set isDirty(isDirty: boolean) {
+    this.#remains = isDirty ? {} : null;
+  }
+
+  get hasWallet(): boolean {
+    return this.#handles.size > 0;
+  }
 
   get isFree(): boolean {
     return this.#obstacle === null;
@@ -29,7 +42,7 @@ export class EngineUse {
   }
 
   get #obstacle(): string | null {
-    if (this.#handles.size > 0) {
+    if (this.hasWallet) {
       return 'a wallet is still open on it';
     }
     if (this.#isCloseAwaited) {
@@ -76,17 +89,19 @@ export class EngineUse {
     this.isDirty = false;
   }
 
+  /** The engine is dirty until the close lands, unless something else makes it dirty meanwhile. */
   async trackAbandonedClose(call: Promise<unknown>, isResettable: boolean): Promise<void> {
     const close = { ended: deferred(), isResettable };
     this.#abandonedClose = close;
+    this.#remains = close;
     const hasLanded = await call.then(
       () => true,
       () => false,
     );
     if (this.#abandonedClose === close) {
       this.#abandonedClose = null;
-      if (hasLanded && this.isDirty) {
-        this.isDirty = false;
+      if (hasLanded && this.#remains === close) {
+        this.#remains = null;
         AppLogger.i('Zano abandoned close has landed; the engine is clean again.');
       }
     }

@@ -1,4 +1,4 @@
-import type { JsonObject } from '../../utils/json_object';
+import { isJsonObject, type JsonObject } from '../../utils/json_object';
 
 /** The first member that is there, whatever it holds. */
 export function firstMember(values: JsonObject, ...names: readonly string[]): unknown {
@@ -7,6 +7,11 @@ export function firstMember(values: JsonObject, ...names: readonly string[]): un
 
 export function textOrEmpty(value: unknown): string {
   return typeof value === 'string' ? value : '';
+}
+
+/** The objects of a list; none when it isn't one. */
+export function objectsOf(list: unknown): JsonObject[] {
+  return Array.isArray(list) ? list.filter(isJsonObject) : [];
 }
 
 /** The engine writes integers as numbers or as texts. Null for anything else. */

@@ -1,4 +1,4 @@
-/** Whether the engine could not decode the comment: strangers may have encrypted it for others, or sent plain bytes. */
+/** Whether the engine could not decode the comment's bytes: then nobody should see it. */
 export function isUnreadableZanoComment(comment: string): boolean {
   return comment.includes('\uFFFD');
 }

@@ -1,9 +1,9 @@
 import type { Asset } from '../../assets/asset';
 import { isDustTransfer } from '../../assets/is_dust_transfer';
 import { VerifiedAssets } from '../../assets/verified_assets';
-import { isJsonObject, type JsonObject } from '../../utils/json_object';
+import type { JsonObject } from '../../utils/json_object';
 import { WalletTransfer } from '../wallet_transfer';
-import { asBigInt, asInt, asOptionalBigInt, firstMember, textOrEmpty } from './engine_value';
+import { asBigInt, asInt, asOptionalBigInt, firstMember, objectsOf, textOrEmpty } from './engine_value';
 
 interface TransferView {
   /** The daemon's height. */
@@ -55,10 +55,6 @@ function readLegs(entry: JsonObject, tip: number): WalletTransfer[] {
 function subtransfersOf(entry: JsonObject): JsonObject[] {
   const byPaymentId = objectsOf(entry.subtransfers_by_pid).flatMap((group) => objectsOf(group.subtransfers));
   return byPaymentId.length > 0 ? byPaymentId : objectsOf(entry.subtransfers);
-}
-
-function objectsOf(list: unknown): JsonObject[] {
-  return Array.isArray(list) ? list.filter(isJsonObject) : [];
 }
 
 function flagOf({ is_income: isIncome }: JsonObject): boolean | null {

@@ -11,8 +11,8 @@ import { sendTransfer } from './send_transfer';
 
 const order = { amount: 5n, assetId: 'd6', comment: '', destination: 'ZxA', fee: 10_000_000_000n };
 
-const answering = (reply: JsonObject) => ({ invoke: vi.fn(async () => reply) });
-const failing = (error: Error) => ({ invoke: () => Promise.reject(error) });
+const answering = (reply: JsonObject) => ({ invoke: vi.fn(async () => reply), isClosing: false });
+const failing = (error: Error, isClosing = false) => ({ invoke: () => Promise.reject(error), isClosing });
 
 test('the order is written as the engine reads it', async () => {
   const worker = answering({ tx_hash: null, txid: 'ab' });
@@ -54,9 +54,16 @@ test.each([
   [new RpcException('not enough money'), RpcException],
   [new RpcException(oldOutputs), PreHf4OutputsException],
   [new WalletException('returned an empty response'), BroadcastUncertainException],
+  [new RpcException('no connection to daemon'), BroadcastUncertainException],
   [new WalletClosedException('Wallet operation attempted during teardown'), WalletClosedException],
 ])('%s is told as it is', async (error, expected) => {
   const failure = await sendTransfer(failing(error), order).catch((reason) => reason);
   expect(failure.constructor).toBe(expected);
   expect(failure.message).toBe(error.message);
+});
+
+test('the refusal of an engine that the wallet was taken from may be none', async () => {
+  await expect(sendTransfer(failing(new RpcException('no such wallet'), true), order)).rejects.toThrow(
+    BroadcastUncertainException,
+  );
 });

@@ -53,6 +53,11 @@ export class StallWatchdog implements ScanRemedies {
     this.onBound();
   }
 
+  /** The engine may take long to begin a restored wallet's scan, so that time alone proves nothing then. */
+  suspectNode(reason: string): Promise<void> {
+    return this.#deadNode.note(this.isRestoreAtStart ? null : reason);
+  }
+
   /** The next polls tell of another node, or of a new start with this one. */
   onBound(): void {
     this.#restartCount(null);
@@ -62,23 +67,22 @@ export class StallWatchdog implements ScanRemedies {
   /** `isActive`: the engine has loaded something lately. */
   async check(engine: EngineStatus, status: SyncStatus, isActive: boolean): Promise<void> {
     const { walletHeight } = engine;
-    const isBusy = isActive || (this.#parts.restoreScan.isPending && walletHeight === 0);
     if (status instanceof SyncingSyncStatus) {
-      await this.#checkScan(engine, isBusy);
+      await this.#checkScan(engine, isActive);
       return;
     }
     this.#restartCount(walletHeight);
     if (status instanceof SyncedSyncStatus) {
       this.#parts.rotation.forget();
     }
-    if (status instanceof ConnectingSyncStatus && !isBusy) {
-      await this.#deadNode.note(`still connecting after ${deadAfterPolls} polls with no daemon height`);
+    if (status instanceof ConnectingSyncStatus && !isActive) {
+      await this.suspectNode(`still connecting after ${deadAfterPolls} polls with no daemon height`);
     } else {
       this.#deadNode.drop();
     }
   }
 
-  async #checkScan(engine: EngineStatus, isBusy: boolean): Promise<void> {
+  async #checkScan(engine: EngineStatus, isActive: boolean): Promise<void> {
     const { walletHeight, isDaemonConnected } = engine;
     const lastHeight = this.#lastHeight;
     this.#lastHeight = walletHeight;
@@ -89,9 +93,10 @@ export class StallWatchdog implements ScanRemedies {
         this.#parts.rotation.forget();
       }
     } else if (isDaemonConnected) {
-      await this.#checkConnectedStall(isBusy || engine.isInLongRefresh || isUnscannableEmptyCache(engine));
+      const isBusy = isActive || engine.isInLongRefresh || isUnscannableEmptyCache(engine);
+      await this.#checkConnectedStall(isBusy || this.isRestoreAtStart);
     } else {
-      await this.#checkDisconnectedStall(engine, isBusy);
+      await this.#checkDisconnectedStall(engine, isActive);
     }
   }
 
@@ -105,17 +110,17 @@ export class StallWatchdog implements ScanRemedies {
     }
   }
 
-  async #checkDisconnectedStall({ isInLongRefresh }: EngineStatus, isBusy: boolean): Promise<void> {
+  async #checkDisconnectedStall({ isInLongRefresh }: EngineStatus, isActive: boolean): Promise<void> {
     this.#connectedPolls = 0;
-    if (isInLongRefresh && !isBusy) {
+    if ((isInLongRefresh || this.isRestoreAtStart) && !isActive) {
       this.#disconnectedPolls = 0;
-      await this.#deadNode.note(
+      await this.suspectNode(
         `daemon disconnected through an entire long-refresh grace (${deadAfterPolls} polls)`,
       );
       return;
     }
     this.#deadNode.drop();
-    this.#disconnectedPolls = isBusy ? 0 : this.#disconnectedPolls + 1;
+    this.#disconnectedPolls = isActive ? 0 : this.#disconnectedPolls + 1;
     if (this.#disconnectedPolls < disconnectedStallPolls || this.isRecovering) {
       return;
     }

@@ -32,7 +32,9 @@ export class StatusReadFailures {
     if (this.#watchdog.isRecovering) {
       return false;
     }
-    if (this.#failovers < mostFailovers && !this.#watchdog.isRestoreAtStart) {
+    if (this.#watchdog.isRestoreAtStart) {
+      void this.#watchdog.suspectNode(message);
+    } else if (this.#failovers < mostFailovers) {
       this.#failovers += 1;
       this.#count = 0;
       AppLogger.w(

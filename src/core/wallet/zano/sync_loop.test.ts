@@ -68,6 +68,14 @@ test('a wallet is synced when the engine has said so three times, and is stored 
   expect(count('getWalletStatus')).toBe(13);
 });
 
+test('an engine that stays in its long refresh at the end of the chain is believed after a while', async () => {
+  const { wallet } = await syncingWallet({ current_wallet_height: 999, is_in_long_refresh: true });
+  await pass(10_000);
+  expect(wallet.currentSyncStatus).toMatchObject({ fraction: 1, detail: { stage: 'updatingBalance' } });
+  await pass(1_000);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+});
+
 test('an idle engine near the end of the chain is done, unless a restore is pending', async () => {
   const idle = { current_wallet_height: 900 };
   const opened = await syncingWallet(idle);
@@ -175,16 +183,22 @@ test('a lost daemon is bound again twice before the wallet leaves it', async () 
 });
 
 test.each([
-  { answers: [true, true, false], leftAfter: 37 },
-  { answers: [], leftAfter: 89 },
-])('a node that seems dead is asked itself, and left after $leftAfter s', async ({ answers, leftAfter }) => {
-  const dead = { current_daemon_height: 0, is_daemon_connected: false };
+  { state: 'connecting', answers: [true, true, false], leftAfter: 37 },
+  { state: 'connecting', answers: [], leftAfter: 89 },
+  { state: 'reading', answers: [true, false], leftAfter: 23 },
+])('a node that seems dead while $state is asked itself, and left after $leftAfter s', async (node) => {
+  const dead = {
+    is_daemon_connected: false,
+    ...(node.state === 'connecting'
+      ? { current_daemon_height: 0 }
+      : { current_wallet_height: 500, is_in_long_refresh: true }),
+  };
   const { bound, nodes } = await syncingWallet(dead, { next: [second] });
-  const asked = vi.fn(async () => answers.shift() ?? true);
+  const asked = vi.fn(async () => node.answers.shift() ?? true);
   nodes.isReachable = asked;
   await pass(6_999);
   expect(asked).not.toHaveBeenCalled();
-  await pass(leftAfter * 1_000 - 7_000);
+  await pass(node.leftAfter * 1_000 - 7_000);
   expect(bound()).toEqual([first]);
   await pass(1);
   expect(bound()).toEqual([first, second]);
@@ -227,6 +241,23 @@ test('a new wallet that never leaves height 0 gets help, and is given up when no
   expect(wallet.currentSyncStatus).toMatchObject({
     lastError: "This wallet's local data cannot be synced and must be restored from your recovery seed.",
   });
+});
+
+test.each([
+  { state: 'connecting', dead: { current_daemon_height: 0 } },
+  { state: 'syncing', dead: { wallet_state: 1 } },
+  { state: 'failing', dead: null },
+])('a restored wallet leaves its first node only when that does not answer: $state', async ({ dead }) => {
+  const lost = { ...dead, current_wallet_height: 0, is_daemon_connected: false, progress: 0 };
+  const { bound, engine, nodes } = await syncingWallet(lost, { restored: true, next: [second] });
+  if (!dead) {
+    engine.failNext('getWalletStatus', new Error('a fault'), 1_000);
+  }
+  await pass(200_000);
+  expect(bound()).toEqual([first]);
+  nodes.isReachable = async () => false;
+  await pass(16_000);
+  expect(bound().slice(0, 2)).toEqual([first, second]);
 });
 
 test('a restored wallet has ten minutes to leave height 0', async () => {

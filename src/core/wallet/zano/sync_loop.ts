@@ -210,14 +210,14 @@ export class SyncLoop {
     AppLogger.d(`Zano raw status: ${writeJson(values)}`);
     logPoll(engine, shown);
     this.#emit(shown);
-    const isSynced = shown instanceof SyncedSyncStatus;
-    if (isSynced && !this.#wasSynced && !restoreScan.isPending) {
+    const hasJustSynced = shown instanceof SyncedSyncStatus && !this.#wasSynced;
+    this.#wasSynced = shown instanceof SyncedSyncStatus;
+    if (hasJustSynced && !restoreScan.isPending) {
       await storeQuietly(worker, 'after sync');
       if (!isCurrent()) {
         return;
       }
     }
-    this.#wasSynced = isSynced;
     await this.#watchdog.check(engine, measured, this.#reader.isEngineActive);
   }
 

@@ -202,6 +202,50 @@ test('a wallet whose scan can not be interrupted now does not keep the engine bu
   expect(await calls).toEqual(['reset', 'init', 'open']);
 });
 
+test('a close that lands late says nothing of the wallet after it', async () => {
+  const first = await opened();
+  const landing = engine.holdNext('closeWallet');
+  const closing = first.close(inBackground);
+  await pass(2_000);
+  await closing;
+  const opening = opened();
+  await pass(5_000);
+  const second = await opening;
+  await expect(second.interruptForSwitch()).rejects.toThrow(EngineBusyException);
+  landing.resolve();
+  await pass(0);
+  const again = () => new WalletWorker(gate).restore(restored);
+  expect(await callsOf(again)).toEqual(['reset', 'init', 'restore']);
+});
+
+test('after a refusal the engine is reset, for it may hold a wallet that nobody knows', async () => {
+  engine.answers.generate = '';
+  await expect(new WalletWorker(gate).generate(wallet)).rejects.toThrow(WalletException);
+  const again = () => new WalletWorker(gate).restore(restored);
+  expect(await callsOf(again)).toEqual(['reset', 'init', 'restore']);
+});
+
+test('an engine that never lets go of a wallet is ended, and another one takes the next', async () => {
+  const worker = await opened();
+  engine.holdNext('closeWallet');
+  const closing = worker.close(inForeground);
+  await pass(299_000);
+  await closing;
+  await expect(opened()).rejects.toThrow(busy);
+  await pass(1_000);
+  expect(await callsOf(opened)).toEqual(['init', 'open']);
+});
+
+test('what is answered after the end of a wallet may be about the next', async () => {
+  const worker = await opened();
+  const answer = engine.holdNext('getWalletInfo');
+  const reading = started(worker.getWalletInfo());
+  const closing = worker.close(inForeground);
+  answer.resolve();
+  await closing;
+  await expect(reading).rejects.toThrow(WalletClosedException);
+});
+
 test('a failed open is tried once more on an engine that was reset', async () => {
   engine.answers.open = { error: { code: -1, message: 'WRONG_PASSWORD' } };
   const opening = opened();

@@ -40,6 +40,11 @@ export class WalletWorker {
     this.#gate = gate;
   }
 
+  /** Its end has begun. */
+  get isClosing(): boolean {
+    return this.#isClosing;
+  }
+
   async open(request: OpenWalletRequest): Promise<void> {
     await this.#gate.open(this, request);
     this.#hasOpened = true;
@@ -118,7 +123,7 @@ export class WalletWorker {
   invokeRead(method: string, params: JsonObject = {}): Promise<JsonObject> {
     const label = `invoke "${method}"`;
     return guarded(label, async () =>
-      readInTime(
+      this.#readInTime(
         label,
         this.#call((calls, handle) => calls.invoke(handle, method, params)),
       ),
@@ -137,7 +142,7 @@ export class WalletWorker {
   getWalletInfo(): Promise<JsonObject> {
     return guarded('getWalletInfo', async () => {
       const call = this.#call((calls, handle) => calls.getWalletInfo(handle));
-      return decodeInvokeResponse(await readInTime('getWalletInfo', call), 'getWalletInfo');
+      return decodeInvokeResponse(await this.#readInTime('getWalletInfo', call), 'getWalletInfo');
     });
   }
 
@@ -194,6 +199,15 @@ export class WalletWorker {
     return this.#running.track(call(this.#gate.calls, handle));
   }
 
+  /** A handle can come again: an answer that arrives after the end of this wallet may tell of the next one. */
+  async #readInTime<T>(label: string, call: Promise<T>): Promise<T> {
+    const answer = await withTimeLimit(call, engineLimits.read, () => {
+      throw new EngineUnresponsiveException(`Zano ${label} gave up after ${formatLimit(engineLimits.read)}`);
+    });
+    this.#ensureReadsAllowed();
+    return answer;
+  }
+
   /** Gives the empty text when the engine doesn't answer in time. */
   #control(call: EngineCall<string>, warning: string): Promise<string> {
     return withTimeLimit(this.#call(call), engineLimits.control, () => {
@@ -236,9 +250,3 @@ export class WalletWorker {
 }
 
 type EngineCall<T> = (calls: EngineLifecycleCalls, handle: number) => Promise<T>;
-
-function readInTime<T>(label: string, call: Promise<T>): Promise<T> {
-  return withTimeLimit(call, engineLimits.read, () => {
-    throw new EngineUnresponsiveException(`Zano ${label} gave up after ${formatLimit(engineLimits.read)}`);
-  });
-}

@@ -5,7 +5,7 @@ import { HostFileSystem } from '#/platform/files/host_file_system';
 import { fundAddress } from '../../../../host/engines/zano/fund_address';
 import type { PracticeSettings } from '../../../../host/engines/zano/practice_settings';
 import { type LocalHost, startLocalHost } from '../../../../host/testing/local_host';
-import { RpcException } from '../../error/exceptions';
+import { RpcException, WalletClosedException } from '../../error/exceptions';
 import { EngineGate } from './engine_gate';
 import { parseRecentTransfers } from './parse_recent_transfers';
 import { sendTransfer } from './send_transfer';
@@ -81,6 +81,6 @@ test('a wallet that scans without end is closed by a reset, and the next one ope
   vi.advanceTimersByTime(2_000);
   vi.useRealTimers();
   await closing;
-  expect(await parked).toBeInstanceOf(RpcException);
+  expect(await parked).toBeInstanceOf(WalletClosedException);
   await new WalletWorker(gate).open(wallet);
 });

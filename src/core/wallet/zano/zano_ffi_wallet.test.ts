@@ -51,6 +51,24 @@ test.each([
   await expect(wallet.submitTransfer(order)).rejects.toThrow(exception);
 });
 
+test.each([{ status: 'OK' }, '', { error: 'no connection to daemon' }])(
+  'an alias may be paid for after the answer %j',
+  async (answer) => {
+    const { engine, wallet } = await openedWallet();
+    engine.answers.register_alias = answer;
+    const registering = wallet.registerAlias({ address: 'ZxMine', alias: 'alice1' });
+    await expect(registering).rejects.toThrow(BroadcastUncertainException);
+  },
+);
+
+test('a web page is told apart what may have cost money', async () => {
+  const { engine, wallet } = await openedWallet();
+  engine.answers.burn_asset = '';
+  engine.answers.sign_message = '';
+  await expect(wallet.invokeRaw('burn_asset', {})).rejects.toThrow(BroadcastUncertainException);
+  await expect(wallet.invokeRaw('sign_message', {})).rejects.toThrow(WalletException);
+});
+
 test('a payment during which the engine ends may have left', async () => {
   const { engine, wallet } = await openedWallet();
   engine.holdNext('transfer');
@@ -146,6 +164,26 @@ test.each([
   expect(hasClosed).toBe(true);
 });
 
+test('a wallet that opens long after it was closed does not stay in the engine', async () => {
+  const { engine, gate, files, wallet } = newWallet();
+  const answers: object[] = [{ error: 'a fault' }, { wallet_id: 1 }, { wallet_id: 2 }];
+  Object.defineProperty(engine.answers, 'open', { get: () => answers.shift() });
+  engine.delayEach('init', 9_000);
+  engine.delayEach('reset', 9_000);
+  engine.delayEach('open', 29_000);
+  const opening = wallet.open().catch((error) => error);
+  await pass(0);
+  const closing = wallet.close();
+  await pass(70_000);
+  await closing;
+  await pass(20_000);
+  expect(await opening).toBeInstanceOf(WalletClosedException);
+  expect(engine.calls.at(-1)).toEqual(['closeWallet', 1]);
+  const next = newZanoWallet({ engine, gate, files }).wallet.open();
+  await pass(60_000);
+  await next;
+});
+
 test('a new wallet is not stored twice', async () => {
   const { engine, wallet } = newWallet();
   expect(await wallet.generate()).toBe('a new seed');
@@ -216,7 +254,7 @@ test('balances come in their order, whitelisted assets included', async () => {
   });
   engine.answers.assets_whitelist_get = {
     own_assets: [{ asset_id: 'own', ticker: 'OWN', full_name: 'My own', decimal_point: 3 }],
-    global_whitelist: [{ asset_id: btcx.id }],
+    global_whitelist: [{ asset_id: btcx.id, decimal_point: 9 }],
   };
   engine.answers.getWalletInfo = {
     wi: {
@@ -233,7 +271,7 @@ test('balances come in their order, whitelisted assets included', async () => {
   ).toEqual([
     ['tdUSD', 4, 0n, 0n],
     ['ZANO', 12, 2n ** 64n, 7n],
-    ['BTCX', 8, 0n, 0n],
+    ['BTCX', 9, 0n, 0n],
     ['NEW', 2, 5n, 0n],
     ['NEW', 2, 12n, 0n],
   ]);

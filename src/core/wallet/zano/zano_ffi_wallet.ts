@@ -1,7 +1,7 @@
 import { AppConstants } from '#/config/app_constants';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { Stream } from '#/toolkit/stream';
-import { RpcException, WalletException } from '../../error/exceptions';
+import { RpcException, WalletClosedException, WalletException } from '../../error/exceptions';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
@@ -34,6 +34,7 @@ import { readKeyMaterial } from './read_key_material';
 import { readRestoreInfo } from './read_restore_info';
 import { readTransfersPage } from './read_transfers_page';
 import { RestoreScan } from './restore_scan';
+import { sendRequest } from './send_request';
 import { sendTransfer } from './send_transfer';
 import { SyncLoop } from './sync_loop';
 import type { WalletLife } from './wallet_life';
@@ -113,7 +114,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
     // Before the engine holds the wallet: a failure here must not leave it there.
     await this.#restoreScan.recall();
     await this.#worker.open(this.#location);
-    this.#life.isOpen = true;
+    await this.#begin();
     await this.#address.take();
     AppLogger.i(`ZanoFfiWallet opened (restore scan pending: ${this.#restoreScan.isPending})`);
     await this.#sync.connectToNode(this.#nodeUrl);
@@ -124,7 +125,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
     const timer = new PhaseTimer();
     const seed = await this.#worker.generate(this.#location);
     timer.lap('engine');
-    this.#life.isOpen = true;
+    await this.#begin();
     this.#isJustStored = true;
     await this.#address.take();
     timer.lap('address');
@@ -135,9 +136,10 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
   async restore({ seed, passphrase }: WalletRestore): Promise<void> {
     this.#ensureNotOpen('restore');
     await this.#worker.restore({ ...this.#location, seed, passphrase });
-    this.#life.isOpen = true;
-    await this.#address.take();
+    // Before anything that takes time: if the app ended now, an unfinished history would look complete later.
     await this.#restoreScan.begin();
+    await this.#begin();
+    await this.#address.take();
     AppLogger.i('ZanoFfiWallet restored; its first scan is pending');
   }
 
@@ -239,7 +241,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
   async registerAlias({ address, alias }: { address: string; alias: string }): Promise<string> {
     this.#ensureOpen();
     const params = buildRegisterAliasParams(address, alias);
-    return parseRegisterAliasResult(await this.#worker.invoke('register_alias', params));
+    return parseRegisterAliasResult(await sendRequest(this.#worker, 'register_alias', params));
   }
 
   async generateIonicSwapProposal(terms: IonicSwapTerms): Promise<string> {
@@ -250,7 +252,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
 
   async invokeRaw(method: string, params: EngineObject): Promise<EngineObject> {
     this.#ensureOpen();
-    return this.#worker.invoke(method, params);
+    return sendRequest(this.#worker, method, params);
   }
 
   async getRecentTxsRaw(page: { count: number; offset: number }): Promise<EngineObject> {
@@ -280,6 +282,15 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
     if (this.#restoreScan.isPending) {
       throw new WalletException('Wallet balances and activity are unavailable while recovery scans');
     }
+  }
+
+  /** The engine holds the wallet now. Nobody else takes it out of there when it was closed in the meantime. */
+  async #begin(): Promise<void> {
+    if (this.#life.isClosed) {
+      await endWallet(this.#worker, this.#sync, 'close');
+      throw new WalletClosedException('Wallet closed while it was being opened');
+    }
+    this.#life.isOpen = true;
   }
 
   async #end(ending: WalletEnding): Promise<void> {

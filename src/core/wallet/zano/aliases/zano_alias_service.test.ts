@@ -136,6 +136,21 @@ test('what was asked for one wallet is not written under the next', async () => 
   expect([owned('first'), owned('second'), nameOf('second')]).toEqual([null, null, 'second']);
 });
 
+test('an alias that is registered while the chain is asked is not forgotten', async () => {
+  const answer = deferred<object>();
+  const asked = deferred();
+  daemon.get_alias_by_address = () => {
+    asked.resolve();
+    return answer.promise;
+  };
+  const asking = aliases.getMyAliases();
+  await asked.promise;
+  await aliases.registerAlias('alice1');
+  answer.resolve({ status: 'NOT_FOUND' });
+  expect(await asking).toEqual(['alice1']);
+  expect(owned('first')).toBe('alice1');
+});
+
 test('no other wallet pays for an alias', async () => {
   const reading = wallet.holdNext('getAddress');
   const registering = aliases.registerAlias('alice1');

@@ -123,7 +123,9 @@ export class ZanoAliasService implements AliasService {
     if (!onChain || !owner.isStillOpen()) {
       return known;
     }
-    return this.#reconcile(walletId, known, onChain.aliases);
+    // A registration may have been remembered during the wait.
+    const latest = walletId === null ? known : this.#services.owned.of(walletId);
+    return this.#reconcile(walletId, latest, onChain.aliases);
   }
 
   /** Aliases were once remembered by the wallet's address. */

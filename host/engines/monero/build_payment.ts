@@ -1,0 +1,30 @@
+import type { MoneroWalletFull } from 'monero-ts';
+
+/** A payment that is built and signed. One with many inputs takes several transactions. */
+export interface BuiltPayment {
+  readonly amount: bigint;
+  readonly fee: bigint;
+  readonly transactions: readonly { readonly hash: string; readonly metadata: string }[];
+}
+
+/** The amount 0 sends all there is. */
+export async function buildPayment(
+  wallet: MoneroWalletFull,
+  amount: bigint,
+  address: string,
+): Promise<BuiltPayment> {
+  const order = { accountIndex: 0, address, relay: false };
+  const built = await (amount === 0n
+    ? wallet.sweepUnlocked(order)
+    : wallet.createTxs({ ...order, amount, canSplit: true })
+  ).catch((error: Error) => {
+    throw new Error(
+      error.message.replace('not enough unlocked money', 'not enough money in the unlocked balance'),
+    );
+  });
+  return {
+    amount: built.reduce((sum, each) => sum + each.getOutgoingAmount(), 0n),
+    fee: built.reduce((sum, each) => sum + each.getFee(), 0n),
+    transactions: built.map((each) => ({ hash: each.getHash(), metadata: each.getMetadata() })),
+  };
+}

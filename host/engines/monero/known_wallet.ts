@@ -1,0 +1,33 @@
+/** A transfer as the wallet's history has it. */
+export interface KnownTransfer {
+  readonly hash: string;
+  readonly amount: bigint;
+  readonly incoming: boolean;
+  /** Null until a block has it. */
+  readonly height: number | null;
+  /** Seconds since the epoch. */
+  readonly timestamp: number;
+}
+
+/** What is told of a wallet while its own thread is at work, which may take seconds. */
+export interface KnownWallet {
+  /** How many blocks it has scanned or left out. */
+  readonly height: number;
+  readonly refreshFrom: number;
+  readonly synchronized: boolean;
+  readonly balance: bigint;
+  readonly unlockedBalance: bigint;
+  readonly transfers: readonly KnownTransfer[];
+  /** Why the last refresh or save failed; empty when it did not. */
+  readonly error: string;
+}
+
+export interface WalletKeys {
+  readonly address: string;
+  readonly seed: string;
+  readonly watchOnly: boolean;
+  readonly secretViewKey: string;
+  readonly publicViewKey: string;
+  readonly secretSpendKey: string;
+  readonly publicSpendKey: string;
+}

@@ -1,0 +1,82 @@
+import { HttpClient } from 'monero-ts';
+import { HttpFailure } from '#/platform/http/http_client';
+import type { MoneroDaemon } from './monero_daemon';
+
+interface LibraryRequest {
+  readonly uri: string;
+  readonly body: string | Uint8Array;
+}
+
+/** What became of the last transaction that the library sent. */
+export type Broadcast = 'accepted' | 'unsent' | 'unknown' | { readonly refusal: string };
+
+interface BroadcastAnswer {
+  readonly status: string;
+  readonly reason: string;
+}
+
+const withoutEnd = new AbortController().signal;
+
+/**
+ * Carries the library's requests to the wallet's daemon. The library's own way there gives up after minutes only, and
+ * tells nobody whether a payment has left.
+ */
+export class LibraryRequests {
+  daemon: MoneroDaemon | null = null;
+  /** Ends the requests of the scan that runs. */
+  scanSignal: AbortSignal | null = null;
+  /** Runs when the library waits for blocks. */
+  onBlocksAsked: () => void = () => {};
+  broadcast: Broadcast = 'unsent';
+
+  /** There is one in a thread. */
+  constructor() {
+    HttpClient.request = (request: LibraryRequest) => this.#answer(request);
+  }
+
+  forgetBroadcast(): void {
+    this.broadcast = 'unsent';
+  }
+
+  async #answer({ uri, body }: LibraryRequest) {
+    // Until then the library is not at rest.
+    await null;
+    const { pathname } = new URL(uri);
+    if (pathname === '/getblocks.bin') {
+      this.onBlocksAsked();
+    }
+    const isText = typeof body === 'string';
+    const bytes = isText ? new TextEncoder().encode(body) : body;
+    const answer =
+      pathname === '/sendrawtransaction' ? await this.#send(bytes) : await this.#post(pathname, bytes);
+    return {
+      statusCode: answer.status,
+      statusText: '',
+      headers: {},
+      body: isText ? new TextDecoder().decode(answer.body) : answer.body,
+    };
+  }
+
+  async #post(path: string, body: Uint8Array) {
+    if (!this.daemon) {
+      throw new HttpFailure('connectionError', 'the wallet has no daemon');
+    }
+    return this.daemon.post(path, body, this.scanSignal ?? withoutEnd);
+  }
+
+  async #send(body: Uint8Array) {
+    this.broadcast = 'unknown';
+    try {
+      const answer = await this.#post('/sendrawtransaction', body);
+      const { status, reason }: BroadcastAnswer = JSON.parse(new TextDecoder().decode(answer.body));
+      this.broadcast = status === 'OK' ? 'accepted' : { refusal: reason || status };
+      return answer;
+    } catch (error) {
+      const kind = error instanceof HttpFailure ? error.kind : 'other';
+      if (['connectTimeout', 'connectionError', 'badCertificate'].includes(kind)) {
+        this.broadcast = 'unsent';
+      }
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,117 @@
+import { HttpFailure } from '#/platform/http/http_client';
+import { BodyReader } from '../../http/body_reader';
+import { HttpConnections } from '../../http/http_connections';
+
+export interface DaemonAnswer {
+  readonly status: number;
+  readonly body: Uint8Array;
+}
+
+/** What a daemon tells of itself; the rest is of no use here. */
+export interface DaemonInfo {
+  readonly status: string;
+  readonly nettype: string;
+  /** How many blocks it has. */
+  readonly height: number;
+}
+
+const connectLimitMs = 5_000;
+const infoLimitMs = 8_000;
+/** Daemons read a thousand blocks before they begin to answer. */
+const answerLimitMs = 60_000;
+/** Twice what a daemon puts into one answer. */
+const largestBody = 200 * 1024 * 1024;
+
+/** A Monero daemon at "host:port", over TLS where it speaks it with a certificate that holds, else without. */
+export class MoneroDaemon {
+  readonly #address: string;
+  readonly #connections: HttpConnections;
+  #origin: Promise<string> | null = null;
+
+  constructor(address: string, connections = new HttpConnections()) {
+    this.#address = address;
+    this.#connections = connections;
+  }
+
+  /** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
+  async post(path: string, body: Uint8Array, signal: AbortSignal): Promise<DaemonAnswer> {
+    return this.#exchange(await this.#findOrigin(), path, body, answerLimitMs, signal);
+  }
+
+  async info(): Promise<DaemonInfo> {
+    return this.#readInfo(await this.#findOrigin());
+  }
+
+  close(): void {
+    this.#connections.close();
+  }
+
+  /** Once found it stays, so that nobody on the way can turn TLS off. */
+  #findOrigin(): Promise<string> {
+    this.#origin ??= this.#probe().catch((error) => {
+      this.#origin = null;
+      throw new HttpFailure(
+        'connectionError',
+        `no Monero daemon answers at ${this.#address}: ${error.message}`,
+      );
+    });
+    return this.#origin;
+  }
+
+  async #probe(): Promise<string> {
+    const origins = [`https://${this.#address}`, `http://${this.#address}`];
+    const [secure, plain] = await Promise.allSettled(
+      origins.map(async (origin) => {
+        await this.#readInfo(origin);
+        return origin;
+      }),
+    );
+    if (secure?.status === 'fulfilled') {
+      return secure.value;
+    }
+    if (plain?.status === 'fulfilled') {
+      return plain.value;
+    }
+    throw plain?.reason;
+  }
+
+  async #readInfo(origin: string): Promise<DaemonInfo> {
+    const signal = new AbortController().signal;
+    const { body } = await this.#exchange(origin, '/get_info', new Uint8Array(), infoLimitMs, signal);
+    const info: DaemonInfo = JSON.parse(new TextDecoder().decode(body));
+    if (typeof info.height !== 'number') {
+      throw new SyntaxError('the answer is not that of a Monero daemon');
+    }
+    return info;
+  }
+
+  async #exchange(
+    origin: string,
+    path: string,
+    body: Uint8Array,
+    receiveTimeout: number,
+    signal: AbortSignal,
+  ): Promise<DaemonAnswer> {
+    const response = await this.#connections.send(
+      {
+        method: 'POST',
+        url: new URL(path, origin),
+        headers: { 'content-type': 'application/json', 'content-length': String(body.length) },
+        body: pieces(body),
+        connectTimeout: connectLimitMs,
+        sendTimeout: receiveTimeout,
+        receiveTimeout,
+        addressFamily: null,
+      },
+      signal,
+    );
+    const answer = await new BodyReader(response, receiveTimeout).all(largestBody);
+    return { status: response.statusCode ?? 0, body: answer };
+  }
+}
+
+async function* pieces(body: Uint8Array): AsyncGenerator<Uint8Array> {
+  if (body.length > 0) {
+    yield body;
+  }
+}

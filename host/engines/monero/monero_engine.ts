@@ -1,0 +1,120 @@
+import type { MoneroCalls } from '#/platform/engines/monero_calls';
+import type { CreateEngine } from '../engine';
+import { isMoneroAddress } from './is_monero_address';
+import type { WalletKeys } from './known_wallet';
+import { moneroNetworkOf } from './monero_network';
+import { MoneroWallet } from './monero_wallet';
+import { PendingPayment } from './pending_payment';
+import type { WalletPlace } from './thread_functions';
+import type { WalletThread } from './wallet_thread';
+
+type Answers = {
+  readonly [Name in keyof MoneroCalls]: (
+    ...values: Parameters<MoneroCalls[Name]>
+  ) => ReturnType<MoneroCalls[Name]> | Promise<ReturnType<MoneroCalls[Name]>>;
+};
+
+/** The Monero project's own wallet code. The setting "network" is for tests: the app's wallets are of the main one. */
+export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
+  const wallets = new Map<number, MoneroWallet>();
+  const payments = new Map<number, PendingPayment>();
+  let network = moneroNetworkOf(settings.network);
+  let lastHandle = 0;
+  let lastError = '';
+
+  const keep = <T>(map: Map<number, T>, value: T) => {
+    lastHandle += 1;
+    map.set(lastHandle, value);
+    return lastHandle;
+  };
+  const wallet = (handle: number) => found(wallets, handle, 'wallet');
+  const pending = (handle: number) => found(payments, handle, 'built transaction');
+  const enter = async (
+    path: string,
+    password: string,
+    getKeys: (thread: WalletThread, place: WalletPlace) => Promise<WalletKeys>,
+  ) => {
+    const entered = new MoneroWallet(network);
+    const place = { path: resolvePath(path), password, network };
+    await entered.enter((thread) => getKeys(thread, place));
+    lastError = entered.known.error;
+    return keep(wallets, entered);
+  };
+
+  const methods: Answers = {
+    walletManagerError: () => lastError,
+    createWallet: (path, password) =>
+      enter(path, password, (thread, place) => thread.call('create', place, null)),
+    recoveryWallet: (path, password, seed, restoreHeight, seedOffset) =>
+      enter(path, password, (thread, place) =>
+        thread.call('create', place, { seed, restoreHeight, seedOffset }),
+      ),
+    openWallet: (path, password) => enter(path, password, (thread, place) => thread.call('open', place)),
+    async closeWallet(handle) {
+      await wallet(handle).close();
+      return wallets.delete(handle);
+    },
+    addressValid: (address) => isMoneroAddress(address, network),
+
+    async init(handle, address) {
+      await wallet(handle).connect(address);
+      return true;
+    },
+    connectToDaemon: async (handle) => (await wallet(handle).daemonHeight()) > 0,
+    connected: async (handle) => ((await wallet(handle).daemonHeight()) > 0 ? 1 : 0),
+    startRefresh: (handle) => wallet(handle).thread.call('startRefresh'),
+    pauseRefresh: (handle) => wallet(handle).thread.call('pauseRefresh'),
+    stop: (handle) => wallet(handle).thread.call('stop'),
+    rescanBlockchainAsync: (handle) => wallet(handle).thread.call('rescan'),
+    store: (handle) => wallet(handle).thread.call('store'),
+    status: (handle) => (wallet(handle).known.error === '' ? 0 : 1),
+    errorString: (handle) => wallet(handle).known.error,
+
+    synchronized: (handle) => wallet(handle).known.synchronized,
+    blockChainHeight: (handle) => wallet(handle).known.height,
+    daemonBlockChainHeight: (handle) => wallet(handle).daemonHeight(),
+    getRefreshFromBlockHeight: (handle) => wallet(handle).known.refreshFrom,
+    setRefreshFromBlockHeight: (handle, height) => wallet(handle).thread.call('setRefreshFrom', height),
+
+    address: (handle) => wallet(handle).keys.address,
+    balance: (handle) => wallet(handle).known.balance,
+    unlockedBalance: (handle) => wallet(handle).known.unlockedBalance,
+    history: (handle) => wallet(handle).history,
+    seed: (handle, seedOffset) => wallet(handle).seed(seedOffset),
+    watchOnly: (handle) => wallet(handle).keys.watchOnly,
+    secretViewKey: (handle) => wallet(handle).keys.secretViewKey,
+    publicViewKey: (handle) => wallet(handle).keys.publicViewKey,
+    secretSpendKey: (handle) => wallet(handle).keys.secretSpendKey,
+    publicSpendKey: (handle) => wallet(handle).keys.publicSpendKey,
+
+    async createTransaction(handle, amount, address) {
+      const payment = new PendingPayment(wallet(handle));
+      await payment.build(amount, address);
+      return keep(payments, payment);
+    },
+    pendingStatus: (handle) => (pending(handle).error === '' ? 0 : 1),
+    pendingError: (handle) => pending(handle).error,
+    pendingAmount: (handle) => pending(handle).payment.amount,
+    pendingFee: (handle) => pending(handle).payment.fee,
+    pendingTxid: (handle) => pending(handle).payment.transactions[0]?.hash ?? '',
+    pendingCommit: (handle) => pending(handle).send(),
+  };
+
+  return {
+    methods,
+    configure(changed) {
+      network = moneroNetworkOf(changed.network);
+    },
+    async close() {
+      await Promise.all([...wallets.values()].map((each) => each.save()));
+    },
+  };
+};
+
+function found<T>(map: ReadonlyMap<number, T>, handle: number, name: string): T {
+  const value = map.get(handle);
+  if (value === undefined) {
+    throw new RangeError(`The engine has no ${name} ${handle}.`);
+  }
+  return value;
+}

@@ -1,0 +1,98 @@
+import type { MoneroTxRow } from '#/platform/engines/monero_calls';
+import type { KnownWallet, WalletKeys } from './known_wallet';
+import { MoneroDaemon } from './monero_daemon';
+import type { MoneroNetwork } from './monero_network';
+import { WalletThread } from './wallet_thread';
+
+/** One wallet of the engine. Its thread may be busy for seconds, so reads are answered from what it told last. */
+export class MoneroWallet {
+  readonly #network: MoneroNetwork;
+  #thread: WalletThread | null = null;
+  #daemon: MoneroDaemon | null = null;
+  keys: WalletKeys = {
+    address: '',
+    seed: '',
+    watchOnly: false,
+    secretViewKey: '',
+    publicViewKey: '',
+    secretSpendKey: '',
+    publicSpendKey: '',
+  };
+  known: KnownWallet = {
+    height: 0,
+    refreshFrom: 0,
+    synchronized: false,
+    balance: 0n,
+    unlockedBalance: 0n,
+    transfers: [],
+    error: '',
+  };
+
+  constructor(network: MoneroNetwork) {
+    this.#network = network;
+  }
+
+  /** A wallet that can't be had tells why in `known.error`. */
+  async enter(getKeys: (thread: WalletThread) => Promise<WalletKeys>): Promise<void> {
+    const thread = new WalletThread((news) => this.#learn(news));
+    try {
+      this.keys = await getKeys(thread);
+      this.#thread = thread;
+    } catch (error) {
+      await thread.end();
+      this.#learn({ error: (error as Error).message });
+    }
+  }
+
+  /** The thread of a wallet that could be had. */
+  get thread(): WalletThread {
+    if (!this.#thread) {
+      throw new Error('The wallet is not open.');
+    }
+    return this.#thread;
+  }
+
+  get history(): readonly MoneroTxRow[] {
+    return this.known.transfers.map(({ height, ...transfer }) => ({
+      ...transfer,
+      confirmations: height === null ? 0 : Math.max(this.known.height - height, 1),
+    }));
+  }
+
+  async connect(address: string): Promise<void> {
+    this.#daemon?.close();
+    this.#daemon = new MoneroDaemon(address);
+    await this.thread.call('connect', address);
+  }
+
+  /** 0 without a daemon of the wallet's own network. */
+  async daemonHeight(): Promise<number> {
+    try {
+      const info = await this.#daemon?.info();
+      return info?.nettype === this.#network ? info.height : 0;
+    } catch {
+      // Callers ask again and again, and have nothing to do with the reason.
+      return 0;
+    }
+  }
+
+  async seed(seedOffset: string): Promise<string> {
+    const { seed } = this.keys;
+    return seedOffset === '' ? seed : this.thread.call('offsetSeed', seed, seedOffset);
+  }
+
+  /** For the last moment of the engine. */
+  async save(): Promise<void> {
+    await this.#thread?.call('stop');
+    await this.#thread?.call('store');
+  }
+
+  async close(): Promise<void> {
+    this.#daemon?.close();
+    await this.#thread?.end();
+  }
+
+  #learn(news: Partial<KnownWallet>): void {
+    this.known = { ...this.known, ...news };
+  }
+}

@@ -1,0 +1,249 @@
+import type { MoneroWalletFull } from 'monero-ts';
+import { Turns } from '../../turns';
+import type { KnownWallet } from './known_wallet';
+import type { LibraryRequests } from './library_requests';
+import { MoneroDaemon } from './monero_daemon';
+import { readWalletData } from './read_wallet_data';
+import { throwWhenBroken } from './throw_when_broken';
+import type { WalletFiles } from './wallet_files';
+import { WalletHistory } from './wallet_history';
+
+/** How long a wallet that is up to date waits before it looks again. */
+const restMs = 10_000;
+/** A long scan is saved that often. */
+const saveMs = 60_000;
+
+interface ScannedWalletParts {
+  readonly wallet: MoneroWalletFull;
+  readonly files: WalletFiles;
+  readonly requests: LibraryRequests;
+  readonly publish: (news: Partial<KnownWallet>) => void;
+}
+
+/**
+ * Keeps the library's wallet up to date with its daemon. The library does one thing at a time, and a scan may take
+ * hours: it makes way for whatever else is asked, and goes on after it.
+ */
+export class ScannedWallet {
+  readonly #parts: ScannedWalletParts;
+  readonly #history: WalletHistory;
+  readonly #turns = new Turns();
+  /** How many want a turn. */
+  #waiting = 0;
+  #isEnabled = false;
+  #refreshing: Promise<void> | null = null;
+  #hasNews = false;
+  #endRest: () => void = () => {};
+  #scan: AbortController | null = null;
+  #blocksAsked = 0;
+  #wasCutShort = false;
+  #rescan: 'none' | 'due' | 'running' = 'none';
+  #unsavedSince = Date.now();
+  /** As the keys file has it. */
+  #savedRefreshFrom: number;
+
+  constructor(parts: ScannedWalletParts, savedRefreshFrom: number) {
+    this.#parts = parts;
+    this.#history = new WalletHistory(parts.wallet);
+    this.#savedRefreshFrom = savedRefreshFrom;
+    parts.requests.onBlocksAsked = () => this.#onBlocksAsked();
+  }
+
+  startRefresh(): void {
+    this.#isEnabled = true;
+    this.lookAgain();
+    this.#refreshing ??= this.#refresh();
+  }
+
+  pauseRefresh(): void {
+    this.#isEnabled = false;
+    this.#endRest();
+  }
+
+  /** Does not wait for what the daemon still owes. */
+  stop(): void {
+    this.pauseRefresh();
+    this.#scan?.abort();
+  }
+
+  /** Something has happened, so that a refresh needn't rest. */
+  lookAgain(): void {
+    this.#hasNews = true;
+    this.#endRest();
+  }
+
+  /** Runs work on the library's wallet while no scan does. */
+  async between<T>(work: (wallet: MoneroWalletFull) => Promise<T>): Promise<T> {
+    this.#waiting += 1;
+    try {
+      return await this.#takeTurn(() => work(this.#parts.wallet));
+    } finally {
+      this.#waiting -= 1;
+    }
+  }
+
+  connect(address: string): Promise<void> {
+    this.#scan?.abort();
+    return this.between(async (wallet) => {
+      const { requests } = this.#parts;
+      requests.daemon?.close();
+      requests.daemon = new MoneroDaemon(address);
+      await wallet.setDaemonConnection(`http://${address}`);
+      this.lookAgain();
+    });
+  }
+
+  setRefreshFrom(height: number): Promise<void> {
+    return this.between(async (wallet) => {
+      await wallet.setRestoreHeight(height);
+      this.#parts.publish({ refreshFrom: height });
+    });
+  }
+
+  rescan(): Promise<void> {
+    return this.between(async (wallet) => {
+      this.#rescan = 'due';
+      this.#parts.publish({ synchronized: false, height: await wallet.getRestoreHeight() });
+      this.lookAgain();
+    });
+  }
+
+  /** False when it failed; the reason is published. */
+  store(): Promise<boolean> {
+    return this.between(() => this.#save());
+  }
+
+  /** Needs no daemon. */
+  async publishWallet(news: Partial<KnownWallet> = {}): Promise<void> {
+    const { wallet, publish } = this.#parts;
+    const height = await wallet.getHeight();
+    await this.#history.readConfirmed(height);
+    publish({
+      height,
+      refreshFrom: await wallet.getRestoreHeight(),
+      balance: await wallet.getBalance(0),
+      unlockedBalance: await wallet.getUnlockedBalance(0),
+      transfers: this.#history.transfers,
+      ...news,
+    });
+  }
+
+  #takeTurn<T>(work: () => Promise<T>): Promise<T> {
+    return this.#turns.take(async () => {
+      try {
+        return await work();
+      } catch (error) {
+        throwWhenBroken(error);
+        throw error;
+      }
+    });
+  }
+
+  async #refresh(): Promise<void> {
+    while (this.#isEnabled) {
+      if (await this.#takeTurn(() => this.#scanOnce())) {
+        await this.#rest();
+        this.#unsavedSince = Date.now();
+      }
+    }
+    this.#refreshing = null;
+  }
+
+  /** Whether there is nothing more to do for now. */
+  async #scanOnce(): Promise<boolean> {
+    if (this.#waiting > 0) {
+      return false;
+    }
+    const { requests, publish } = this.#parts;
+    const scan = new AbortController();
+    this.#scan = scan;
+    requests.scanSignal = scan.signal;
+    this.#hasNews = false;
+    this.#blocksAsked = 0;
+    this.#wasCutShort = false;
+    try {
+      await this.#readBlocks();
+      // A daemon that is behind its network itself is not asked for blocks.
+      const isComplete = this.#blocksAsked > 0 && !this.#wasCutShort;
+      await this.#history.readUnconfirmed();
+      await this.publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
+    } catch (error) {
+      throwWhenBroken(error);
+      if (!scan.signal.aborted) {
+        publish({ error: (error as Error).message });
+      }
+    } finally {
+      this.#scan = null;
+      requests.scanSignal = null;
+    }
+    if (this.#isSaveDue) {
+      await this.#save();
+    }
+    return !this.#wasCutShort;
+  }
+
+  async #readBlocks(): Promise<void> {
+    const { wallet } = this.#parts;
+    if ((await wallet.getDaemonHeight()) <= (await wallet.getRestoreHeight())) {
+      throw new Error('the chain of the daemon ends before the block to scan from');
+    }
+    if (this.#rescan === 'due') {
+      await wallet.rescanBlockchain();
+    } else {
+      // The last value lets the wallet be read meanwhile.
+      await wallet.sync(undefined, undefined, true);
+    }
+  }
+
+  /**
+   * The library is at rest until the answer is there: it can be read, but must not ask the daemon for anything else.
+   * Only from the second time on has it blocks to work on, and it does so before it ends.
+   */
+  #onBlocksAsked(): void {
+    this.#blocksAsked += 1;
+    if (this.#blocksAsked === 1) {
+      // It has forgotten the old blocks by now, and a usual scan reads the rest: in a rescan nothing else can be read.
+      this.#rescan = this.#rescan === 'due' ? 'running' : 'none';
+      return;
+    }
+    if (this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue || this.#rescan === 'running') {
+      this.#wasCutShort = true;
+      void this.#parts.wallet.stopSyncing();
+    }
+    void this.publishWallet();
+  }
+
+  get #isSaveDue(): boolean {
+    return Date.now() - this.#unsavedSince > saveMs;
+  }
+
+  async #save(): Promise<boolean> {
+    const { wallet, files, publish } = this.#parts;
+    try {
+      const { keys, cache } = await readWalletData(wallet);
+      const refreshFrom = await wallet.getRestoreHeight();
+      await files.save(refreshFrom === this.#savedRefreshFrom ? { cache } : { keys, cache });
+      this.#savedRefreshFrom = refreshFrom;
+      this.#unsavedSince = Date.now();
+      publish({ error: '' });
+      return true;
+    } catch (error) {
+      throwWhenBroken(error);
+      publish({ error: `could not save the wallet: ${(error as Error).message}` });
+      return false;
+    }
+  }
+
+  async #rest(): Promise<void> {
+    if (this.#hasNews || !this.#isEnabled) {
+      return;
+    }
+    await new Promise<void>((resolve) => {
+      const timer = setTimeout(resolve, restMs);
+      this.#endRest = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    });
+  }
+}

@@ -1,0 +1,50 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { MoneroWalletFull } from 'monero-ts';
+import type { BuiltPayment } from './build_payment';
+import type { LibraryRequests } from './library_requests';
+
+const tries = 3;
+const pauseMs = 2_000;
+
+/** Why a payment was not sent, or null. Where nobody knows whether it was, the text says "timed out". */
+export async function sendPayment(
+  wallet: MoneroWalletFull,
+  requests: LibraryRequests,
+  { transactions }: BuiltPayment,
+): Promise<string | null> {
+  for (const [index, { metadata }] of transactions.entries()) {
+    const error = await sendTransaction(wallet, requests, metadata);
+    if (error !== null) {
+      return index === 0 ? error : `only a part was sent; the rest timed out or was refused: ${error}`;
+    }
+  }
+  return null;
+}
+
+/** The same transaction can't pay twice, so it is sent again when its answer is lost. */
+async function sendTransaction(
+  wallet: MoneroWalletFull,
+  requests: LibraryRequests,
+  metadata: string,
+): Promise<string | null> {
+  let mayHaveLeft = false;
+  for (let left = tries; left > 0; left--) {
+    requests.forgetBroadcast();
+    const failure = await wallet.relayTxs([metadata]).then(
+      () => null,
+      (error: Error) => error.message,
+    );
+    const { broadcast } = requests;
+    if (failure === null || broadcast === 'accepted') {
+      return null;
+    }
+    if (broadcast !== 'unknown' && !mayHaveLeft) {
+      return broadcast === 'unsent'
+        ? `the daemon can't be reached, and nothing was sent (${failure})`
+        : `the daemon refused the transaction: ${broadcast.refusal}`;
+    }
+    mayHaveLeft = true;
+    await wait(pauseMs);
+  }
+  return 'the answer of the daemon timed out';
+}

@@ -1,0 +1,100 @@
+import { createWalletFull, MoneroNetworkType, type MoneroWalletFull, openWalletFull } from 'monero-ts';
+import { type BuiltPayment, buildPayment } from './build_payment';
+import type { KnownWallet, WalletKeys } from './known_wallet';
+import { LibraryRequests } from './library_requests';
+import type { MoneroNetwork } from './monero_network';
+import { offsetSeed } from './offset_seed';
+import { openError } from './open_error';
+import { readWalletData } from './read_wallet_data';
+import { ScannedWallet } from './scanned_wallet';
+import { sendPayment } from './send_payment';
+import { WalletFiles } from './wallet_files';
+
+export interface WalletPlace {
+  /** The real path. */
+  readonly path: string;
+  readonly password: string;
+  readonly network: MoneroNetwork;
+}
+
+export interface RecoveryPhrase {
+  readonly seed: string;
+  readonly seedOffset: string;
+  readonly restoreHeight: number;
+}
+
+/** Only account 0 is used. Looking out for payments to more than that would take a second at every start. */
+const watched = { accountLookahead: 1, subaddressLookahead: 200 };
+
+/** All work with the library on one wallet. It runs in a thread of its own, and its calls overlap. */
+export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => void) {
+  const requests = new LibraryRequests();
+  let opened: ScannedWallet | null = null;
+  let networkType: MoneroNetworkType = MoneroNetworkType.MAINNET;
+
+  const enter = async (wallet: MoneroWalletFull, files: WalletFiles): Promise<WalletKeys> => {
+    opened = new ScannedWallet({ wallet, files, requests, publish }, await wallet.getRestoreHeight());
+    await opened.publishWallet();
+    return {
+      address: await wallet.getPrimaryAddress(),
+      seed: await wallet.getSeed(),
+      watchOnly: await wallet.isViewOnly(),
+      secretViewKey: await wallet.getPrivateViewKey(),
+      publicViewKey: await wallet.getPublicViewKey(),
+      secretSpendKey: await wallet.getPrivateSpendKey(),
+      publicSpendKey: await wallet.getPublicSpendKey(),
+    };
+  };
+  const scanned = () => {
+    if (!opened) {
+      throw new Error('There is no wallet in this thread.');
+    }
+    return opened;
+  };
+
+  return {
+    /** Without a phrase it gets new keys. */
+    async create(
+      { path, password, network }: WalletPlace,
+      phrase: RecoveryPhrase | null,
+    ): Promise<WalletKeys> {
+      networkType = MoneroNetworkType.parse(network);
+      const config = { networkType, password, proxyToWorker: false, ...watched };
+      const wallet = await createWalletFull({ ...config, ...(phrase ?? { language: 'English' }) });
+      const files = new WalletFiles(path);
+      await files.create(await readWalletData(wallet));
+      return enter(wallet, files);
+    },
+    async open({ path, password, network }: WalletPlace): Promise<WalletKeys> {
+      networkType = MoneroNetworkType.parse(network);
+      const files = new WalletFiles(path);
+      const { keys, cache } = await files.read();
+      try {
+        const data = { keysData: keys, cacheData: cache ?? new Uint8Array() };
+        const wallet = await openWalletFull({ networkType, password, proxyToWorker: false, ...data });
+        return await enter(wallet, files);
+      } catch (error) {
+        throw new Error(openError(error, files.name));
+      }
+    },
+    connect: (address: string): Promise<void> => scanned().connect(address),
+    startRefresh: (): void => scanned().startRefresh(),
+    pauseRefresh: (): void => scanned().pauseRefresh(),
+    stop: (): void => scanned().stop(),
+    rescan: (): Promise<void> => scanned().rescan(),
+    setRefreshFrom: (height: number): Promise<void> => scanned().setRefreshFrom(height),
+    store: (): Promise<boolean> => scanned().store(),
+    offsetSeed: (seed: string, seedOffset: string): Promise<string> =>
+      offsetSeed(seed, seedOffset, networkType),
+    build: (amount: bigint, address: string): Promise<BuiltPayment> =>
+      scanned().between((wallet) => buildPayment(wallet, amount, address)),
+    /** Gives the reason why it was not sent, or null. */
+    async send(payment: BuiltPayment): Promise<string | null> {
+      const error = await scanned().between((wallet) => sendPayment(wallet, requests, payment));
+      scanned().lookAgain();
+      return error;
+    },
+  };
+}
+
+export type ThreadFunctions = ReturnType<typeof createThreadFunctions>;

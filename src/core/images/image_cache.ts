@@ -1,0 +1,102 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import type { Device } from '#/platform/device';
+import { HttpFailure } from '#/platform/http/http_client';
+import { token } from '#/toolkit/locator';
+import { sha256 } from '../crypto/sha256';
+import { errorType } from '../utils/error_type';
+import { AppLogger } from '../utils/logger';
+
+const timeoutMs = 10_000;
+/** With more than this the folder is emptied at the next start. */
+const mostFiles = 500;
+
+/** Pictures from the network, each fetched once and kept on the device. The page itself may not fetch them. */
+export class ImageCache {
+  readonly #http;
+  readonly #files;
+  readonly #loaded = new Map<string, string | null>();
+  readonly #loading = new Map<string, Promise<string | null>>();
+  #folder: Promise<string> | null = null;
+
+  constructor({ http, files }: Pick<Device, 'http' | 'files'>) {
+    this.#http = http({ connectTimeout: timeoutMs, receiveTimeout: timeoutMs });
+    this.#files = files;
+  }
+
+  /** What `load` gave before; null when it gave nothing or was never asked. */
+  loaded(url: string): string | null {
+    return this.#loaded.get(url) ?? null;
+  }
+
+  /** An address for an image element, or null. A server that couldn't be reached is asked again the next time. */
+  async load(url: string): Promise<string | null> {
+    const loaded = this.#loaded.get(url);
+    if (loaded !== undefined) {
+      return loaded;
+    }
+    let loading = this.#loading.get(url);
+    if (!loading) {
+      loading = this.#load(url).finally(() => this.#loading.delete(url));
+      this.#loading.set(url, loading);
+    }
+    return loading;
+  }
+
+  async #load(url: string): Promise<string | null> {
+    try {
+      const bytes = (await this.#read(url)) ?? (await this.#fetch(url));
+      const address = bytes && URL.createObjectURL(new Blob([bytes.slice()]));
+      this.#loaded.set(url, address);
+      return address;
+    } catch (error) {
+      if (error instanceof HttpFailure && error.kind === 'badResponse') {
+        this.#loaded.set(url, null);
+      }
+      return null;
+    }
+  }
+
+  async #fetch(url: string): Promise<Uint8Array | null> {
+    const { body, headers } = await this.#http.sendForBytes({ url });
+    if (!headers['content-type']?.startsWith('image/')) {
+      return null;
+    }
+    await this.#write(url, body);
+    return body;
+  }
+
+  async #read(url: string): Promise<Uint8Array | null> {
+    try {
+      const path = await this.#pathOf(url);
+      return (await this.#files.exists(path)) ? await this.#files.readBytes(path) : null;
+    } catch (error) {
+      AppLogger.w(`Images: a stored picture could not be read (${errorType(error)}).`);
+      return null;
+    }
+  }
+
+  async #write(url: string, bytes: Uint8Array): Promise<void> {
+    try {
+      await this.#files.writeBytes(await this.#pathOf(url), bytes);
+    } catch (error) {
+      AppLogger.w(`Images: a picture could not be stored (${errorType(error)}).`);
+    }
+  }
+
+  async #pathOf(url: string): Promise<string> {
+    this.#folder ??= this.#prepareFolder();
+    return `${await this.#folder}/${bytesToHex(sha256(new TextEncoder().encode(url)))}`;
+  }
+
+  async #prepareFolder(): Promise<string> {
+    const folder = `${this.#files.folders.temporary}/images`;
+    await this.#files.makeFolder(folder);
+    if ((await this.#files.list(folder)).length > mostFiles) {
+      await this.#files.deleteTree(folder);
+      await this.#files.makeFolder(folder);
+    }
+    return folder;
+  }
+}
+
+export const imageCacheToken = token<ImageCache>('ImageCache');

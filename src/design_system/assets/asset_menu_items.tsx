@@ -1,0 +1,53 @@
+import type { Asset } from '#/core/assets/asset';
+import { AmountFormatter } from '#/core/money/amount_formatter';
+import type { AssetBalance } from '#/core/wallet/asset_balance';
+import { CheckIcon } from '../icons/icons';
+import { ScaleDown } from '../layout/scale_down';
+import { tint } from '../theme/tint';
+import { AssetLogo } from './asset_logo';
+import styles from './asset_menu_items.module.css';
+
+interface AssetMenuItemsProps {
+  readonly assets: readonly Asset[];
+  readonly selected: Asset;
+  readonly balances: ReadonlyMap<string, AssetBalance> | undefined;
+  readonly onChosen: (asset: Asset) => void;
+}
+
+const fill = { '--fill': tint(0xff191b26) };
+
+/** What the menu of the asset picker holds. */
+export function AssetMenuItems({ assets, selected, balances, onChosen }: AssetMenuItemsProps) {
+  return (
+    <div className={styles.items} style={fill}>
+      {assets.map((asset) => {
+        const isSelected = asset.id === selected.id;
+        const balance = balances?.get(asset.id);
+        return (
+          <button
+            key={asset.id}
+            type="button"
+            className={styles.item}
+            role="menuitemradio"
+            aria-checked={isSelected}
+            data-ripple
+            data-key={`asset_picker_${asset.id}`}
+            onClick={() => onChosen(asset)}
+          >
+            <AssetLogo asset={asset} size={34} />
+            <span className={styles.names}>
+              <span className={styles.ticker}>{asset.ticker}</span>
+              <span className={styles.name}>{asset.name}</span>
+            </span>
+            {balance && (
+              <span className={styles.balance}>
+                <ScaleDown>{AmountFormatter.format(balance.unlocked, asset, { group: true })}</ScaleDown>
+              </span>
+            )}
+            <span className={styles.check}>{isSelected && <CheckIcon size={20} strokeWidth={2.4} />}</span>
+          </button>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { Asset } from '#/core/assets/asset';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
+import { AssetBalance } from '#/core/wallet/asset_balance';
+import { CoinType } from '#/core/wallet/coin_type';
+import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import { FakeHttp } from '#/platform/http/fake_http';
+import { sl } from '#/toolkit/locator';
+import { RootView } from '#/toolkit/navigation/root_view';
+import { Router } from '#/toolkit/navigation/router';
+import { RouterContext } from '#/toolkit/navigation/use_router';
+import { Sample, Samples } from '../gallery/samples';
+import { AssetDropdownPicker } from './asset_dropdown_picker';
+import { AssetLogo } from './asset_logo';
+import { AssetMenuItems } from './asset_menu_items';
+import { SwapAssetRow } from './swap_asset_row';
+
+if (!sl.isRegistered(imageCacheToken)) {
+  const http = new FakeHttp(() => ({ status: 404 })).clients;
+  sl.registerSingleton(imageCacheToken, new ImageCache({ http, files: new FakeFileSystem(Date.now) }));
+}
+
+const token = (id: string, ticker: string, name: string) =>
+  new Asset({ id, ticker, name, decimals: 6, chain: 'solana', network: 'mainnet', contract: id });
+
+const coins = CoinType.values.map(nativeAsset);
+const plain = token('plain', 'JUP', 'Jupiter');
+const long = token('long', 'VERYLONGTICKERSYMBOL', 'A token whose name is longer than any phone is wide');
+const accented = token('accent', 'e\u0301toile', 'Its first letter is two code points');
+const assets = [VerifiedAssets.zano, VerifiedAssets.tdUsd, plain, long, accented, ...coins.slice(1)];
+const balanceOf = (asset: Asset, unlocked: bigint) =>
+  [asset.id, new AssetBalance({ asset, total: unlocked, unlocked })] as const;
+const balances = new Map([
+  balanceOf(VerifiedAssets.zano, 1_234_567_890_000_000_000n),
+  balanceOf(long, 98_765_432_100_000n),
+]);
+const press = () => {};
+
+function LivePicker({ first }: { first: Asset }) {
+  const [selected, select] = useState(first);
+  return <AssetDropdownPicker assets={assets} selected={selected} onChanged={select} balances={balances} />;
+}
+
+function Page() {
+  return (
+    <div style={{ height: '100%', overflow: 'hidden auto' }}>
+      <Samples>
+        <Sample title="Logos">
+          <div style={{ display: 'flex', flexWrap: 'wrap', gap: 10 }}>
+            {assets.map((asset) => (
+              <AssetLogo key={asset.id} asset={asset} size={34} />
+            ))}
+          </div>
+        </Sample>
+        <Sample title="Asset picker">
+          <LivePicker first={VerifiedAssets.tdUsd} />
+        </Sample>
+        <Sample title="Asset picker, long names">
+          <LivePicker first={long} />
+        </Sample>
+        <Sample title="The picker's menu">
+          <div role="menu" style={{ overflow: 'clip', borderRadius: 18 }}>
+            <AssetMenuItems
+              assets={assets.slice(0, 5)}
+              selected={VerifiedAssets.zano}
+              balances={balances}
+              onChosen={press}
+            />
+          </div>
+        </Sample>
+        <Sample title="Assets to swap">
+          <SwapAssetRow
+            assetKey="ZANO:ZANO"
+            asset={VerifiedAssets.zano}
+            network="Zano"
+            selected
+            balance={1_500_000_000_000n}
+            onTap={press}
+          />
+          <SwapAssetRow assetKey="LONG:SOL" asset={long} network="Solana" selected={false} onTap={press} />
+        </Sample>
+      </Samples>
+    </div>
+  );
+}
+
+/** Each screen has its own layers, in which the menus open. */
+export default function Assets() {
+  const [router] = useState(() => {
+    const screen = new Router({
+      routes: [{ path: '/', name: 'assets', build: () => <Page /> }],
+      buildError: () => null,
+    });
+    screen.go('/');
+    return screen;
+  });
+  return (
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>
+  );
+}

@@ -1,0 +1,80 @@
+import { useRef, useState } from 'react';
+import { PasteIcon } from '#/design_system/icons/icons';
+import { ScannerMessages } from '#/l10n/scanner_messages';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import type { Router } from '#/toolkit/navigation/router';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { showSheet } from '#/toolkit/overlays/show_sheet';
+import styles from './enter_address_sheet.module.css';
+
+/** Lets the person type or paste. Resolves with the trimmed text, or null. */
+export function showEnterAddressSheet(router: Router, hint: string): Promise<string | null> {
+  return showSheet<string>(router, () => <EnterAddressSheet hint={hint} />, {
+    label: ScannerMessages.enterAddress,
+    transparent: true,
+  });
+}
+
+function EnterAddressSheet({ hint }: { hint: string }) {
+  const route = useRoute<string>();
+  const [text, setText] = useState('');
+  const field = useRef<HTMLTextAreaElement>(null);
+  const address = text.trim();
+
+  const paste = async () => {
+    const pasted = (await sl.get(deviceToken).clipboard.readText())?.trim();
+    if (pasted) {
+      setText(pasted);
+      field.current?.focus();
+    }
+  };
+  return (
+    <div className={styles.sheet}>
+      <h2 className="title-large">{ScannerMessages.enterAddress}</h2>
+      <label className={styles.field}>
+        <textarea
+          ref={field}
+          className={styles.input}
+          rows={1}
+          value={text}
+          placeholder={hint}
+          aria-label={hint}
+          autoCapitalize="off"
+          autoComplete="off"
+          autoCorrect="off"
+          spellCheck={false}
+          // biome-ignore lint/a11y/noAutofocus: the sheet is there for this field alone.
+          autoFocus
+          data-key="scan_address_field"
+          onChange={({ target }) => setText(target.value)}
+        />
+        <button
+          type="button"
+          className={styles.paste}
+          aria-label={ScannerMessages.paste}
+          data-key="scan_paste"
+          data-ripple
+          onClick={() => void paste()}
+        >
+          <PasteIcon />
+        </button>
+      </label>
+      <div className={styles.actions}>
+        <button type="button" className="text-button" data-ripple onClick={() => route.close()}>
+          {ScannerMessages.cancel}
+        </button>
+        <button
+          type="button"
+          className="filled-button"
+          disabled={address === ''}
+          data-key="scan_use_address"
+          data-ripple
+          onClick={() => route.close(address)}
+        >
+          {ScannerMessages.useAddress}
+        </button>
+      </div>
+    </div>
+  );
+}

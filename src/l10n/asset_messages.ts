@@ -1,0 +1,3 @@
+export const AssetMessages = {
+  chooseAsset: 'Choose an asset',
+} as const;

@@ -1,0 +1,7 @@
+export const ShellMessages = {
+  home: 'Home',
+  network: 'Network',
+  browser: 'Browser',
+
+  tryAgain: 'Try again',
+} as const;

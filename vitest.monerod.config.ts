@@ -1,0 +1,16 @@
+import { fileURLToPath } from 'node:url';
+import { defineConfig } from 'vitest/config';
+
+process.env.RIVEVIR_KEYRING = 'off';
+
+/** Tests with a real `monerod`, which has to be installed. They take minutes. */
+export default defineConfig({
+  resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
+  test: {
+    include: ['host/**/*.monerod.ts'],
+    testTimeout: 600_000,
+    hookTimeout: 60_000,
+    // A wallet looks for blocks every 10 s, and leaves a node that does not answer after half a minute.
+    expect: { poll: { timeout: 120_000, interval: 500 } },
+  },
+});
