@@ -90,7 +90,9 @@ test('the enlarged code can be read from a photo, also without a camera', async 
   await close.tap();
   await close.waitFor({ state: 'detached' });
   expect(await page.evaluate(() => window.seen.brightness())).toBe(null);
-  expect(await small.isVisible()).toBe(true);
+  expect(
+    await small.evaluate((card) => [getComputedStyle(card).opacity, card === document.activeElement]),
+  ).toEqual(['1', true]);
 
   await page.getByTestId('scan').tap();
   await page.getByRole('alert').waitFor();
@@ -115,4 +117,31 @@ test('an address can be typed', async () => {
   await page.keyboard.type('@alice ');
   await use.tap();
   await scanned(page).toMatchObject({ address: '@alice', problem: null });
+});
+
+test('an address follows the room that it has, and nothing of it is cut off', async () => {
+  const page = await openPage(withoutCamera);
+  await page.evaluate(() => document.fonts.ready);
+  const shownIn = (width: number) =>
+    page.getByTestId('room').evaluate(async (room, width) => {
+      room.style.width = `${width}px`;
+      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+      return ['line', 'full'].map((key) => {
+        const text = room.querySelector(`[data-key=${key}] > *`);
+        return text && text.scrollWidth <= text.clientWidth ? text.textContent : 'cut off';
+      });
+    }, width);
+
+  const { address } = await page.evaluate(() => window.seen);
+  const lengths = [];
+  for (const width of [110, 173, 250, 337]) {
+    const [line, full] = await shownIn(width);
+    const [, start = '', end = ''] = /^(.{4,})…(.{4,})$/.exec(line ?? '') ?? [];
+    expect([line, full]).toEqual([`${start}…${end}`, address]);
+    expect(address.slice(12).startsWith(start) && address.endsWith(end)).toBe(true);
+    expect(start.length).toBe(end.length);
+    lengths.push(start.length);
+  }
+  expect(lengths).toEqual([...new Set(lengths)].sort((a, b) => a - b));
+  expect(await shownIn(1000)).toEqual([address, address]);
 });

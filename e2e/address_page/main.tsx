@@ -1,5 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import '#/app.css';
+import { AddressLine } from '#/design_system/address/address_line';
+import { FullAddress } from '#/design_system/address/full_address';
 import { QrHeroCard } from '#/design_system/address/qr_hero_card';
 import { showFullscreenQr } from '#/design_system/address/show_fullscreen_qr';
 import { startTheme } from '#/design_system/theme/start_theme';
@@ -60,6 +62,10 @@ function Home() {
       <button type="button" className="filled-button" data-key="scan" onClick={() => void scan()}>
         Scan
       </button>
+      <div data-key="room">
+        <AddressLine address={address} emphasisChars={6} viewKey="line" />
+        <FullAddress address={address} accentWeight={700} viewKey="full" />
+      </div>
     </main>
   );
 }

@@ -74,9 +74,10 @@ function useFullBrightness(): void {
 function useHiddenHero(tag: string): void {
   useLayoutEffect(() => {
     const hero = findHero(tag);
-    hero?.style.setProperty('visibility', 'hidden');
+    // Not "hidden", which could not take the focus back.
+    hero?.style.setProperty('opacity', '0');
     return () => {
-      hero?.style.removeProperty('visibility');
+      hero?.style.removeProperty('opacity');
     };
   }, [tag]);
 }

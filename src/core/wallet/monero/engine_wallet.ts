@@ -1,8 +1,8 @@
+import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
+import { RunningCalls } from '#/core/wallet/engine/running_calls';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
-import { EngineStoppedException } from '../zano/engine_stopped_exception';
-import { RunningCalls } from '../zano/running_calls';
 import type { MoneroApi } from './monero_api';
 import type { MoneroEngines } from './monero_engines';
 import { type OpenWallet, tearDown } from './tear_down';
@@ -29,14 +29,13 @@ export class EngineWallet {
   /** `open` makes or opens the wallet and gives its handle. When it fails, nothing of it stays in the engine. */
   enter(label: string, path: string, open: (api: MoneroApi) => Promise<number>): Promise<void> {
     return guarded(label, async () => {
-      this.#engines.requireReleased(path);
-      const api = await this.#engines.start();
+      const api = await this.#engines.start(path);
       this.#opening = api;
       try {
         this.#ensureNotClosed();
         const handle = await open(api);
         this.#ensureNotClosed();
-        this.#keep({ api, handle, path });
+        this.#keep({ api, handle });
       } catch (error) {
         await api.stop();
         throw error;
@@ -54,14 +53,13 @@ export class EngineWallet {
     });
   }
 
-  /** Returns after a while even when the engine still writes; nobody opens the wallet before it has ended. */
+  /** Returns after a while even when the engine still writes. */
   async close(): Promise<void> {
     this.#isClosed = true;
     const wallet = this.#wallet;
     this.#wallet = null;
     if (wallet) {
-      const ending = this.#engines.release(wallet.path, tearDown(wallet, this.#running));
-      await withTimeLimit(ending, closeLimitMs, () =>
+      await withTimeLimit(tearDown(wallet, this.#running), closeLimitMs, () =>
         AppLogger.w(`Monero close takes more than ${closeLimitMs / 1000}s; it goes on in the background`),
       );
     } else {

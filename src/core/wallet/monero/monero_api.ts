@@ -23,7 +23,8 @@ export class MoneroApi {
     return (await this.#process.call(name, ...values)) as ReturnType<MoneroCalls[Name]>;
   }
 
-  stop(): Promise<void> {
-    return this.#process.stop();
+  async stop(): Promise<void> {
+    await this.#process.stop();
+    await this.#process.ended;
   }
 }

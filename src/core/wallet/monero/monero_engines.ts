@@ -5,32 +5,30 @@ import { MoneroApi } from './monero_api';
 
 /**
  * Gives each Monero wallet an engine of its own, so that one that hangs can be ended without harm to another. There is
- * one instance for the whole app: it knows the files that an earlier wallet still writes.
+ * one instance for the whole app: it lets no two engines at the same files.
  */
 export class MoneroEngines {
   readonly #engines: Engines;
-  readonly #releases = new Map<string, Promise<void>>();
+  readonly #paths = new Set<string>();
 
   constructor(engines: Engines) {
     this.#engines = engines;
   }
 
-  async start(): Promise<MoneroApi> {
-    return new MoneroApi(await this.#engines.start('monero'));
-  }
-
-  /** Throws while an earlier wallet of this path is still closing. Callers try again. */
-  requireReleased(path: string): void {
-    if (this.#releases.has(path)) {
+  /** Throws while an earlier engine is at the wallet of this path, which may still save it. Callers try again. */
+  async start(path: string): Promise<MoneroApi> {
+    if (this.#paths.has(path)) {
       throw new EngineBusyException('The wallet engine is still busy with the previous wallet');
     }
-  }
-
-  /** Nobody opens the path before `ending` has resolved. */
-  async release(path: string, ending: Promise<void>): Promise<void> {
-    this.#releases.set(path, ending);
-    await ending;
-    this.#releases.delete(path);
+    this.#paths.add(path);
+    try {
+      const process = await this.#engines.start('monero');
+      void process.ended.then(() => this.#paths.delete(path));
+      return new MoneroApi(process);
+    } catch (error) {
+      this.#paths.delete(path);
+      throw error;
+    }
   }
 }
 

@@ -1,8 +1,8 @@
+import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { FileSystem } from '#/platform/files/file_system';
 import { MoneroWalletFilesDamagedException, WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
 import type { WalletLocation } from '../lifecycle_wallet';
-import { answerWithin } from '../zano/answer_within';
 import type { MoneroApi } from './monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from './monero_damage';
 import { quarantineMoneroCache } from './quarantine_monero_cache';

@@ -1,5 +1,5 @@
+import { answerWithin } from '#/core/wallet/engine/answer_within';
 import { AppLogger } from '../../utils/logger';
-import { answerWithin } from '../zano/answer_within';
 import type { MoneroWorker } from './monero_worker';
 
 const limitMs = 3_000;

@@ -1,3 +1,4 @@
+import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { WalletClosedException } from '../../error/exceptions';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
@@ -7,7 +8,6 @@ import { NodeRotation } from '../sync/node_rotation';
 import { RepeatedPass } from '../sync/repeated_pass';
 import type { SyncStatusSource } from '../sync/sync_status_source';
 import { ConnectingSyncStatus, FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
-import { EngineStoppedException } from '../zano/engine_stopped_exception';
 import { DaemonSample } from './daemon_sample';
 import { HeightPoll } from './height_poll';
 import type { MoneroWorker } from './monero_worker';

@@ -1,7 +1,7 @@
+import type { RunningCalls } from '#/core/wallet/engine/running_calls';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
-import type { RunningCalls } from '../zano/running_calls';
 import type { MoneroApi } from './monero_api';
 
 /** After that the engine is ended as it is, so that the wallet can be opened again. */
@@ -10,7 +10,6 @@ const limitMs = 30_000;
 export interface OpenWallet {
   readonly api: MoneroApi;
   readonly handle: number;
-  readonly path: string;
 }
 
 /** Saves and closes a wallet when the work on it has ended, and ends its engine. Never rejects. */

@@ -1,10 +1,10 @@
+import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { Device } from '#/platform/device';
 import { token } from '#/toolkit/locator';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppException, EngineBusyException, WalletException } from '../../error/exceptions';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
-import { answerWithin } from './answer_within';
 import { EngineLifecycleCalls } from './engine_lifecycle_calls';
 import { engineLimits } from './engine_limits';
 import { EngineQueue } from './engine_queue';

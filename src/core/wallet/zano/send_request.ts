@@ -1,3 +1,4 @@
+import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
 import {
   AppException,
   BroadcastUncertainException,
@@ -5,7 +6,6 @@ import {
   WalletClosedException,
 } from '../../error/exceptions';
 import type { JsonObject } from '../../utils/json_object';
-import { EngineStoppedException } from './engine_stopped_exception';
 import type { WalletWorker } from './wallet_worker';
 
 const spendingMethods = new Set(['transfer', 'register_alias', 'burn_asset', 'ionic_swap_accept_proposal']);

@@ -1,6 +1,6 @@
+import { answerWithin } from '#/core/wallet/engine/answer_within';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
-import { answerWithin } from './answer_within';
 import type { WalletWorker } from './wallet_worker';
 
 const limitMs = 3_000;

@@ -1,3 +1,4 @@
+import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
 import { AppException, WalletClosedException } from '../../error/exceptions';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import type { JsonObject } from '../../utils/json_object';
@@ -14,7 +15,6 @@ import {
   type SyncStatus,
 } from '../sync_status';
 import { type EngineStatus, readEngineStatus } from './engine_status';
-import { EngineStoppedException } from './engine_stopped_exception';
 import { NodeLink } from './node_link';
 import { NodeRecovery } from './node_recovery';
 import type { RestoreScan } from './restore_scan';

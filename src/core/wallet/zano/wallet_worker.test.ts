@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import {
   EngineBusyException,
@@ -8,7 +9,6 @@ import {
   WalletException,
 } from '../../error/exceptions';
 import { EngineGate } from './engine_gate';
-import { EngineStoppedException } from './engine_stopped_exception';
 import { FakeZanoEngine } from './testing/fake_zano_engine';
 import { WalletWorker } from './wallet_worker';
 

@@ -1,3 +1,6 @@
+import { answerWithin, formatLimit } from '#/core/wallet/engine/answer_within';
+import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
+import { RunningCalls } from '#/core/wallet/engine/running_calls';
 import { withTimeLimit } from '#/toolkit/timers';
 import {
   EngineBusyException,
@@ -9,7 +12,6 @@ import { errorType } from '../../utils/error_type';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
-import { answerWithin, formatLimit } from './answer_within';
 import type {
   EngineGate,
   GenerateWalletRequest,
@@ -18,10 +20,8 @@ import type {
 } from './engine_gate';
 import type { EngineLifecycleCalls } from './engine_lifecycle_calls';
 import { engineLimits } from './engine_limits';
-import { EngineStoppedException } from './engine_stopped_exception';
 import { guarded } from './guarded';
 import { decodeInvokeResponse } from './invoke_protocol';
-import { RunningCalls } from './running_calls';
 import { summariseResponse } from './summarise_response';
 import { parseSeed } from './wallet_replies';
 import { zanoEngineNodeUrl } from './zano_engine_node_url';

@@ -1,0 +1,86 @@
+import { spawn } from 'node:child_process';
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { beforeEach, expect, test } from 'vitest';
+import { openAppWindow } from '../host/app_window';
+import { openingPath } from '../host/host_server';
+import { openPageFiles } from '../host/page_files';
+import { startHost } from '../host/start_host';
+import { hasShippedBrowser, shippedBrowser } from './driver/shipped_browser';
+
+const build = fileURLToPath(new URL('../dist/', import.meta.url));
+
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'wallet-window-'));
+  return () => rm(folder, { recursive: true, force: true, maxRetries: 5 });
+});
+
+/** A program that starts the browser as a person's own would start, but without a screen. */
+async function browserScript(): Promise<string> {
+  const { executablePath, env } = await shippedBrowser();
+  const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
+  const script = join(folder, 'browser.sh');
+  await writeFile(
+    script,
+    `#!/bin/sh\n${variables.join('')}'${executablePath}' --headless --no-sandbox "$@"\n`,
+    { mode: 0o700 },
+  );
+  return script;
+}
+
+/** Command lines of the running processes that name the test's folder. */
+async function commandLines(): Promise<string[]> {
+  const processes = (await readdir('/proc')).filter((name) => /^\d+$/.test(name));
+  const lines = await Promise.all(
+    processes.map((id) => readFile(`/proc/${id}/cmdline`, 'utf8').catch(() => '')),
+  );
+  return lines.filter((line) => line.includes(folder));
+}
+
+test.runIf(hasShippedBrowser)(
+  'the window shows the wallet, tells its secret to no other user, and closes whole',
+  async () => {
+    const warnings: string[] = [];
+    const log = { info: () => {}, warn: (text: string) => warnings.push(text) };
+    const host = await startHost({
+      projectFolder: folder,
+      settings: { dataFolder: join(folder, 'data'), port: null },
+      page: await openPageFiles(join(build, 'page')),
+      controls: { on: () => {} },
+      log,
+    });
+    const window = await openAppWindow({
+      programs: ['/usr/bin/false', await browserScript()],
+      profileFolder: join(folder, 'profile'),
+      openingAddress: host.origin + openingPath,
+      address: host.address,
+      log,
+    });
+    expect(warnings).toEqual([expect.stringContaining('/usr/bin/false can not show the wallet')]);
+    await expect.poll(() => host.hasPage).toBe(true);
+    const lines = await commandLines();
+    expect(lines).not.toEqual([]);
+    expect(lines.join('\n')).not.toContain(new URL(host.address).hash.slice(1));
+
+    await window?.close();
+    await expect.poll(commandLines).toEqual([]);
+    expect(host.hasPage).toBe(false);
+    await host.stop();
+  },
+);
+
+test.runIf(hasShippedBrowser)('a killed host takes its window along', async () => {
+  const host = spawn(process.execPath, [join(build, 'host/main.js')], {
+    env: { ...process.env, RIVEVIR_DATA: join(folder, 'data'), RIVEVIR_BROWSER: await browserScript() },
+    stdio: 'ignore',
+  });
+  await expect
+    .poll(async () => (await commandLines()).join('\n'), { timeout: 10_000 })
+    .toContain('--type=renderer');
+  host.kill('SIGKILL');
+  await expect.poll(commandLines, { timeout: 5_000 }).toEqual([]);
+});
