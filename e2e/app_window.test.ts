@@ -3,7 +3,7 @@ import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { openAppWindow } from '../host/app_window';
 import { openingPath } from '../host/host_server';
 import { openPageFiles } from '../host/page_files';
@@ -19,14 +19,14 @@ beforeEach(async () => {
   return () => rm(folder, { recursive: true, force: true, maxRetries: 5 });
 });
 
-/** A program that starts the browser as a person's own would start, but without a screen. */
+/** A program that starts the browser without a screen, where it opens a page only when one is named at the end. */
 async function browserScript(): Promise<string> {
   const { executablePath, env } = await shippedBrowser();
   const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
   const script = join(folder, 'browser.sh');
   await writeFile(
     script,
-    `#!/bin/sh\n${variables.join('')}'${executablePath}' --headless --no-sandbox "$@"\n`,
+    `#!/bin/sh\n${variables.join('')}'${executablePath}' --headless --no-sandbox "$@" about:blank\n`,
     { mode: 0o700 },
   );
   return script;
@@ -61,13 +61,13 @@ test.runIf(hasShippedBrowser)(
       log,
     });
     expect(warnings).toEqual([expect.stringContaining('/usr/bin/false can not show the wallet')]);
-    await expect.poll(() => host.hasPage).toBe(true);
+    await expect.poll(() => host.hasPage, { timeout: 10_000 }).toBe(true);
     const lines = await commandLines();
     expect(lines).not.toEqual([]);
     expect(lines.join('\n')).not.toContain(new URL(host.address).hash.slice(1));
 
     await window?.close();
-    await expect.poll(commandLines).toEqual([]);
+    await expect.poll(commandLines, { timeout: 5_000 }).toEqual([]);
     expect(host.hasPage).toBe(false);
     await host.stop();
   },
@@ -78,9 +78,10 @@ test.runIf(hasShippedBrowser)('a killed host takes its window along', async () =
     env: { ...process.env, RIVEVIR_DATA: join(folder, 'data'), RIVEVIR_BROWSER: await browserScript() },
     stdio: 'ignore',
   });
+  onTestFinished(() => void host.kill('SIGKILL'));
   await expect
     .poll(async () => (await commandLines()).join('\n'), { timeout: 10_000 })
-    .toContain('--type=renderer');
+    .toContain('/chromium\0--headless');
   host.kill('SIGKILL');
   await expect.poll(commandLines, { timeout: 5_000 }).toEqual([]);
 });

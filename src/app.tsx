@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { activeZanoRestorePending } from './app_entry';
 import { hapticsControllerToken } from './core/feedback/haptics_controller';
-import { TapHaptics } from './core/feedback/tap_haptics';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { AppTheme } from './design_system/theme/app_theme';
 import { StrandedKeyboardGuard } from './design_system/views/stranded_keyboard_guard';
+import { TapHaptics } from './design_system/views/tap_haptics';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { DeletingWalletOverlay } from './features/unlock/presentation/deleting_wallet_overlay';
 import { followLifecycle } from './follow_lifecycle';

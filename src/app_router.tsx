@@ -7,6 +7,7 @@ import { StartupSplash } from './design_system/views/startup_splash';
 import { WelcomePage } from './features/onboarding/presentation/welcome_page';
 import { AppShell } from './features/shell/presentation/app_shell';
 import { SwapTabPage } from './features/shell/presentation/swap_tab_page';
+import { type PinGuard, pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
 import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
 import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
@@ -21,8 +22,12 @@ const onboardingStyles = new Map([
 ]);
 
 /** For a feature that isn't there yet: its place is known, and says its name. */
-function plain(path: string, name: string, more: Partial<PageDefinition> = {}): PageDefinition {
-  return { path, name, build: () => <PlainPage title={name} />, ...more };
+function plain(
+  path: string,
+  name: string,
+  { guard = (page) => page, ...more }: Partial<PageDefinition> & { guard?: PinGuard } = {},
+): PageDefinition {
+  return { path, name, build: () => guard(<PlainPage title={name} />), ...more };
 }
 
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
@@ -46,15 +51,16 @@ const routes: readonly RouteDefinition[] = [
     style: ({ location }) => onboardingStyles.get(location.query.get('from') ?? '') ?? atOnceStyle,
   },
   plain('/onboarding/create', 'create', {
+    guard: pinBeforeAddingWallet,
     style: ({ location }) => (location.query.get('inPlace') === '1' ? inPlaceStyle : pushStyle),
   }),
-  plain('/onboarding/restore', 'restore'),
-  plain('/onboarding/cloud-restore', 'cloudRestore'),
+  plain('/onboarding/restore', 'restore', { guard: pinBeforeAddingWallet }),
+  plain('/onboarding/cloud-restore', 'cloudRestore', { guard: pinBeforeAddingWallet }),
   plain('/onboarding/backup-restore', 'backupRestore', {
     redirect: () => '/onboarding/file-restore',
     style: slideUp,
   }),
-  plain('/onboarding/file-restore', 'fileRestore'),
+  plain('/onboarding/file-restore', 'fileRestore', { guard: pinBeforeAddingWallet }),
   // Its code is never loaded late: what was open when the app locked would stay in sight until then.
   plain('/unlock', 'unlock', { style: () => atOnceStyle }),
   {
@@ -86,23 +92,23 @@ const routes: readonly RouteDefinition[] = [
   plain('/asset/:assetId', 'assetDetail'),
   plain('/staking', 'staking', { redirect: withoutStaking }),
   plain('/staking/new', 'stakeNew', { redirect: withoutStaking }),
-  plain('/settings/node', 'nodePicker'),
+  plain('/settings/node', 'nodePicker', { guard: pinRequired }),
   plain('/wallets', 'wallets'),
   plain('/settings/view-seed', 'viewSeed'),
   plain('/settings/shared-notes', 'sharedNotes'),
-  plain('/settings/cloud-backup', 'cloudBackup'),
-  plain('/settings/backup', 'backupManager'),
+  plain('/settings/cloud-backup', 'cloudBackup', { guard: pinRequired }),
+  plain('/settings/backup', 'backupManager', { guard: pinRequired }),
   plain('/settings/backup/save', 'backupSave', { style: slideUp }),
   plain('/settings/backup/file', 'backupFile'),
   plain('/settings/security', 'security'),
   plain('/settings/connected-sites', 'connectedSites'),
   plain('/settings/security/change-pin', 'changePin'),
-  plain('/settings/security/duress', 'duress'),
-  plain('/settings/security/duress/setup', 'duressSetup'),
+  plain('/settings/security/duress', 'duress', { guard: pinRequired }),
+  plain('/settings/security/duress/setup', 'duressSetup', { guard: pinRequired }),
   plain('/manage-assets', 'manageAssets'),
   plain('/history', 'history'),
   plain('/history/tx/:txId', 'transactionDetail'),
-  plain('/contacts', 'contacts'),
+  plain('/contacts', 'contacts', { guard: pinRequired }),
 ];
 
 /** Every place in the app. It always begins at "/splash", whatever address the page was opened with. */

@@ -9,11 +9,12 @@ const notices: Readonly<Record<HostLoss, Notice>> = {
   },
   unreachable: {
     title: 'The wallet has stopped',
-    message: 'Start it again, and this window comes back by itself.',
+    message: 'Start it again. If it still runs, reload this window.',
+    action: { label: 'Reload', onPressed: () => location.reload() },
   },
   refused: {
     title: 'This window has no access',
-    message: 'Use the address that the wallet showed when it started.',
+    message: 'Use the address that the wallet showed when it started last.',
   },
 };
 

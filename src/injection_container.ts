@@ -30,8 +30,11 @@ import { CoinType } from './core/wallet/coin_type';
 import { engineGateToken } from './core/wallet/zano/engine_gate';
 import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
+import { engineLeaseToken } from './features/onboarding/domain/engine_lease';
+import { initOnboardingDependencies } from './features/onboarding/injection_container';
 import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
+import { initUnlockDependencies } from './features/unlock/injection_container';
 import { type Device, deviceToken } from './platform/device';
 import type { Preferences } from './platform/preferences/preferences';
 import { sl } from './toolkit/locator';
@@ -75,6 +78,8 @@ export async function init(device: Device): Promise<void> {
   );
 
   initNodeServices(device, preferences);
+  initOnboardingDependencies();
+  initUnlockDependencies();
   void sl.get(nodeSelectionServiceToken).autoPickFastest();
 
   registerProfileSwitcher(activeProfile);
@@ -123,7 +128,7 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         boundServices: () => ProfileManifest.resolveBound(sl),
         backupsIdle: async () => {},
         engineIdle: () => sl.get(engineGateToken).whenEngineIdle(),
-        isEngineLent: () => false,
+        isEngineLent: () => !sl.get(engineLeaseToken).canReleaseEngine,
         clearWebData: async () => {},
         startUpSteps: [reconcileLoadedProfile],
       }),

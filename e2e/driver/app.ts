@@ -53,15 +53,13 @@ export class App {
     });
     page.on('console', (message) => {
       this.log.push(`page: ${message.type()}: ${message.text()}`);
-      // A page without its host asks for it again and again, and the browser reports each try.
-      const missesHost = this.#host === null && /ERR_CONNECTION_|WebSocket connection/.test(message.text());
-      if (message.type() === 'error' && !missesHost) {
-        this.#errors.push(message.text());
+      if (message.type() === 'error') {
+        this.#noteError(message.text());
       }
     });
     page.on('pageerror', (error) => {
       this.log.push(`page: uncaught: ${error.stack}`);
-      this.#errors.push(`${error}`);
+      this.#noteError(`${error}`);
     });
     page.on('crash', () => this.#errors.push('The page crashed.'));
   }
@@ -187,6 +185,14 @@ export class App {
 
   get unexpectedErrors(): string[] {
     return this.#errors.filter((error) => !this.#expectedErrors.some((expected) => expected.test(error)));
+  }
+
+  #noteError(text: string): void {
+    // A page whose host ended loses its running calls, and the browser reports each try to reach it again.
+    const missesHost = /ERR_CONNECTION_|WebSocket connection|connection to the host is lost/.test(text);
+    if (this.#host || !missesHost) {
+      this.#errors.push(text);
+    }
   }
 
   async #firstScreen(): Promise<void> {

@@ -1,6 +1,7 @@
 export const KitMessages = {
   back: 'Back',
   close: 'Close',
+  clearDate: 'Clear date',
   transferPending: 'Pending',
   transferConfirmed: 'Confirmed',
   transferComplete: 'Complete',

@@ -1,3 +1,26 @@
 export const UnlockMessages = {
   deletingWallet: 'Deleting wallet…',
+
+  biometricUnlock: 'Biometric unlock',
+  deleteDigit: 'Delete',
+  digitsEntered: [
+    '1 of 6 digits entered',
+    '2 of 6 digits entered',
+    '3 of 6 digits entered',
+    '4 of 6 digits entered',
+    '5 of 6 digits entered',
+    '6 of 6 digits entered',
+  ],
+
+  enterPin: 'Enter your PIN',
+  pinRequired: 'This screen needs the PIN you unlock the app with.',
+  pinBeforeAddingWallet: 'Adding a wallet needs the PIN you unlock the app with.',
+  verifying: 'Verifying…',
+  incorrectPin: 'Incorrect PIN',
+  unexpectedError: 'Something went wrong. Please try again.',
+
+  biometricOptInTitle: 'Enable biometric unlock?',
+  biometricOptInBody: 'Use Face ID or fingerprint to unlock your wallet quickly and securely.',
+  enableBiometrics: 'Enable biometrics',
+  skipForNow: 'Skip for now',
 } as const;

@@ -25,8 +25,8 @@ export class LibraryRequests {
   daemon: MoneroDaemon | null = null;
   /** Ends the requests of the scan that runs. */
   scanSignal: AbortSignal | null = null;
-  /** Runs when the library waits for blocks. */
-  onBlocksAsked: () => void = () => {};
+  /** Runs while the library waits for blocks, which it gets only after that. */
+  onBlocksAsked: () => Promise<void> = async () => {};
   broadcast: Broadcast = 'unsent';
 
   /** There is one in a thread. */
@@ -42,13 +42,12 @@ export class LibraryRequests {
     // Until then the library is not at rest.
     await null;
     const { pathname } = new URL(uri);
-    if (pathname === '/getblocks.bin') {
-      this.onBlocksAsked();
-    }
     const isText = typeof body === 'string';
     const bytes = isText ? new TextEncoder().encode(body) : body;
-    const answer =
-      pathname === '/sendrawtransaction' ? await this.#send(bytes) : await this.#post(pathname, bytes);
+    const [answer] = await Promise.all([
+      pathname === '/sendrawtransaction' ? this.#send(bytes) : this.#post(pathname, bytes),
+      pathname === '/getblocks.bin' && this.onBlocksAsked(),
+    ]);
     return {
       statusCode: answer.status,
       statusText: '',

@@ -199,18 +199,24 @@ export class ScannedWallet {
    * The library is at rest until the answer is there: it can be read, but must not ask the daemon for anything else.
    * Only from the second time on has it blocks to work on, and it does so before it ends.
    */
-  #onBlocksAsked(): void {
+  async #onBlocksAsked(): Promise<void> {
     this.#blocksAsked += 1;
     if (this.#blocksAsked === 1) {
-      // It has forgotten the old blocks by now, and a usual scan reads the rest: in a rescan nothing else can be read.
       this.#rescan = this.#rescan === 'due' ? 'running' : 'none';
-      return;
+    } else if (this.#rescan === 'running') {
+      // It lets nobody read. The old blocks are forgotten by now, so that a usual scan can do the rest.
+      await this.#cutShort();
+    } else {
+      if (this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue) {
+        await this.#cutShort();
+      }
+      await this.publishWallet();
     }
-    if (this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue || this.#rescan === 'running') {
-      this.#wasCutShort = true;
-      void this.#parts.wallet.stopSyncing();
-    }
-    void this.publishWallet();
+  }
+
+  async #cutShort(): Promise<void> {
+    this.#wasCutShort = true;
+    await this.#parts.wallet.stopSyncing();
   }
 
   get #isSaveDue(): boolean {

@@ -129,6 +129,11 @@ export class WalletSessionManager extends ChangeNotifier {
     }
   }
 
+  /** Closes a wallet that never became the open one, in the background. Whoever opens the next one waits for it. */
+  discard(wallet: LifecycleWallet, reason: string): void {
+    this.#dropped.close(wallet, 'plain', reason);
+  }
+
   /** Runs what opens, switches, creates, restores or deletes a wallet, so that others can wait for its end. */
   async changeSession<T>(change: () => Promise<T>): Promise<T> {
     this.#changesInProgress += 1;
@@ -143,8 +148,13 @@ export class WalletSessionManager extends ChangeNotifier {
     }
   }
 
+  /** A wallet is being opened, switched to, created, restored or deleted, or waits for its turn. */
+  get isChanging(): boolean {
+    return this.#changesInProgress > 0;
+  }
+
   async changesSettled(): Promise<void> {
-    if (this.#changesInProgress > 0) {
+    if (this.isChanging) {
       this.#settled ??= deferred();
       await this.#settled.promise;
     }

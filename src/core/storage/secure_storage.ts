@@ -79,6 +79,10 @@ export class SecureStorage {
     return this.pinAttempts.replaceCredentials(() => this.write(`pin_hash_${slot}`, record), options);
   }
 
+  deletePinHash(slot: PinSlotName): Promise<void> {
+    return this.pinAttempts.replaceCredentials(() => this.delete(`pin_hash_${slot}`));
+  }
+
   /** `id` is "primary" for the real profile, else the id of the decoy profile. */
   async isBiometricEnabled(id: string): Promise<boolean> {
     try {

@@ -82,3 +82,8 @@ export interface WalletLocation {
 
 /** Makes the object for a wallet's file; it opens nothing. */
 export type LifecycleWalletFactory = (location: WalletLocation) => LifecycleWallet;
+
+export const walletFactoryToken = token<LifecycleWalletFactory>('LifecycleWalletFactory');
+
+/** Its wallets never get a node, where the chain allows that: for looking into wallets and for restoring them. */
+export const offlineWalletFactoryToken = token<LifecycleWalletFactory>('LifecycleWalletFactory offline');

@@ -6,7 +6,6 @@ import { GlassButton } from './glass_button';
 import { GradientToggle } from './gradient_toggle';
 import { HeaderCircleButton } from './header_circle_button';
 import { SegmentedPillControl } from './segmented_pill_control';
-import { TextField } from './text_field';
 import { ZareriCtaButton } from './zareri_cta_button';
 
 const press = () => {};
@@ -15,7 +14,6 @@ const longLabel = 'A label that is much longer than any phone is wide';
 export default function Buttons() {
   const [isOn, setOn] = useState(true);
   const [segment, setSegment] = useState(0);
-  const [name, setName] = useState('');
   return (
     <Samples>
       <Sample title="Call to action">
@@ -81,12 +79,6 @@ export default function Buttons() {
         <HeaderCircleButton semanticLabel="Open" onTap={press}>
           <ArrowUpRightIcon size={22} />
         </HeaderCircleButton>
-      </Sample>
-      <Sample title="Text field">
-        <TextField label="Wallet name" value={name} onChange={({ target }) => setName(target.value)} />
-      </Sample>
-      <Sample title="Text field with an error">
-        <TextField label="Recovery phrase" defaultValue="abandon abandon" error="12 words are needed" />
       </Sample>
     </Samples>
   );

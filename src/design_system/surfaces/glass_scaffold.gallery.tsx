@@ -11,12 +11,7 @@ const contacts = [
 
 function BarButton({ label, icon: ButtonIcon }: { label: string; icon: typeof AddIcon }) {
   return (
-    <button
-      type="button"
-      aria-label={label}
-      style={{ display: 'grid', placeItems: 'center', width: 48, height: 48, borderRadius: 24 }}
-      data-ripple
-    >
+    <button type="button" className="icon-button" aria-label={label} data-ripple>
       <ButtonIcon />
     </button>
   );

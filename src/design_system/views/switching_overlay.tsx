@@ -14,7 +14,7 @@ export function SwitchingOverlay({ message, viewKey }: SwitchingOverlayProps) {
   useCovering(overlay);
   return (
     <div ref={overlay} className={styles.overlay} role="alert" data-key={viewKey}>
-      <ProgressCircle />
+      <ProgressCircle color="#2f9dff" />
       <p className={styles.message}>{message}</p>
     </div>
   );

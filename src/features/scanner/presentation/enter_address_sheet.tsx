@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { TextArea } from '#/design_system/controls/text_area';
 import { PasteIcon } from '#/design_system/icons/icons';
 import { ScannerMessages } from '#/l10n/scanner_messages';
 import { deviceToken } from '#/platform/device';
@@ -32,34 +33,34 @@ function EnterAddressSheet({ hint }: { hint: string }) {
   return (
     <div className={styles.sheet}>
       <h2 className="title-large">{ScannerMessages.enterAddress}</h2>
-      <label className={styles.field}>
-        <textarea
-          ref={field}
-          className={styles.input}
-          rows={1}
-          value={text}
-          placeholder={hint}
-          aria-label={hint}
-          autoCapitalize="off"
-          autoComplete="off"
-          autoCorrect="off"
-          spellCheck={false}
-          // biome-ignore lint/a11y/noAutofocus: the sheet is there for this field alone.
-          autoFocus
-          data-key="scan_address_field"
-          onChange={({ target }) => setText(target.value)}
-        />
-        <button
-          type="button"
-          className={styles.paste}
-          aria-label={ScannerMessages.paste}
-          data-key="scan_paste"
-          data-ripple
-          onClick={() => void paste()}
-        >
-          <PasteIcon />
-        </button>
-      </label>
+      <TextArea
+        ref={field}
+        fewestLines={1}
+        mostLines={3}
+        hint={hint}
+        aria-label={hint}
+        value={text}
+        autoCapitalize="off"
+        autoComplete="off"
+        autoCorrect="off"
+        spellCheck={false}
+        // biome-ignore lint/a11y/noAutofocus: the sheet is there for this field alone.
+        autoFocus
+        viewKey="scan_address_field"
+        onChange={({ target }) => setText(target.value)}
+        trailing={
+          <button
+            type="button"
+            className={styles.paste}
+            aria-label={ScannerMessages.paste}
+            data-key="scan_paste"
+            data-ripple
+            onClick={() => void paste()}
+          >
+            <PasteIcon />
+          </button>
+        }
+      />
       <div className={styles.actions}>
         <button type="button" className="text-button" data-ripple onClick={() => route.close()}>
           {ScannerMessages.cancel}

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, createEvent, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { HapticsController } from '#/core/feedback/haptics_controller';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
-import { HapticsController } from './haptics_controller';
 import { TapHaptics } from './tap_haptics';
 
 let device: FakeDevice;

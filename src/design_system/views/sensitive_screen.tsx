@@ -1,10 +1,11 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
-import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { ScreenProtection, type ScreenProtectionState } from '#/core/privacy/screen_protection';
+import { ViewMessages } from '#/l10n/view_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { ScreenProtection, type ScreenProtectionState } from './screen_protection';
+import { ProgressCircle } from './progress_circle';
 import styles from './sensitive_screen.module.css';
 
 /**
@@ -37,15 +38,21 @@ function Notice({ state, onRetry }: { state: ScreenProtectionState; onRetry: () 
   if (state.hasFailed) {
     return (
       <>
-        <p role="alert">Something went wrong. Please try again.</p>
-        <button type="button" className={styles.retry} data-key="sensitive_screen_retry" onClick={onRetry}>
-          Retry
+        <p role="alert">{ViewMessages.protectionFailed}</p>
+        <button
+          type="button"
+          className="text-button"
+          data-key="sensitive_screen_retry"
+          data-ripple
+          onClick={onRetry}
+        >
+          {ViewMessages.retry}
         </button>
       </>
     );
   }
   if (state.isExposed) {
-    return <p role="alert">Stop screen recording or sharing to view recovery material.</p>;
+    return <p role="alert">{ViewMessages.screenRecorded}</p>;
   }
   return <ProgressCircle />;
 }

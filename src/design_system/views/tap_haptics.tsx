@@ -1,6 +1,6 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react';
-import { DismissKeyboard } from '#/design_system/views/dismiss_keyboard';
-import type { HapticsController } from './haptics_controller';
+import type { HapticsController } from '#/core/feedback/haptics_controller';
+import { DismissKeyboard } from './dismiss_keyboard';
 
 interface TapHapticsProps {
   readonly haptics: HapticsController;

@@ -1,0 +1,33 @@
+import type { ComponentProps } from 'react';
+import { FieldFrame, type FieldTexts } from './field_frame';
+
+interface TextAreaProps extends FieldTexts, Omit<ComponentProps<'textarea'>, 'placeholder' | 'className'> {
+  /** It is as high as its text, within these limits, and then scrolls. */
+  readonly fewestLines: number;
+  readonly mostLines: number;
+}
+
+/** The theme's field for a longer text. Everything that a `textarea` takes goes to it. */
+export function TextArea({
+  label,
+  hint,
+  help,
+  error,
+  trailing,
+  viewKey,
+  fewestLines,
+  mostLines,
+  ...textarea
+}: TextAreaProps) {
+  return (
+    <FieldFrame {...{ label, hint, help, error, trailing, viewKey }}>
+      {(control) => (
+        <textarea
+          {...textarea}
+          {...control}
+          style={{ '--fewest-lines': fewestLines, '--most-lines': mostLines }}
+        />
+      )}
+    </FieldFrame>
+  );
+}

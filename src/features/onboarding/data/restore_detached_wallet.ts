@@ -1,0 +1,92 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { sameAddress } from '#/core/address/same_address';
+import { EngineBusyException } from '#/core/error/exceptions';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
+import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
+import {
+  DetachedRestoreAddressMismatch,
+  DetachedRestoreDone,
+  DetachedRestoreFailed,
+  type DetachedRestoreOutcome,
+  type DetachedRestoreRequest,
+} from '../domain/detached_wallet_restorer';
+import { FirstPin } from './first_pin';
+import { forgetFailedWallet } from './forget_failed_wallet';
+import type { OnboardingServices } from './onboarding_services';
+import { prepareWalletLocation } from './prepare_wallet_location';
+import { sentences } from './refusals';
+import { saveWalletLocation } from './save_wallet_location';
+
+/** Restores a wallet of a backup and closes it again. Nothing of one that isn't registered stays. */
+export async function restoreDetachedWallet(
+  services: OnboardingServices,
+  request: DetachedRestoreRequest,
+): Promise<DetachedRestoreOutcome> {
+  const { coin, walletId } = request;
+  if (services.registry.byId(walletId)) {
+    return new DetachedRestoreFailed({ reason: 'wallet id is taken' });
+  }
+  const location = await prepareWalletLocation(services, request);
+  const wallet = services.offlineWalletFactory(location);
+  const firstPin = new FirstPin(services);
+  let outcome: DetachedRestoreOutcome;
+  try {
+    outcome = await restore();
+  } catch (error) {
+    outcome = new DetachedRestoreFailed({ reason: reasonOf(error) });
+    AppLogger.w(`Onboarding: detached ${coin.name} restore failed (${errorType(error)})`);
+    await forgetFailedWallet(services, walletId, firstPin);
+  }
+  await closeQuietly(wallet);
+  if (!(outcome instanceof DetachedRestoreDone)) {
+    await deleteWalletFiles(services.files, location.path);
+  }
+  return outcome;
+
+  async function restore(): Promise<DetachedRestoreOutcome> {
+    const { derivation, expectedAddress, passphrase, restoreHeight, seedPhrase } = request;
+    const { lockGeneration } = services.session;
+    await wallet.restore({ seed: seedPhrase, passphrase, restoreHeight, derivation });
+    const address = await wallet.getAddress();
+    if (!sameAddress(coin, address, expectedAddress)) {
+      AppLogger.w(
+        `Onboarding: detached ${coin.name} restore derived a different address than the backup expects; wallet discarded.`,
+      );
+      return new DetachedRestoreAddressMismatch();
+    }
+    await wallet.store();
+    await saveWalletLocation(services, walletId, location);
+    if (await firstPin.store(request.pin)) {
+      services.session.recordPinEntered(lockGeneration);
+    }
+    await services.registry.add({
+      id: walletId,
+      coin,
+      createdAt: request.createdAt,
+      displayName: request.displayName,
+      nameSetByUser: request.nameSetByUser,
+      receiveAddress: address,
+      restorePending: chainCapabilities[coin.name].restoreScans,
+      hasPassphrase: passphrase !== '',
+    });
+    AppLogger.i(`Onboarding: restored ${coin.name} wallet "${walletId}" detached.`);
+    return new DetachedRestoreDone({ walletId });
+  }
+}
+
+/** An error's text could quote the phrase. */
+function reasonOf(error: unknown): string {
+  return error instanceof EngineBusyException
+    ? sentences.engineBusy
+    : `Restore failed (${errorType(error)}).`;
+}
+
+async function closeQuietly(wallet: LifecycleWallet): Promise<void> {
+  try {
+    await wallet.close();
+  } catch (error) {
+    AppLogger.w(`Onboarding: detached wallet close failed (${errorType(error)})`);
+  }
+}

@@ -1,0 +1,51 @@
+import { ok, type Result } from '#/core/error/result';
+import { AppLogger } from '#/core/utils/logger';
+import { FailedSyncStatus } from '#/core/wallet/sync_status';
+import type { EngineLoan } from './engine_loan';
+import type { OnboardingServices } from './onboarding_services';
+import { refuse, refuseWhileLent, stoppedByLock } from './refusals';
+import { WalletOpening } from './wallet_opening';
+
+export interface SwitchRequest {
+  readonly walletId: string;
+  /** The session's lock generation when the switch was asked for. */
+  readonly lockToken: number;
+  /** The user asks: then the app must have been unlocked with its PIN. */
+  readonly requirePin: boolean;
+}
+
+export async function switchWallet(
+  services: OnboardingServices,
+  loan: EngineLoan,
+  { walletId, lockToken, requirePin }: SwitchRequest,
+): Promise<Result<void>> {
+  const { registry, session } = services;
+  const operation = `switch to "${walletId}"`;
+  if (session.walletId === walletId && !hasFailed(services)) {
+    return ok();
+  }
+  if (requirePin && session.unlockedWith !== 'pin') {
+    AppLogger.i(`Onboarding: ${operation} refused — the app was not unlocked with its PIN.`);
+    return refuse("Couldn't open that wallet. Please try again.");
+  }
+  if (lockToken !== session.lockGeneration) {
+    return stoppedByLock(operation);
+  }
+  if (session.isDeleting(walletId)) {
+    AppLogger.i(`Onboarding: ${operation} refused — it is being deleted.`);
+    return refuse('This wallet is being deleted.');
+  }
+  if (loan.isActive) {
+    return refuseWhileLent(operation);
+  }
+  const record = registry.byId(walletId);
+  if (!record) {
+    return refuse('No saved wallet found.');
+  }
+  return new WalletOpening(services, record, lockToken).run();
+}
+
+/** Its engine may have stopped, and then only opening it anew helps. */
+function hasFailed({ session }: OnboardingServices): boolean {
+  return session.wallet?.currentSyncStatus instanceof FailedSyncStatus;
+}

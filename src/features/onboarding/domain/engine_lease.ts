@@ -1,0 +1,14 @@
+import { token } from '#/toolkit/locator';
+
+/** Lends the wallet engines to work that needs them while no wallet is open. */
+export interface EngineLease {
+  /** Whether `withEngineReleased` would start now. */
+  readonly canReleaseEngine: boolean;
+  /**
+   * Closes the open wallet for the time that `body` takes and opens it again afterwards. Gives what `body` gives. Throws
+   * an `EngineBusyException`, with a sentence for the user, when the engines are in use.
+   */
+  withEngineReleased<T>(body: () => Promise<T>): Promise<T>;
+}
+
+export const engineLeaseToken = token<EngineLease>('EngineLease');

@@ -1,0 +1,262 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { EngineBusyException, MoneroWalletFilesDamagedException } from '#/core/error/exceptions';
+import { AuthFailure, NoWalletToOpenFailure } from '#/core/error/failures';
+import type { Result } from '#/core/error/result';
+import { DaemonNode } from '#/core/nodes/daemon_node';
+import { ActiveProfile } from '#/core/profile/active_profile';
+import { ProfileIndex } from '#/core/profile/profile_index';
+import { ProfileIndexStore } from '#/core/profile/profile_index_store';
+import { ProfilePreferences } from '#/core/profile/profile_preferences';
+import { ProfileSwitcher } from '#/core/profile/profile_switcher';
+import { ProfileUnlock } from '#/core/profile/profile_unlock';
+import { ProfileVault } from '#/core/profile/profile_vault';
+import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
+import { WalletRegistry } from '#/core/registry/wallet_registry';
+import { BiometricAuth } from '#/core/security/biometric_auth';
+import { PinHasher } from '#/core/security/pin_hasher';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { SecureStorage } from '#/core/storage/secure_storage';
+import { CoinType } from '#/core/wallet/coin_type';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { createFakeDevice } from '#/platform/fake_device';
+import { SecretStoreError } from '#/platform/secret_store/secret_store';
+import { deferred } from '#/toolkit/deferred';
+import { UnlockRepositoryImpl } from './unlock_repository_impl';
+import { WalletOpener } from './wallet_opener';
+
+const decoy = '0123456789ab';
+const pin = '111111';
+const decoyPin = '222222';
+
+class QuickHasher extends PinHasher {
+  override async hash(pin: string): Promise<string> {
+    return `hash of ${pin}`;
+  }
+
+  override async verify(pin: string, record: string): Promise<boolean> {
+    return record === `hash of ${pin}`;
+  }
+}
+
+/** A locked app whose real profile has one wallet. A decoy profile without any has a PIN of its own. */
+async function startApp(coin = CoinType.zano) {
+  const device = createFakeDevice();
+  const storage = new SecureStorage(device);
+  const session = new WalletSessionManager();
+  const activeProfile = new ActiveProfile();
+  const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
+  const registry = new WalletRegistry(preferences);
+  const activeWallet = new ActiveWalletStore(preferences, registry);
+  const indexStore = new ProfileIndexStore(storage);
+  const vault = new ProfileVault({ storage, hasher: new QuickHasher(), indexStore, activeProfile });
+  const switcher = new ProfileSwitcher({
+    activeProfile,
+    session,
+    boundServices: () => [registry, activeWallet],
+    backupsIdle: async () => {},
+    engineIdle: async () => {},
+    isEngineLent: () => session.isChanging,
+    clearWebData: async () => {},
+    startUpSteps: [],
+  });
+  const node = (address: string) => DaemonNode.custom(coin, address) as DaemonNode;
+  const nodes = {
+    active: node('https://first.test:443'),
+    activeNode: () => nodes.active,
+    pendingAutoPick: null as Promise<void> | null,
+    move: () => {
+      nodes.active = node('https://second.test:443');
+    },
+  };
+  const wallets: FakeLifecycleWallet[] = [];
+  const app = { prepare: (_wallet: FakeLifecycleWallet) => {} };
+  const repository = new UnlockRepositoryImpl({
+    storage,
+    session,
+    activeWallet,
+    biometricAuth: new BiometricAuth(device.localAuth),
+    profileUnlock: new ProfileUnlock({ vault, indexStore, activeProfile, storage, switcher }),
+    opener: new WalletOpener({
+      files: device.files,
+      nodes,
+      session,
+      storage,
+      walletFactory: (location) => {
+        const wallet = new FakeLifecycleWallet(location.coin);
+        wallets.push(wallet);
+        app.prepare(wallet);
+        return wallet;
+      },
+    }),
+  });
+
+  async function addWallet(id: string): Promise<void> {
+    await device.files.writeText(`${device.files.folders.applicationSupport}/wallet_${id}`, 'wallet');
+    await storage.saveWalletPassword(id, 'password');
+    await storage.saveWalletCoin(id, coin);
+    await registry.add({ id, coin, displayName: id, createdAt: 1 });
+  }
+
+  await indexStore.write(ProfileIndex.initial.withChild(decoy, 'real', 1));
+  await vault.writeSlot(0, pin);
+  await vault.writeSlot(1, decoyPin);
+  await addWallet('first');
+  return Object.assign(app, {
+    activeProfile,
+    addWallet,
+    device,
+    nodes,
+    repository,
+    session,
+    storage,
+    wallets,
+  });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const messageOf = (result: Result<unknown>) => (result.ok ? 'unlocked' : result.failure.message);
+
+test('the right PIN opens the active wallet and lets it sync', async () => {
+  const { repository, session, wallets } = await startApp();
+  const result = await repository.unlockWithPin(pin);
+  expect(result.ok && result.value).toBe(wallets[0]);
+  expect(wallets[0]?.calls).toEqual([['open'], ['startSync']]);
+  expect([session.wallet, session.walletId, session.unlockedWith]).toEqual([wallets[0], 'first', 'pin']);
+});
+
+test('wrong PINs bring a wait in the end, during which none is checked', async () => {
+  const { repository, wallets } = await startApp();
+  const results = [];
+  for (let count = 0; count < 5; count += 1) {
+    results.push(await repository.unlockWithPin('999999'));
+  }
+  const wrong = (wait: number) => ({ ok: false, failure: new AuthFailure('Incorrect PIN.', wait) });
+  expect(results).toEqual([wrong(0), wrong(0), wrong(0), wrong(0), wrong(1_000)]);
+  expect(await repository.unlockWithPin(pin)).toEqual({
+    ok: false,
+    failure: new AuthFailure('PIN checks are paused for 1000 ms.', 1_000),
+  });
+  expect(wallets).toEqual([]);
+});
+
+test('each PIN opens its own profile, and biometrics the one that was opened last', async () => {
+  const { activeProfile, addWallet, device, repository, session, storage } = await startApp();
+  device.localAuth.isEnrolled = true;
+  await storage.setBiometricEnabled('primary', true);
+  expect((await repository.unlockWithPin(pin)).ok).toBe(true);
+
+  const empty = await repository.unlockWithPin(decoyPin);
+  expect(empty).toEqual({ ok: false, failure: new NoWalletToOpenFailure() });
+  expect([activeProfile.id, session.wallet, session.unlockedWith]).toEqual([decoy, null, 'pin']);
+
+  expect(await repository.canUseBiometrics()).toBe(false);
+  expect(messageOf(await repository.unlockWithBiometrics())).toBe('Biometric unlock is off.');
+  expect(device.localAuth.requests).toEqual([]);
+
+  await addWallet('decoy');
+  await storage.setBiometricEnabled(decoy, true);
+  expect(await repository.canUseBiometrics()).toBe(true);
+  expect(messageOf(await repository.unlockWithBiometrics())).toBe('unlocked');
+  expect(session.walletId).toBe('decoy');
+
+  session.lock();
+  device.localAuth.answer = false;
+  expect(messageOf(await repository.unlockWithBiometrics())).toBe(
+    'Biometric authentication failed or was cancelled.',
+  );
+  expect(session.wallet).toBeNull();
+});
+
+test('what is missing or unreadable is told apart', async () => {
+  const { device, repository, storage } = await startApp();
+  const unlock = async () => messageOf(await repository.unlockWithPin(pin));
+  device.secretStore.fail = (operation, key) =>
+    operation === 'read' && key === 'wallet_password_first' ? new SecretStoreError('locked', 'locked') : null;
+  expect(await unlock()).toBe("This phone's secure storage could not be read. Please try again.");
+  device.secretStore.fail = () => null;
+  await device.files.delete(`${device.files.folders.applicationSupport}/wallet_first`);
+  expect(await unlock()).toBe('No wallet found to unlock.');
+  await storage.delete('wallet_password_first');
+  expect(await unlock()).toBe('Incorrect PIN.');
+});
+
+test('a busy engine is waited for, eight tries long; what failed is closed for the next unlock', async () => {
+  const app = await startApp();
+  app.prepare = (wallet) => wallet.failNext('open', new EngineBusyException('busy'), 8);
+  const unlocking = app.repository.unlockWithPin(pin);
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(messageOf(await unlocking)).toBe(
+    'The previous wallet is still finishing its scan. Please try again in a moment.',
+  );
+  expect(app.wallets[0]?.calls).toEqual([...Array(8).fill(['open']), ['close']]);
+
+  app.prepare = (wallet) => wallet.failNext('open', new EngineBusyException('busy'), 7);
+  const next = app.repository.unlockWithPin(pin);
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(messageOf(await next)).toBe('unlocked');
+});
+
+test('damaged files lead to the recovery phrase, other errors are quoted', async () => {
+  const app = await startApp(CoinType.monero);
+  app.prepare = (wallet) => wallet.failNext('open', new MoneroWalletFilesDamagedException('no keys'));
+  expect(messageOf(await app.repository.unlockWithPin(pin))).toMatch(/^This wallet's files .* are damaged/);
+  app.prepare = (wallet) => wallet.failNext('startSync', new Error('disk full'));
+  expect(messageOf(await app.repository.unlockWithPin(pin))).toBe(
+    'Failed to unlock wallet: Error: disk full',
+  );
+  expect(app.wallets.map(({ isClosed }) => isClosed)).toEqual([true, true]);
+});
+
+test('a wallet that opens after the app locked stays closed', async () => {
+  const app = await startApp();
+  let opening = deferred();
+  app.prepare = (wallet) => {
+    opening = wallet.holdNext('open');
+  };
+  const unlocking = app.repository.unlockWithPin(pin);
+  await vi.advanceTimersByTimeAsync(0);
+  app.session.lock();
+  opening.resolve();
+  expect(messageOf(await unlocking)).toBe('The app locked before the wallet opened. Unlock it to continue.');
+  expect([app.session.wallet, app.session.unlockedWith, app.wallets[0]?.isClosed]).toEqual([
+    null,
+    'nothing',
+    true,
+  ]);
+});
+
+test.each([
+  [CoinType.zano, false, true],
+  [CoinType.zano, true, false],
+  [CoinType.monero, true, true],
+])('a node chosen while a %s wallet opens (scanning: %s) is used: %s', async (coin, isScanning, isUsed) => {
+  const app = await startApp(coin);
+  app.prepare = (wallet) => {
+    wallet.isRestoreScanActive = isScanning;
+    app.nodes.move();
+  };
+  expect(messageOf(await app.repository.unlockWithPin(pin))).toBe('unlocked');
+  expect(app.wallets[0]?.node?.address).toBe(isUsed ? 'https://second.test:443' : undefined);
+});
+
+test('an unlock waits for the change of wallet that is under way, but not for ever', async () => {
+  const { repository, session, wallets } = await startApp();
+  const change = deferred();
+  void session.changeSession(() => change.promise);
+  const first = repository.unlockWithPin(pin);
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(wallets).toEqual([]);
+  change.resolve();
+  expect(messageOf(await first)).toBe('unlocked');
+
+  void session.changeSession(() => deferred().promise);
+  const second = repository.unlockWithPin(pin);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(messageOf(await second)).toBe('unlocked');
+});

@@ -1,0 +1,172 @@
+import { AppConstants } from '#/config/app_constants';
+import { AuthException } from '#/core/error/exceptions';
+import { AuthFailure, type Failure, NoWalletToOpenFailure, WalletFailure } from '#/core/error/failures';
+import { attempt, type Result } from '#/core/error/result';
+import type { ProfileId } from '#/core/profile/profile_id';
+import type { ProfileUnlock } from '#/core/profile/profile_unlock';
+import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
+import type { BiometricAuth, BiometricKind } from '#/core/security/biometric_auth';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import type { SecureStorage } from '#/core/storage/secure_storage';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import { CoinType } from '#/core/wallet/coin_type';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { withTimeLimit } from '#/toolkit/timers';
+import type { UnlockRepository } from '../domain/unlock_repository';
+import { UnlockRefused, unlockFailureOf } from './unlock_refused';
+import { lockedMeanwhile, type WalletOpener } from './wallet_opener';
+
+const sessionChangeWait = 30_000;
+
+const storageUnreadable = new AuthFailure("This phone's secure storage could not be read. Please try again.");
+
+interface UnlockRepositoryParts {
+  readonly storage: SecureStorage;
+  readonly biometricAuth: BiometricAuth;
+  readonly session: WalletSessionManager;
+  readonly activeWallet: ActiveWalletStore;
+  readonly profileUnlock: ProfileUnlock;
+  readonly opener: WalletOpener;
+}
+
+export class UnlockRepositoryImpl implements UnlockRepository {
+  readonly #parts: UnlockRepositoryParts;
+
+  constructor(parts: UnlockRepositoryParts) {
+    this.#parts = parts;
+  }
+
+  unlockWithPin(pin: string): Promise<Result<WalletBase>> {
+    return this.#unlock(async (lockToken) => {
+      const { opener, profileUnlock, session, storage } = this.#parts;
+      const match = await step('could not check the PIN', storageUnreadable, () =>
+        profileUnlock.resolve(pin),
+      );
+      if (!match) {
+        throw wrongPin(storage.pinAttempts.retryAfter);
+      }
+      await this.#loadProfile(match.profileId);
+      await step('could not record the last PIN', storageUnreadable, () => profileUnlock.rememberPin(match));
+
+      const walletId = this.#unlockTarget();
+      if (walletId === null) {
+        throw session.recordPinEntered(lockToken)
+          ? new UnlockRefused(new NoWalletToOpenFailure())
+          : lockedMeanwhile();
+      }
+      const password = await step('could not read the wallet password', storageUnreadable, () =>
+        storage.readWalletPassword(walletId),
+      );
+      if (password === null) {
+        throw wrongPin();
+      }
+      return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
+    });
+  }
+
+  unlockWithBiometrics(): Promise<Result<WalletBase>> {
+    return this.#unlock(async (lockToken) => {
+      const { biometricAuth, opener, storage } = this.#parts;
+      const { profileId, isEnabled } = await step('the last side could not be read', storageUnreadable, () =>
+        this.#lastProfile(),
+      );
+      if (!isEnabled) {
+        throw new AuthException('Biometric unlock is off.');
+      }
+      await this.#loadProfile(profileId);
+      const walletId = this.#unlockTarget();
+      if (walletId === null) {
+        throw new AuthException('No wallet to unlock.');
+      }
+      const password = await step(
+        'the wallet password could not be read',
+        new WalletFailure('Failed to unlock wallet.'),
+        () => biometricAuth.gate(() => storage.readWalletPassword(walletId)),
+      );
+      if (password === null) {
+        throw new UnlockRefused(new WalletFailure('No stored credentials for this wallet.'));
+      }
+      return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
+    });
+  }
+
+  unlockWithPassword(password: string, walletId: string): Promise<Result<WalletBase>> {
+    return this.#unlock(async (lockToken) => {
+      await this.#closeOpenSession();
+      return this.#parts.opener.open({ walletId, password, lockToken });
+    });
+  }
+
+  async canUseBiometrics(): Promise<boolean> {
+    try {
+      const { isEnabled } = await this.#lastProfile();
+      return isEnabled && (await this.#parts.biometricAuth.isAvailable());
+    } catch (error) {
+      AppLogger.w(`Unlock: biometric switch unreadable (${errorType(error)}).`);
+      return false;
+    }
+  }
+
+  biometricKind(): Promise<BiometricKind> {
+    return this.#parts.biometricAuth.kind();
+  }
+
+  /** `run` gets the token of the lock as it was at the start. */
+  #unlock(run: (lockToken: number) => Promise<WalletBase>): Promise<Result<WalletBase>> {
+    const { session } = this.#parts;
+    const lockToken = session.lockGeneration;
+    return attempt(async () => {
+      await withTimeLimit(session.changesSettled(), sessionChangeWait, () =>
+        AppLogger.w(
+          `Unlock: a wallet change is still running after ${sessionChangeWait / 1000}s; unlocking anyway.`,
+        ),
+      );
+      return run(lockToken);
+    }, unlockFailureOf);
+  }
+
+  async #closeOpenSession(): Promise<void> {
+    const { session } = this.#parts;
+    if (session.wallet) {
+      session.clear();
+      await session.pendingCloses;
+    }
+  }
+
+  /** Not while this unlock counts as a change of the session: another profile loads only when none is under way. */
+  async #loadProfile(id: ProfileId): Promise<void> {
+    await this.#closeOpenSession();
+    const failure = new WalletFailure("Couldn't open your wallet. Please try again.");
+    await step('could not get ready to open', failure, () => this.#parts.profileUnlock.load(id));
+  }
+
+  async #lastProfile(): Promise<{ readonly profileId: ProfileId; readonly isEnabled: boolean }> {
+    const { profileUnlock } = this.#parts;
+    const profileId = await profileUnlock.lastPinProfile();
+    return { profileId, isEnabled: await profileUnlock.biometricsEnabled(profileId) };
+  }
+
+  #unlockTarget(): string | null {
+    const { activeWallet, profileUnlock } = this.#parts;
+    const legacyId = profileUnlock.loadedIsReal ? AppConstants.realWalletIdFor(CoinType.zano) : null;
+    return activeWallet.reconcile() ?? legacyId;
+  }
+}
+
+function wrongPin(retryAfter = 0): UnlockRefused {
+  return new UnlockRefused(new AuthFailure('Incorrect PIN.', retryAfter));
+}
+
+/** For errors that the user can do nothing with: they are logged, and `failure` says how to go on. */
+async function step<T>(problem: string, failure: Failure, run: () => Promise<T>): Promise<T> {
+  try {
+    return await run();
+  } catch (error) {
+    if (error instanceof AuthException) {
+      throw error;
+    }
+    AppLogger.e(`Unlock: ${problem} (${errorType(error)}).`);
+    throw new UnlockRefused(failure);
+  }
+}

@@ -1,0 +1,42 @@
+import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
+import { profileUnlockToken } from '#/core/profile/profile_unlock';
+import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { biometricAuthToken } from '#/core/security/biometric_auth';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { secureStorageToken } from '#/core/storage/secure_storage';
+import { walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import { UnlockRepositoryImpl } from './data/unlock_repository_impl';
+import { WalletOpener } from './data/wallet_opener';
+import { CheckBiometricUnlock, checkBiometricUnlockToken } from './domain/check_biometric_unlock';
+import { GetBiometricKind, getBiometricKindToken } from './domain/get_biometric_kind';
+import { unlockRepositoryToken } from './domain/unlock_repository';
+import { UnlockWallet, unlockWalletToken } from './domain/unlock_wallet';
+
+export function initUnlockDependencies(): void {
+  sl.registerLazySingleton(unlockRepositoryToken, () => {
+    const session = sl.get(walletSessionManagerToken);
+    const storage = sl.get(secureStorageToken);
+    return new UnlockRepositoryImpl({
+      storage,
+      session,
+      biometricAuth: sl.get(biometricAuthToken),
+      activeWallet: sl.get(activeWalletStoreToken),
+      profileUnlock: sl.get(profileUnlockToken),
+      opener: new WalletOpener({
+        storage,
+        session,
+        files: sl.get(deviceToken).files,
+        nodes: sl.get(nodeSelectionServiceToken),
+        walletFactory: sl.get(walletFactoryToken),
+      }),
+    });
+  });
+  sl.registerLazySingleton(unlockWalletToken, () => new UnlockWallet(sl.get(unlockRepositoryToken)));
+  sl.registerLazySingleton(
+    checkBiometricUnlockToken,
+    () => new CheckBiometricUnlock(sl.get(unlockRepositoryToken)),
+  );
+  sl.registerLazySingleton(getBiometricKindToken, () => new GetBiometricKind(sl.get(unlockRepositoryToken)));
+}

@@ -1,0 +1,85 @@
+import type { Result } from '#/core/error/result';
+import { PinCooldown } from '#/core/security/pin_cooldown';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import { UnlockMessages } from '#/l10n/unlock_messages';
+import { Cubit } from '#/toolkit/bloc';
+import { Value } from '#/toolkit/value';
+
+/** "reading": whether there is a PIN isn't known yet. */
+type PinGateStatus = 'reading' | 'asking' | 'verifying' | 'passed';
+
+export class PinGateState extends Value<{
+  status: PinGateStatus;
+  errorMessage: string | null;
+  cooldown: PinCooldown | null;
+}> {}
+
+interface PinGateParts {
+  readonly session: WalletSessionManager;
+  readonly verifyPin: (pin: string) => Promise<Result<unknown>>;
+  /** Left out: there is one. */
+  readonly pinExists?: () => Promise<boolean>;
+}
+
+/** Stays open once it has been passed. Whoever unlocked the app with a PIN has passed it already. */
+export class PinGate extends Cubit<PinGateState> {
+  readonly #parts: PinGateParts;
+
+  constructor(parts: PinGateParts) {
+    const isUnlocked = parts.session.unlockedWith !== 'nothing';
+    const status = isUnlocked ? 'passed' : parts.pinExists ? 'reading' : 'asking';
+    super(new PinGateState({ status, errorMessage: null, cooldown: null }));
+    this.#parts = parts;
+  }
+
+  async start(): Promise<void> {
+    if (this.state.status === 'reading') {
+      const mustAsk = await this.#pinExists();
+      this.emit(this.state.copyWith({ status: mustAsk ? 'asking' : 'passed' }));
+    }
+  }
+
+  async enter(pin: string): Promise<void> {
+    const { session } = this.#parts;
+    const { lockGeneration } = session;
+    this.emit(new PinGateState({ status: 'verifying', errorMessage: null, cooldown: null }));
+    const result = await this.#verify(pin);
+    if (this.isClosed) {
+      return;
+    }
+    if (result?.ok && session.recordPinEntered(lockGeneration)) {
+      this.emit(this.state.copyWith({ status: 'passed' }));
+      return;
+    }
+    const isWrong = result?.ok === false;
+    this.emit(
+      new PinGateState({
+        status: 'asking',
+        errorMessage: isWrong ? UnlockMessages.incorrectPin : UnlockMessages.unexpectedError,
+        cooldown: isWrong ? PinCooldown.after(result.failure) : null,
+      }),
+    );
+  }
+
+  /** Null when nobody could say whether the PIN is right. */
+  async #verify(pin: string): Promise<Result<unknown> | null> {
+    try {
+      return await this.#parts.verifyPin(pin);
+    } catch (error) {
+      AppLogger.e(`PIN gate: the PIN could not be checked (${errorType(error)}).`);
+      return null;
+    }
+  }
+
+  /** In doubt there is one. */
+  async #pinExists(): Promise<boolean> {
+    try {
+      return (await this.#parts.pinExists?.()) ?? true;
+    } catch (error) {
+      AppLogger.w(`PIN gate: not known whether there is a PIN (${errorType(error)}).`);
+      return true;
+    }
+  }
+}

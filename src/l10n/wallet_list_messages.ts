@@ -1,0 +1,3 @@
+export const WalletListMessages = {
+  stillOpening: 'Still opening a wallet…',
+} as const;
