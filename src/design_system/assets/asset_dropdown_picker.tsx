@@ -10,6 +10,7 @@ import { tint } from '../theme/tint';
 import styles from './asset_dropdown_picker.module.css';
 import { AssetLogo } from './asset_logo';
 import { AssetMenuItems } from './asset_menu_items';
+import { AssetNames } from './asset_names';
 
 interface AssetDropdownPickerProps {
   /** In the order of the menu. */
@@ -66,10 +67,7 @@ export function AssetDropdownPicker({ assets, selected, onChanged, balances }: A
       onClick={({ currentTarget }) => void open(currentTarget)}
     >
       <AssetLogo asset={selected} size={36} />
-      <span className={styles.names}>
-        <span className={styles.ticker}>{selected.ticker}</span>
-        <span className={styles.name}>{selected.name}</span>
-      </span>
+      <AssetNames asset={selected} className={styles.names} />
       <ChevronDownIcon size={22} className={styles.chevron} />
     </button>
   );

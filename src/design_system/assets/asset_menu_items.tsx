@@ -6,6 +6,7 @@ import { ScaleDown } from '../layout/scale_down';
 import { tint } from '../theme/tint';
 import { AssetLogo } from './asset_logo';
 import styles from './asset_menu_items.module.css';
+import { AssetNames } from './asset_names';
 
 interface AssetMenuItemsProps {
   readonly assets: readonly Asset[];
@@ -35,10 +36,7 @@ export function AssetMenuItems({ assets, selected, balances, onChosen }: AssetMe
             onClick={() => onChosen(asset)}
           >
             <AssetLogo asset={asset} size={34} />
-            <span className={styles.names}>
-              <span className={styles.ticker}>{asset.ticker}</span>
-              <span className={styles.name}>{asset.name}</span>
-            </span>
+            <AssetNames asset={asset} className={styles.names} />
             {balance && (
               <span className={styles.balance}>
                 <ScaleDown>{AmountFormatter.format(balance.unlocked, asset, { group: true })}</ScaleDown>

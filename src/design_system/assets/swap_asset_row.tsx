@@ -28,8 +28,12 @@ export function SwapAssetRow({ assetKey, asset, network, selected, balance = 0n,
     >
       <AssetLogo asset={asset} size={34} />
       <span className={styles.names}>
-        <span className={styles.ticker}>{asset.ticker}</span>
-        <span className={styles.name}>{asset.name}</span>
+        <span className={styles.ticker} dir="auto">
+          {asset.ticker}
+        </span>
+        <span className={styles.name} dir="auto">
+          {asset.name}
+        </span>
       </span>
       <span className={styles.end}>
         {balance > 0n && (

@@ -15,8 +15,10 @@ export interface FieldTexts {
 }
 
 interface ControlProps {
+  readonly id: string;
   readonly className?: string;
   readonly placeholder: string;
+  readonly 'aria-label'?: string;
   readonly 'aria-invalid': boolean;
   readonly 'aria-describedby'?: string;
   readonly 'data-key'?: string;
@@ -28,15 +30,19 @@ interface FieldFrameProps extends FieldTexts {
 
 /** What all fields of the theme have in common. */
 export function FieldFrame({ label, hint = ' ', help, error, trailing, viewKey, children }: FieldFrameProps) {
-  const noteId = useId();
+  const id = useId();
+  const noteId = `${id}note`;
   const note = error || help;
   return (
     <div>
-      <label className={styles.field} data-invalid={!!error}>
+      <label htmlFor={id} className={styles.field} data-invalid={!!error}>
         {children({
+          id,
           className: styles.control,
           // Style sheets see by it whether the field is empty, so there is always one.
           placeholder: hint,
+          // Else a button at the end would be read as part of the label.
+          'aria-label': label ?? hint,
           'aria-invalid': !!error,
           'aria-describedby': note ? noteId : undefined,
           'data-key': viewKey,

@@ -43,9 +43,10 @@ export default function Fields() {
       <Sample title="Several lines, full, without a label">
         <TextArea fewestLines={1} mostLines={3} defaultValue={'abandon '.repeat(24)} />
       </Sample>
-      <Sample title="Dates">
+      <Sample title="A date">
         <DateField label="Wallet creation date" value={date} first={first} onChanged={setDate} />
-        <br />
+      </Sample>
+      <Sample title="A chosen date">
         <DateField
           label="Wallet creation date"
           help="Speeds up recovery."

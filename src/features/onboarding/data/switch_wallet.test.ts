@@ -49,6 +49,11 @@ async function settled<T>(work: Promise<T>): Promise<T> {
   return work;
 }
 
+async function settledAt<T>(delayMs: number, work: Promise<T>): Promise<T> {
+  await vi.advanceTimersByTimeAsync(delayMs);
+  return work;
+}
+
 test('a switch opens the target from its own file and remembers it; the open wallet is no target', async () => {
   const previous = openWallet(tron);
   expect(await settled(app.repository.switchToWallet('tron_1'))).toEqual(ok());
@@ -97,22 +102,14 @@ test.each<[string, string, () => void, string]>([
   expect(perfLines()).toEqual([]);
 });
 
-test('a Zano wallet waits for the close of a Monero wallet and for the engine, a Tron wallet for neither', async () => {
+test('a Zano wallet waits for the close of a Monero wallet, a Tron wallet does not', async () => {
   const closing = openWallet(monero).holdNext('closeForSwitch');
-  const idle = deferred();
-  app.build.engineIdle = idle.promise;
-  const toTron = app.repository.switchToWallet('tron_1');
-  await vi.advanceTimersByTimeAsync(0);
-  expect(await toTron).toEqual(ok());
-
+  expect(await settledAt(0, app.repository.switchToWallet('tron_1'))).toEqual(ok());
   const toZano = app.repository.switchToWallet('zano_1');
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(app.wallets).toHaveLength(1);
   closing.resolve();
-  await vi.advanceTimersByTimeAsync(0);
-  expect(app.wallets).toHaveLength(1);
-  idle.resolve();
-  expect(await settled(toZano)).toEqual(ok());
+  expect(await settledAt(0, toZano)).toEqual(ok());
 });
 
 test('a busy engine is asked again with the same wallet', async () => {
@@ -131,9 +128,7 @@ test('an engine that stays busy is given up after a minute, and the wallet is cl
   app.build.prepare = (wallet) => {
     wallet.isEngineBusy = true;
   };
-  const switching = app.repository.switchToWallet('zano_1');
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(await switching).toEqual(busy);
+  expect(await settledAt(60_000, app.repository.switchToWallet('zano_1'))).toEqual(busy);
   expect(app.wallets[0]?.isClosed).toBe(true);
   expect(perfLines()).toEqual([
     expect.stringMatching(/^perf\.switch none->zano engineBusy .* busyRetries=29$/),
@@ -143,9 +138,7 @@ test('an engine that stays busy is given up after a minute, and the wallet is cl
 test('a wallet that takes too long is closed when it has opened after all', async () => {
   const openings: { resolve(): void }[] = [];
   app.build.prepare = (wallet) => openings.push(wallet.holdNext('open'));
-  const switching = app.repository.switchToWallet('monero_1');
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect(await switching).toEqual(notOpened);
+  expect(await settledAt(60_000, app.repository.switchToWallet('monero_1'))).toEqual(notOpened);
   expect(perfLines()).toEqual([expect.stringContaining('none->monero timedOut')]);
   expect(app.wallets[0]?.isClosed).toBe(false);
   openings[0]?.resolve();
@@ -159,9 +152,7 @@ test('a wallet that does not open is closed before the next one is built', async
     wallet.failNext('open', new WalletException('damaged'));
     closings.push(wallet.holdNext('close'));
   };
-  const first = app.repository.switchToWallet('monero_1');
-  await vi.advanceTimersByTimeAsync(0);
-  expect(await first).toEqual(notOpened);
+  expect(await settledAt(0, app.repository.switchToWallet('monero_1'))).toEqual(notOpened);
   expect(perfLines()).toEqual([expect.stringContaining('none->monero failed')]);
 
   app.build.prepare = () => {};

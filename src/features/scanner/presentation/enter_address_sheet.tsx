@@ -38,13 +38,11 @@ function EnterAddressSheet({ hint }: { hint: string }) {
         fewestLines={1}
         mostLines={3}
         hint={hint}
-        aria-label={hint}
         value={text}
         autoCapitalize="off"
         autoComplete="off"
         autoCorrect="off"
         spellCheck={false}
-        // biome-ignore lint/a11y/noAutofocus: the sheet is there for this field alone.
         autoFocus
         viewKey="scan_address_field"
         onChange={({ target }) => setText(target.value)}
