@@ -8,6 +8,7 @@ import { walletRegistryToken } from './core/registry/wallet_registry';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { CoinType } from './core/wallet/coin_type';
 import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
+import { recoveryOpenApproved } from './features/unlock/domain/recovery_open_approved';
 import { init } from './injection_container';
 import { createFakeDevice, type FakeDevice } from './platform/fake_device';
 import { sl } from './toolkit/locator';
@@ -60,10 +61,10 @@ test('after 120 seconds away only the lock can be seen', async () => {
   await goAwayFor(120);
   expect(syncCalls()).toEqual(['pauseSync', 'close']);
   expect(sl.get(walletSessionManagerToken).wallet).toBeNull();
-  expect(screen.textContent).toBe('unlock');
+  expect(screen.textContent).toMatch(/^Welcome back/);
 });
 
-test('a Zano wallet whose restore has not ended begins again in onboarding', async () => {
+test('a Zano wallet whose restore has not ended leads to onboarding, unless the user agreed to open it', async () => {
   await sl.get(walletRegistryToken).add({
     id: 'zano_1',
     coin: CoinType.zano,
@@ -73,5 +74,12 @@ test('a Zano wallet whose restore has not ended begins again in onboarding', asy
   });
   await sl.get(activeWalletStoreToken).write('zano_1');
   await goAwayFor(120);
+  expect(`${router.location.value}`).toBe('/onboarding');
+
+  const unlock = () => act(async () => router.go('/unlock'));
+  recoveryOpenApproved.set();
+  await unlock();
+  expect(`${router.location.value}`).toBe('/unlock');
+  await unlock();
   expect(`${router.location.value}`).toBe('/onboarding');
 });

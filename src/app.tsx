@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { activeZanoRestorePending } from './app_entry';
 import { hapticsControllerToken } from './core/feedback/haptics_controller';
+import { activeZanoRestorePending } from './core/registry/active_zano_restore_pending';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { AppTheme } from './design_system/theme/app_theme';
 import { StrandedKeyboardGuard } from './design_system/views/stranded_keyboard_guard';

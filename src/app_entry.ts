@@ -1,7 +1,7 @@
 import { AppConstants } from './config/app_constants';
 import { SecureStorageUnavailableException } from './core/error/exceptions';
 import { activeProfileToken } from './core/profile/active_profile';
-import { activeWalletStoreToken } from './core/registry/active_wallet_store';
+import { activeZanoRestorePending } from './core/registry/active_zano_restore_pending';
 import { type WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
 import { AppLogger } from './core/utils/logger';
@@ -61,14 +61,4 @@ async function mayHaveWalletFile(files: FileSystem, id: string): Promise<boolean
     AppLogger.w(`The file of wallet "${id}" could not be looked for: ${error}`);
     return true;
   }
-}
-
-/** Whether the active wallet is a Zano wallet whose restore has not ended: it begins again from the phrase. */
-export function activeZanoRestorePending(): boolean {
-  if (!sl.isRegistered(activeWalletStoreToken) || !sl.isRegistered(walletRegistryToken)) {
-    return false;
-  }
-  const { activeWalletId } = sl.get(activeWalletStoreToken);
-  const record = activeWalletId === null ? null : sl.get(walletRegistryToken).byId(activeWalletId);
-  return record?.coin === CoinType.zano && record.restorePending;
 }

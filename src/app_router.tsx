@@ -1,25 +1,33 @@
+import type { ReactNode } from 'react';
 import { resolveAppEntry } from './app_entry';
 import { FeatureFlags } from './config/feature_flags';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { CoinType } from './core/wallet/coin_type';
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
-import { WelcomePage } from './features/onboarding/presentation/welcome_page';
+import { OpenWalletPage } from './features/home/presentation/open_wallet_page';
+import { comingLater } from './features/onboarding/data/build_ffi_wallet';
+import { ComingLaterPage } from './features/onboarding/presentation/coming_later_page';
+import { SelectNetworkPage } from './features/onboarding/presentation/select_network_page';
 import { AppShell } from './features/shell/presentation/app_shell';
 import { SwapTabPage } from './features/shell/presentation/swap_tab_page';
 import { type PinGuard, pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
+import { UnlockPage } from './features/unlock/presentation/unlock_page';
 import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
 import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
-import type { PageDefinition, RouteDefinition } from './toolkit/navigation/route_definition';
+import type { PageDefinition, RouteDefinition, RouteMatch } from './toolkit/navigation/route_definition';
+import type { RouteLocation } from './toolkit/navigation/route_location';
 import { Router } from './toolkit/navigation/router';
 
 const slideUp = () => slideUpStyle;
-/** By where it was opened from. */
+/** How the choice of networks comes when a wallet or the unlock screen opened it. */
 const onboardingStyles = new Map([
   ['home', slideUpStyle],
   ['unlock', pushStyle],
 ]);
+const openedFrom = ({ query }: RouteLocation) => onboardingStyles.get(query.get('from') ?? '') ?? null;
 
 /** For a feature that isn't there yet: its place is known, and says its name. */
 function plain(
@@ -29,6 +37,24 @@ function plain(
 ): PageDefinition {
   return { path, name, build: () => guard(<PlainPage title={name} />), ...more };
 }
+
+const coinFromQuery = ({ location }: RouteMatch) =>
+  CoinType.byName(location.query.get('coin') ?? null) ?? CoinType.zano;
+
+/** Behind the PIN, unless all there is to say is that wallets of this chain come later. */
+function addingWallet(build: (coin: CoinType, match: RouteMatch) => Promise<ReactNode>) {
+  return async (match: RouteMatch) => {
+    const coin = coinFromQuery(match);
+    const sentence = comingLater(coin);
+    return sentence === null ? (
+      pinBeforeAddingWallet(await build(coin, match))
+    ) : (
+      <ComingLaterPage coin={coin} sentence={sentence} />
+    );
+  };
+}
+
+const isInPlace = ({ location }: RouteMatch) => location.query.get('inPlace') === '1';
 
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
 const withoutStaking = () => {
@@ -47,14 +73,26 @@ const routes: readonly RouteDefinition[] = [
   {
     path: '/onboarding',
     name: 'onboarding',
-    build: () => <WelcomePage />,
-    style: ({ location }) => onboardingStyles.get(location.query.get('from') ?? '') ?? atOnceStyle,
+    build: ({ location }) => <SelectNetworkPage canDismiss={openedFrom(location) !== null} />,
+    style: ({ location }) => openedFrom(location) ?? atOnceStyle,
   },
-  plain('/onboarding/create', 'create', {
-    guard: pinBeforeAddingWallet,
-    style: ({ location }) => (location.query.get('inPlace') === '1' ? inPlaceStyle : pushStyle),
-  }),
-  plain('/onboarding/restore', 'restore', { guard: pinBeforeAddingWallet }),
+  {
+    path: '/onboarding/create',
+    name: 'create',
+    build: addingWallet(async (coin, match) => {
+      const { CreateWalletPage } = await import('./features/onboarding/presentation/create_wallet_page');
+      return <CreateWalletPage coin={coin} inPlace={isInPlace(match)} />;
+    }),
+    style: (match) => (isInPlace(match) ? inPlaceStyle : pushStyle),
+  },
+  {
+    path: '/onboarding/restore',
+    name: 'restore',
+    build: addingWallet(async (coin) => {
+      const { RestoreWalletPage } = await import('./features/onboarding/presentation/restore_wallet_page');
+      return <RestoreWalletPage coin={coin} />;
+    }),
+  },
   plain('/onboarding/cloud-restore', 'cloudRestore', { guard: pinBeforeAddingWallet }),
   plain('/onboarding/backup-restore', 'backupRestore', {
     redirect: () => '/onboarding/file-restore',
@@ -62,10 +100,14 @@ const routes: readonly RouteDefinition[] = [
   }),
   plain('/onboarding/file-restore', 'fileRestore', { guard: pinBeforeAddingWallet }),
   // Its code is never loaded late: what was open when the app locked would stay in sight until then.
-  plain('/unlock', 'unlock', { style: () => atOnceStyle }),
+  { path: '/unlock', name: 'unlock', build: () => <UnlockPage />, style: () => atOnceStyle },
   {
     name: 'shell',
-    branches: [plain('/', 'home'), plain('/network', 'network'), plain('/browser', 'browser')],
+    branches: [
+      { path: '/', name: 'home', build: () => <OpenWalletPage /> },
+      { path: '/network', name: 'network', build: () => <SelectNetworkPage /> },
+      plain('/browser', 'browser'),
+    ],
     buildFrame: (frame) => <AppShell {...frame} />,
   },
   plain('/settings', 'settings'),
@@ -93,8 +135,22 @@ const routes: readonly RouteDefinition[] = [
   plain('/staking', 'staking', { redirect: withoutStaking }),
   plain('/staking/new', 'stakeNew', { redirect: withoutStaking }),
   plain('/settings/node', 'nodePicker', { guard: pinRequired }),
-  plain('/wallets', 'wallets'),
-  plain('/settings/view-seed', 'viewSeed'),
+  {
+    path: '/wallets',
+    name: 'wallets',
+    build: async (match) => {
+      const { WalletsPage } = await import('./features/wallets/presentation/wallets_page');
+      return <WalletsPage coin={coinFromQuery(match)} />;
+    },
+  },
+  {
+    path: '/settings/view-seed',
+    name: 'viewSeed',
+    build: async () => {
+      const { ViewSeedPage } = await import('./features/seed_view/presentation/view_seed_page');
+      return <ViewSeedPage />;
+    },
+  },
   plain('/settings/shared-notes', 'sharedNotes'),
   plain('/settings/cloud-backup', 'cloudBackup', { guard: pinRequired }),
   plain('/settings/backup', 'backupManager', { guard: pinRequired }),

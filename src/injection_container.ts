@@ -32,6 +32,7 @@ import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cac
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
 import { engineLeaseToken } from './features/onboarding/domain/engine_lease';
 import { initOnboardingDependencies } from './features/onboarding/injection_container';
+import { initViewSeedDependencies } from './features/seed_view/injection_container';
 import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { initUnlockDependencies } from './features/unlock/injection_container';
@@ -80,6 +81,7 @@ export async function init(device: Device): Promise<void> {
   initNodeServices(device, preferences);
   initOnboardingDependencies();
   initUnlockDependencies();
+  initViewSeedDependencies();
   void sl.get(nodeSelectionServiceToken).autoPickFastest();
 
   registerProfileSwitcher(activeProfile);

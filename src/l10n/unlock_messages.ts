@@ -1,4 +1,8 @@
 export const UnlockMessages = {
+  welcomeBack: 'Welcome back',
+  unlocking: 'Unlocking…',
+  chooseWallet: 'Choose a wallet',
+
   deletingWallet: 'Deleting wallet…',
 
   biometricUnlock: 'Biometric unlock',

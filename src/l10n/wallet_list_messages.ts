@@ -1,3 +1,12 @@
 export const WalletListMessages = {
+  title: 'Wallets',
+  singleSeedWallets: 'Single Seed Wallets',
+  recovering: 'Recovering',
+  restoreWallet: 'Restore Wallet',
+  createWallet: 'Create New Wallet',
+
+  emptyBody: 'Create a new wallet, or restore one from its recovery phrase.',
+
+  openingWallet: 'Opening wallet…',
   stillOpening: 'Still opening a wallet…',
 } as const;

@@ -25,8 +25,11 @@ export class LibraryRequests {
   daemon: MoneroDaemon | null = null;
   /** Ends the requests of the scan that runs. */
   scanSignal: AbortSignal | null = null;
-  /** Runs while the library waits for blocks, which it gets only after that. */
-  onBlocksAsked: () => Promise<void> = async () => {};
+  /**
+   * Runs when the library asks for blocks, and before it goes to sleep until they are there. Whatever is called in a
+   * sleeping library breaks it.
+   */
+  onBlocksAsked: () => void = () => {};
   broadcast: Broadcast = 'unsent';
 
   /** There is one in a thread. */
@@ -39,15 +42,15 @@ export class LibraryRequests {
   }
 
   async #answer({ uri, body }: LibraryRequest) {
-    // Until then the library is not at rest.
-    await null;
     const { pathname } = new URL(uri);
+    if (pathname === '/getblocks.bin') {
+      this.onBlocksAsked();
+    }
     const isText = typeof body === 'string';
     const bytes = isText ? new TextEncoder().encode(body) : body;
-    const [answer] = await Promise.all([
-      pathname === '/sendrawtransaction' ? this.#send(bytes) : this.#post(pathname, bytes),
-      pathname === '/getblocks.bin' && this.onBlocksAsked(),
-    ]);
+    const answer = await (pathname === '/sendrawtransaction'
+      ? this.#send(bytes)
+      : this.#post(pathname, bytes));
     return {
       statusCode: answer.status,
       statusText: '',

@@ -17,8 +17,9 @@ export interface DaemonInfo {
 
 const connectLimitMs = 5_000;
 const infoLimitMs = 8_000;
+const answerLimitMs = 20_000;
 /** Daemons read a thousand blocks before they begin to answer. */
-const answerLimitMs = 60_000;
+const blocksLimitMs = 60_000;
 /** Twice what a daemon puts into one answer. */
 const largestBody = 200 * 1024 * 1024;
 
@@ -35,7 +36,8 @@ export class MoneroDaemon {
 
   /** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
   async post(path: string, body: Uint8Array, signal: AbortSignal): Promise<DaemonAnswer> {
-    return this.#exchange(await this.#findOrigin(), path, body, answerLimitMs, signal);
+    const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
+    return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
   }
 
   async info(): Promise<DaemonInfo> {

@@ -1,47 +1,132 @@
-import { existsSync } from 'node:fs';
-import { readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { copyFile, readdir, readFile, rm, truncate, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { MoneroApi } from '#/core/wallet/monero/monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from '#/core/wallet/monero/monero_damage';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
 
+const password = 'a password';
+const path = '/support/wallet_monero_1';
+
 let host: LocalHost;
 let engine: MoneroApi;
+let seed: string;
+let address: string;
+
+const fileOf = (name: string) => join(host.dataFolder, name);
+
+async function startEngine(): Promise<MoneroApi> {
+  return new MoneroApi(await new HostEngines(await host.connect()).start('monero'));
+}
+
 beforeAll(async () => {
   host = await startLocalHost();
+  engine = await startEngine();
+  const wallet = await engine.call('createWallet', path, password);
+  seed = await engine.call('seed', wallet, '');
+  address = await engine.call('address', wallet);
+  await engine.call('setRefreshFromBlockHeight', wallet, 3_000_000);
+  expect(await engine.call('store', wallet)).toBe(true);
 });
 beforeEach(async () => {
-  engine = new MoneroApi(await new HostEngines(await host.connect()).start('monero'));
+  engine = await startEngine();
 });
-test('x', async () => {
-  let t = performance.now();
-  const lap = (n: string) => {
-    console.log(n, Math.round(performance.now() - t));
-    t = performance.now();
-  };
-  const w = await engine.call('createWallet', '/support/a', 'pw');
-  lap('create');
-  console.log(
-    await engine.call('status', w),
-    await engine.call('errorString', w),
-    await engine.call('address', w),
-    await engine.call('seed', w, ''),
-  );
-  const s2 = await engine.call('seed', w, 'off');
-  lap('offset');
-  const r = await engine.call('recoveryWallet', '/support/b', 'pw', s2, 5, 'off');
-  lap('recover');
-  console.log(
-    await engine.call('errorString', r),
-    await engine.call('address', r),
-    await engine.call('getRefreshFromBlockHeight', r),
-    await engine.call('history', r),
-    await engine.call('addressValid', await engine.call('address', r)),
-  );
-  console.log(await engine.call('store', r));
-  lap('store');
-  console.log(host.log);
+afterAll(async () => {
+  await host.stop();
+  expect(host.log).toEqual([]);
 });
-afterAll(() => host.stop());
+
+async function open(file: string, given = password) {
+  const wallet = await engine.call('openWallet', file, given);
+  const error = await engine.call('errorString', wallet);
+  expect(await engine.call('status', wallet)).toBe(error === '' ? 0 : 1);
+  return { wallet, error };
+}
+
+test('a stored wallet opens again with all that it had', async () => {
+  const { wallet } = await open(path);
+  expect(seed.split(' ')).toHaveLength(25);
+  expect(await engine.call('seed', wallet, '')).toBe(seed);
+  expect(await engine.call('address', wallet)).toBe(address);
+  expect(await engine.call('getRefreshFromBlockHeight', wallet)).toBe(3_000_000);
+  expect(await engine.call('secretSpendKey', wallet)).toMatch(/^[\da-f]{64}$/);
+  expect(await engine.call('daemonBlockChainHeight', wallet)).toBe(0);
+  expect((await readdir(fileOf('support'))).sort()).toEqual(['wallet_monero_1', 'wallet_monero_1.keys']);
+});
+
+test('a phrase gives the same wallet elsewhere, and with an offset only together with it', async () => {
+  const { wallet } = await open(path);
+  const hidden = await engine.call('seed', wallet, 'an offset');
+  expect(hidden).not.toBe(seed);
+  const recovered = await engine.call(
+    'recoveryWallet',
+    '/support/recovered',
+    password,
+    hidden,
+    5,
+    'an offset',
+  );
+  expect(await engine.call('errorString', recovered)).toBe('');
+  expect(await engine.call('address', recovered)).toBe(address);
+  expect(await engine.call('getRefreshFromBlockHeight', recovered)).toBe(5);
+  expect(await engine.call('seed', recovered, '')).toBe(seed);
+});
+
+test('no wallet is ever written over, and a wrong phrase leaves no files', async () => {
+  const keys = await readFile(fileOf(`${path}.keys`));
+  const second = await engine.call('createWallet', path, password);
+  expect(await engine.call('errorString', second)).toContain('there is a wallet');
+  expect(await readFile(fileOf(`${path}.keys`))).toEqual(keys);
+  const wrong = await engine.call('recoveryWallet', '/support/wrong', password, `${seed} abbey`, 0, '');
+  expect(await engine.call('status', wrong)).toBe(1);
+  expect(await engine.call('seed', wrong, '')).toBe('');
+  expect(await readdir(fileOf('support'))).not.toContain('wrong.keys');
+});
+
+test('a wallet that was deleted does not come back when it is stored', async () => {
+  const copy = '/support/deleted';
+  await copyFile(fileOf(`${path}.keys`), fileOf(`${copy}.keys`));
+  const { wallet } = await open(copy);
+  await rm(fileOf(`${copy}.keys`));
+  expect(await engine.call('store', wallet)).toBe(false);
+  expect(await engine.call('errorString', wallet)).toContain('could not save');
+  expect((await readdir(fileOf('support'))).filter((name) => name.startsWith('deleted'))).toEqual([]);
+});
+
+test('the error of a wallet that does not open tells what is damaged', async () => {
+  const copy = fileOf('/support/damaged');
+  const cases: readonly [string, () => Promise<void>, 'keys' | 'cache' | null][] = [
+    ['a wrong password', async () => {}, null],
+    ['half a keys file', () => truncate(`${copy}.keys`, 500), 'keys'],
+    ['an empty keys file', () => truncate(`${copy}.keys`, 0), 'keys'],
+    ['no keys file', () => rm(`${copy}.keys`), 'keys'],
+    ['half a cache', () => truncate(copy, 500), 'cache'],
+    ['another file as the cache', () => writeFile(copy, 'something else'), 'cache'],
+  ];
+  for (const [name, damage, damaged] of cases) {
+    await copyFile(fileOf(path), copy);
+    await copyFile(fileOf(`${path}.keys`), `${copy}.keys`);
+    await damage();
+    const { error } = await open('/support/damaged', damaged ? password : 'another');
+    expect(error, name).not.toBe('');
+    expect([isMoneroKeysFileDamage(error), isMoneroCacheDamage(error)], `${name}: ${error}`).toEqual([
+      damaged === 'keys',
+      damaged === 'cache',
+    ]);
+  }
+  await rm(copy);
+  expect((await open('/support/damaged')).error).toBe('');
+});
+
+test('addresses count on their own network only', async () => {
+  const subaddress =
+    '888tNkZrPN6JsEgekjMnABU4TBzc2Dt29EPAvkRxbANsAnjyPbb3iQ1YBRk1UXcdRsiKc9dhwMVgN5S9cQUiyoogDavup3H';
+  const ofTestnet =
+    '9yNLtGA7BnFViQeQJddHb9UaB76navDMyT8mcmxtzbPRFh4V1XBZrDh61bpH7nuD2MAXuy3yw77rVGWpAx1jS1fCEeoMycF';
+  const misspelt = address.replace(/.$/, (last) => (last === 'a' ? 'b' : 'a'));
+  const answers = [address, subaddress, ofTestnet, misspelt, address.slice(0, -1), '', '€'].map((each) =>
+    engine.call('addressValid', each),
+  );
+  expect(await Promise.all(answers)).toEqual([true, true, false, false, false, false, false]);
+});

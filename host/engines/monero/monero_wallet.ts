@@ -37,6 +37,7 @@ export class MoneroWallet {
     const thread = new WalletThread((news) => this.#learn(news));
     try {
       this.keys = await getKeys(thread);
+      thread.holdsWallet = true;
       this.#thread = thread;
     } catch (error) {
       await thread.end();

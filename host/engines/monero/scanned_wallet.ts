@@ -1,5 +1,6 @@
 import type { MoneroWalletFull } from 'monero-ts';
 import { Turns } from '../../turns';
+import { heightNow } from './height_now';
 import type { KnownWallet } from './known_wallet';
 import type { LibraryRequests } from './library_requests';
 import { MoneroDaemon } from './monero_daemon';
@@ -11,7 +12,7 @@ import { WalletHistory } from './wallet_history';
 /** How long a wallet that is up to date waits before it looks again. */
 const restMs = 10_000;
 /** A long scan is saved that often. */
-const saveMs = 60_000;
+const saveMs = 30_000;
 
 interface ScannedWalletParts {
   readonly wallet: MoneroWalletFull;
@@ -37,7 +38,7 @@ export class ScannedWallet {
   #scan: AbortController | null = null;
   #blocksAsked = 0;
   #wasCutShort = false;
-  #rescan: 'none' | 'due' | 'running' = 'none';
+  #isRescanDue = false;
   #unsavedSince = Date.now();
   /** As the keys file has it. */
   #savedRefreshFrom: number;
@@ -102,7 +103,7 @@ export class ScannedWallet {
 
   rescan(): Promise<void> {
     return this.between(async (wallet) => {
-      this.#rescan = 'due';
+      this.#isRescanDue = true;
       this.#parts.publish({ synchronized: false, height: await wallet.getRestoreHeight() });
       this.lookAgain();
     });
@@ -187,36 +188,23 @@ export class ScannedWallet {
     if ((await wallet.getDaemonHeight()) <= (await wallet.getRestoreHeight())) {
       throw new Error('the chain of the daemon ends before the block to scan from');
     }
-    if (this.#rescan === 'due') {
-      await wallet.rescanBlockchain();
-    } else {
-      // The last value lets the wallet be read meanwhile.
-      await wallet.sync(undefined, undefined, true);
-    }
+    await (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync());
   }
 
-  /**
-   * The library is at rest until the answer is there: it can be read, but must not ask the daemon for anything else.
-   * Only from the second time on has it blocks to work on, and it does so before it ends.
-   */
-  async #onBlocksAsked(): Promise<void> {
+  /** Only from the second time on has the library blocks to work on, and it does so before it ends. */
+  #onBlocksAsked(): void {
+    const { wallet, publish } = this.#parts;
     this.#blocksAsked += 1;
     if (this.#blocksAsked === 1) {
-      this.#rescan = this.#rescan === 'due' ? 'running' : 'none';
-    } else if (this.#rescan === 'running') {
-      // It lets nobody read. The old blocks are forgotten by now, so that a usual scan can do the rest.
-      await this.#cutShort();
-    } else {
-      if (this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue) {
-        await this.#cutShort();
-      }
-      await this.publishWallet();
+      // By now it has forgotten the old blocks, and a usual scan can do the rest.
+      this.#isRescanDue = false;
+      return;
     }
-  }
-
-  async #cutShort(): Promise<void> {
-    this.#wasCutShort = true;
-    await this.#parts.wallet.stopSyncing();
+    publish({ height: heightNow(wallet) });
+    if (this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue) {
+      this.#wasCutShort = true;
+      void wallet.stopSyncing();
+    }
   }
 
   get #isSaveDue(): boolean {

@@ -4,7 +4,7 @@ import type { BuiltPayment } from './build_payment';
 import type { LibraryRequests } from './library_requests';
 
 const tries = 3;
-const pauseMs = 2_000;
+const pauseMs = 1_000;
 
 /** Why a payment was not sent, or null. Where nobody knows whether it was, the text says "timed out". */
 export async function sendPayment(
@@ -28,23 +28,26 @@ async function sendTransaction(
   metadata: string,
 ): Promise<string | null> {
   let mayHaveLeft = false;
-  for (let left = tries; left > 0; left--) {
+  for (let made = 0; made < tries; made += 1) {
+    if (made > 0) {
+      await wait(pauseMs);
+    }
     requests.forgetBroadcast();
-    const failure = await wallet.relayTxs([metadata]).then(
-      () => null,
-      (error: Error) => error.message,
+    const isSent = await wallet.relayTxs([metadata]).then(
+      () => true,
+      // The library's error tells nothing; the daemon's answer does.
+      () => false,
     );
     const { broadcast } = requests;
-    if (failure === null || broadcast === 'accepted') {
+    if (isSent || broadcast === 'accepted') {
       return null;
     }
     if (broadcast !== 'unknown' && !mayHaveLeft) {
       return broadcast === 'unsent'
-        ? `the daemon can't be reached, and nothing was sent (${failure})`
+        ? "the daemon can't be reached, and nothing was sent"
         : `the daemon refused the transaction: ${broadcast.refusal}`;
     }
     mayHaveLeft = true;
-    await wait(pauseMs);
   }
   return 'the answer of the daemon timed out';
 }

@@ -37,12 +37,12 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
     await opened.publishWallet();
     return {
       address: await wallet.getPrimaryAddress(),
-      seed: await wallet.getSeed(),
+      seed: await textOf(wallet.getSeed()),
       watchOnly: await wallet.isViewOnly(),
-      secretViewKey: await wallet.getPrivateViewKey(),
-      publicViewKey: await wallet.getPublicViewKey(),
-      secretSpendKey: await wallet.getPrivateSpendKey(),
-      publicSpendKey: await wallet.getPublicSpendKey(),
+      secretViewKey: await textOf(wallet.getPrivateViewKey()),
+      publicViewKey: await textOf(wallet.getPublicViewKey()),
+      secretSpendKey: await textOf(wallet.getPrivateSpendKey()),
+      publicSpendKey: await textOf(wallet.getPublicSpendKey()),
     };
   };
   const scanned = () => {
@@ -85,7 +85,7 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
     setRefreshFrom: (height: number): Promise<void> => scanned().setRefreshFrom(height),
     store: (): Promise<boolean> => scanned().store(),
     offsetSeed: (seed: string, seedOffset: string): Promise<string> =>
-      offsetSeed(seed, seedOffset, networkType),
+      scanned().between(() => offsetSeed(seed, seedOffset, networkType)),
     build: (amount: bigint, address: string): Promise<BuiltPayment> =>
       scanned().between((wallet) => buildPayment(wallet, amount, address)),
     /** Gives the reason why it was not sent, or null. */
@@ -95,6 +95,15 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
       return error;
     },
   };
+}
+
+/** The library fails where a wallet has no such thing: one that only watches has no phrase. */
+async function textOf(reading: Promise<string>): Promise<string> {
+  try {
+    return (await reading) ?? '';
+  } catch {
+    return '';
+  }
 }
 
 export type ThreadFunctions = ReturnType<typeof createThreadFunctions>;

@@ -9,11 +9,12 @@ const threadModule = join(dirname(process.argv[1] ?? ''), 'monero_thread.js');
 
 /** The engine's end of a wallet's thread. */
 export class WalletThread {
-  readonly #worker: Worker;
+  readonly #worker = new Worker(threadModule, { env: {}, execArgv: [] });
   readonly #calls: ChildCalls;
+  /** An open wallet is lost with its thread: the engine ends then, so that its callers learn of it. */
+  holdsWallet = false;
 
   constructor(onNews: (news: Partial<KnownWallet>) => void) {
-    this.#worker = new Worker(threadModule, { env: {}, execArgv: [] });
     this.#calls = new ChildCalls(
       {
         post: (message) => this.#worker.postMessage(message),
@@ -21,9 +22,16 @@ export class WalletThread {
       },
       (_name, news) => onNews(news as Partial<KnownWallet>),
     );
-    // The wallet is lost with it, and the engine ends, so that its callers learn of it.
+    let crash = new Error('The thread of a wallet has ended.');
     this.#worker.on('error', (error) => {
-      throw error;
+      crash = error;
+    });
+    this.#worker.on('exit', () => {
+      if (this.holdsWallet) {
+        throw crash;
+      }
+      // In the words for a damaged cache, the one thing that is known to bring the library down.
+      this.#calls.end(() => new Error('input stream error: the library broke down'));
     });
   }
 
@@ -35,6 +43,7 @@ export class WalletThread {
   }
 
   async end(): Promise<void> {
+    this.holdsWallet = false;
     await this.#worker.terminate();
   }
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createFakeDevice } from '#/platform/fake_device';
 import { deferred } from '#/toolkit/deferred';
 import { AppDatabase } from '../database/app_database';
@@ -141,6 +141,18 @@ test('a session change that begins during the waits is waited for as well', asyn
   const change = switcher.activate(decoy);
   setTimeout(reopened.resolve, 5);
   await expect(change).rejects.toThrow('a wallet opened while the profile was changing');
+});
+
+test('who waits for work that never ends is told so after a minute, and the profile stays', async () => {
+  vi.useFakeTimers();
+  void session.changeSession(() => deferred().promise);
+  const change = switcher.activate(decoy);
+  await Promise.all([
+    expect(change).rejects.toThrow('the work of the loaded profile does not end'),
+    vi.advanceTimersByTimeAsync(60_000),
+  ]);
+  vi.useRealTimers();
+  expect([activeProfile.id, activeProfile.changing]).toEqual(['real', false]);
 });
 
 test('changes run one after the other, also when one fails', async () => {

@@ -1,9 +1,13 @@
 import { token } from '#/toolkit/locator';
+import { withTimeLimit } from '#/toolkit/timers';
 import type { WalletSessionManager } from '../session/wallet_session_manager';
 import type { ActiveProfile } from './active_profile';
 import type { ProfileBound } from './profile_bound';
 import type { ProfileId } from './profile_id';
 import { tryProfileStep } from './try_profile_step';
+
+/** Somebody waits for the profile to open, and is better told to try again. */
+const longestWaitMs = 60_000;
 
 interface ProfileSwitcherParts {
   readonly activeProfile: ActiveProfile;
@@ -29,7 +33,7 @@ export class ProfileSwitcher {
     this.#parts = parts;
   }
 
-  /** Resolves when the profile is ready for use. Fails, and changes nothing, while a wallet is open. */
+  /** Resolves when the profile is ready for use. Fails, and changes nothing, while a wallet is open or in work. */
   activate(id: ProfileId): Promise<void> {
     const change = this.#lastChange.then(() => this.#activate(id));
     // The caller gets the error; the next change runs all the same.
@@ -48,7 +52,9 @@ export class ProfileSwitcher {
     const services = boundServices();
     activeProfile.beginChange();
     try {
-      await this.#endOldWork();
+      await withTimeLimit(this.#endOldWork(), longestWaitMs, () => {
+        throw new Error('the work of the loaded profile does not end');
+      });
       activeProfile.id = id;
       await this.#startNewWork(id, services);
     } finally {

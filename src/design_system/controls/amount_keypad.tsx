@@ -24,7 +24,8 @@ export function AmountKeypad({ onKey, allowDecimal, decimalLabel, deleteLabel }:
     </Key>
   );
   return (
-    <div className={styles.keypad}>
+    // 1 comes first on every telephone, whichever way people read.
+    <div className={styles.keypad} dir="ltr">
       {digits.map(digit)}
       <Key
         viewKey="keypad_dot"

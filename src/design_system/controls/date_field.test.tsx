@@ -3,6 +3,9 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { DateField } from './date_field';
 
+// The browser's own calendar, which is missing here.
+HTMLInputElement.prototype.showPicker = () => {};
+
 afterEach(() => {
   cleanup();
   vi.useRealTimers();

@@ -40,7 +40,7 @@ export function PushScreenHeader({
         )}
       </div>
       <div className={styles.middle}>
-        <h1 className={styles.title}>{title}</h1>
+        {title && <h1 className={styles.title}>{title}</h1>}
         {below ? (
           <div className={styles.below}>{below}</div>
         ) : (

@@ -12,10 +12,12 @@ import { secretGeneratorToken } from '#/core/security/secret_generator';
 import { failedWalletSwitchesToken } from '#/core/session/failed_wallet_switch';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
+import type { CoinType } from '#/core/wallet/coin_type';
 import { offlineWalletFactoryToken, walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
 import { LazySeedCaptureHook, seedCaptureHookToken } from '#/core/wallet/seed_capture_hook';
 import { engineGateToken } from '#/core/wallet/zano/engine_gate';
 import { walletConnectionsToken } from '#/core/wallet_connect/wallet_connections';
+import { WalletsBloc, walletsBlocToken } from '#/features/wallets/presentation/wallets_bloc';
 import { deviceToken } from '#/platform/device';
 import { sl, type Token, token } from '#/toolkit/locator';
 import { buildFfiWallet, comingLater } from './data/build_ffi_wallet';
@@ -26,11 +28,14 @@ import { detachedWalletRestorerToken } from './domain/detached_wallet_restorer';
 import { engineLeaseToken } from './domain/engine_lease';
 import { ListWallets, listWalletsToken } from './domain/list_wallets';
 import { MarkBackupConfirmed, markBackupConfirmedToken } from './domain/mark_backup_confirmed';
+import { newWalletIdentity } from './domain/new_wallet_identity';
 import { type OnboardingRepository, onboardingRepositoryToken } from './domain/onboarding_repository';
 import { RenameWallet, renameWalletToken } from './domain/rename_wallet';
 import { RestoreWallet, restoreWalletToken } from './domain/restore_wallet';
 import { SwitchActiveWallet, switchActiveWalletToken } from './domain/switch_active_wallet';
 import { WalletSwitchController, walletSwitchControllerToken } from './domain/wallet_switch_controller';
+import { CreateWalletBloc, createWalletBlocToken } from './presentation/create_wallet_bloc';
+import { RestoreWalletBloc, restoreWalletBlocToken } from './presentation/restore_wallet_bloc';
 
 const repositoryImplToken = token<OnboardingRepositoryImpl>('OnboardingRepositoryImpl');
 
@@ -61,7 +66,41 @@ export function initOnboardingDependencies(): void {
   registerUseCase(renameWalletToken, RenameWallet);
   registerUseCase(listWalletsToken, ListWallets);
   registerUseCase(restoreWalletToken, RestoreWallet);
+  sl.registerFactory(
+    createWalletBlocToken,
+    (coin) =>
+      new CreateWalletBloc({
+        createWallet: sl.get(createWalletToken),
+        identity: identityFor(coin),
+        hasAppPin,
+        pinHasher: sl.get(pinHasherToken),
+      }),
+  );
+  sl.registerFactory(
+    restoreWalletBlocToken,
+    (coin) =>
+      new RestoreWalletBloc({
+        restoreWallet: sl.get(restoreWalletToken),
+        identity: identityFor(coin),
+        hasAppPin,
+      }),
+  );
+  sl.registerFactory(
+    walletsBlocToken,
+    (coin) =>
+      new WalletsBloc(coin, {
+        listWallets: sl.get(listWalletsToken),
+        switchActiveWallet: sl.get(switchActiveWalletToken),
+        switchController: sl.get(walletSwitchControllerToken),
+        deleteWallet: sl.get(deleteWalletToken),
+        activeWallet: sl.get(activeWalletStoreToken),
+      }),
+  );
 }
+
+const identityFor = (coin: CoinType) =>
+  newWalletIdentity(coin, sl.get(walletRegistryToken), sl.get(deviceToken).clock);
+const hasAppPin = () => sl.get(secureStorageToken).hasPin('primary');
 
 function registerUseCase<T>(
   token: Token<T>,

@@ -13,6 +13,7 @@ import { CheckBiometricUnlock, checkBiometricUnlockToken } from './domain/check_
 import { GetBiometricKind, getBiometricKindToken } from './domain/get_biometric_kind';
 import { unlockRepositoryToken } from './domain/unlock_repository';
 import { UnlockWallet, unlockWalletToken } from './domain/unlock_wallet';
+import { UnlockBloc, unlockBlocToken } from './presentation/unlock_bloc';
 
 export function initUnlockDependencies(): void {
   sl.registerLazySingleton(unlockRepositoryToken, () => {
@@ -39,4 +40,13 @@ export function initUnlockDependencies(): void {
     () => new CheckBiometricUnlock(sl.get(unlockRepositoryToken)),
   );
   sl.registerLazySingleton(getBiometricKindToken, () => new GetBiometricKind(sl.get(unlockRepositoryToken)));
+  sl.registerFactory(
+    unlockBlocToken,
+    () =>
+      new UnlockBloc({
+        unlockWallet: sl.get(unlockWalletToken),
+        checkBiometricUnlock: sl.get(checkBiometricUnlockToken),
+        getBiometricKind: sl.get(getBiometricKindToken),
+      }),
+  );
 }

@@ -12,18 +12,20 @@ const startLimitMs = 30_000;
 /** A real `monerod` with a chain of its own, on which blocks cost nothing. Its network is "testnet". */
 export class PrivateMonerod {
   readonly #process: ChildProcess;
-  readonly #dataFolder: string;
+  /** Null: it is kept. */
+  readonly #temporaryFolder: string | null;
   /** "host:port". */
   readonly address: string;
 
-  private constructor(process: ChildProcess, dataFolder: string, address: string) {
+  private constructor(process: ChildProcess, temporaryFolder: string | null, address: string) {
     this.#process = process;
-    this.#dataFolder = dataFolder;
+    this.#temporaryFolder = temporaryFolder;
     this.address = address;
   }
 
-  static async start(): Promise<PrivateMonerod> {
-    const dataFolder = await mkdtemp(join(tmpdir(), 'monerod-'));
+  /** The chain goes with the daemon, unless it lies in a folder that is given. */
+  static async start(keptFolder: string | null = null): Promise<PrivateMonerod> {
+    const dataFolder = keptFolder ?? (await mkdtemp(join(tmpdir(), 'monerod-')));
     const [rpcPort, peerPort] = [await freePort(), await freePort()];
     const options = {
       'data-dir': dataFolder,
@@ -42,7 +44,7 @@ export class PrivateMonerod {
       { stdio: 'ignore' },
     );
     await once(child, 'spawn');
-    const daemon = new PrivateMonerod(child, dataFolder, `127.0.0.1:${rpcPort}`);
+    const daemon = new PrivateMonerod(child, keptFolder ? null : dataFolder, `127.0.0.1:${rpcPort}`);
     const limit = Date.now() + startLimitMs;
     while (!(await daemon.height().catch(() => null))) {
       if (child.exitCode !== null || Date.now() > limit) {
@@ -80,17 +82,19 @@ export class PrivateMonerod {
     return result;
   }
 
-  /** Without a farewell, as when its machine fails. */
+  /** A chain that is not kept ends as when its machine fails. */
   async stop(): Promise<void> {
     if (this.#process.exitCode === null && this.#process.signalCode === null) {
-      this.#process.kill('SIGKILL');
+      this.#process.kill(this.#temporaryFolder ? 'SIGKILL' : 'SIGTERM');
       await once(this.#process, 'exit');
     }
-    await rm(this.#dataFolder, { recursive: true, force: true });
+    if (this.#temporaryFolder) {
+      await rm(this.#temporaryFolder, { recursive: true, force: true });
+    }
   }
 }
 
-async function freePort(): Promise<number> {
+export async function freePort(): Promise<number> {
   const { port, close } = await listening(createServer());
   await close();
   return port;

@@ -23,7 +23,7 @@ afterEach(() => {
   AppLogger.init();
 });
 
-const creation = (coin = CoinType.zano, pin: string | null = null) =>
+const creation = (coin = CoinType.zano, pin: string | null = '123456') =>
   new CreateWalletParams({ coin, pin, walletId: `${coin.name}_5`, displayName: 'Savings', createdAt: 5 });
 const restoration = (coin: CoinType, passphrase = '') =>
   new RestoreWalletParams({ ...creation(coin), seedPhrase: 'secret words', passphrase, restoreHeight: 9 });
@@ -141,6 +141,16 @@ test('a first wallet that fails late leaves no PIN, and the next try starts clea
   expect((await settled(app.repository.createWallet(creation(CoinType.zano, '222222')))).ok).toBe(true);
   expect(secretStore.secrets.get('pin_hash_primary')).toBe('hash of 222222');
   expect(app.happened).toContain('leftovers: false');
+});
+
+test('no wallet is made that no PIN could open, and none waits for ever for its engine', async () => {
+  const withoutPin = await settled(app.repository.createWallet(creation(CoinType.zano, null)));
+  expect(withoutPin.ok).toBe(false);
+  app.build.prepare = (wallet) => wallet.holdNext('store');
+  const stuck = await settled(app.repository.createWallet(creation()));
+  expect(stuck.ok).toBe(false);
+  expect(app.wallets.map(({ isClosed }) => isClosed)).toEqual([true, true]);
+  expect([app.registry.all, app.session.wallet, app.session.isChanging]).toEqual([[], null, false]);
 });
 
 test('the app locks while a wallet is made: it stays for the unlock, and no second try replaces it', async () => {

@@ -2,14 +2,17 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { EngineBusyException, RestoreDiscoveryException } from '#/core/error/exceptions';
 import { type Failure, WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
+import { awaitPendingAutoPick } from '#/core/nodes/await_pending_auto_pick';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { CoinType } from '#/core/wallet/coin_type';
+import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
+import { withTimeLimit } from '#/toolkit/timers';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
-import { awaitPendingAutoPick } from './await_pending_auto_pick';
 import { closeActiveSession } from './close_active_session';
 import { CreateLaps } from './create_laps';
+import { engineLimitMs } from './engine_limit_ms';
 import { FirstPin } from './first_pin';
 import { forgetFailedWallet } from './forget_failed_wallet';
 import type { OnboardingServices } from './onboarding_services';
@@ -17,6 +20,8 @@ import { prepareWalletLocation } from './prepare_wallet_location';
 import { rebindIfPickLanded } from './rebind_if_pick_landed';
 import { sentences, stoppedByLock } from './refusals';
 import { saveWalletLocation } from './save_wallet_location';
+
+const captureLimitMs = 5_000;
 
 export interface NewWallet
   extends Pick<CreateWalletParams, 'coin' | 'pin' | 'walletId' | 'displayName' | 'createdAt'> {
@@ -119,13 +124,18 @@ class WalletAddition {
     const location = await prepareWalletLocation(this.#services, this.#plan);
     const wallet = this.#services.walletFactory(location);
     this.#wallet = wallet;
+    const seedPhrase = await answerWithin(this.#makeInEngine(wallet), engineLimitMs);
+    await saveWalletLocation(this.#services, this.#plan.walletId, location);
+    this.#laps.lap('keychain');
+    return { wallet, seedPhrase };
+  }
+
+  async #makeInEngine(wallet: LifecycleWallet): Promise<string> {
     const seedPhrase = await this.#plan.make(wallet);
     this.#laps.lap('generate');
     await wallet.store();
     this.#laps.lap('store');
-    await saveWalletLocation(this.#services, this.#plan.walletId, location);
-    this.#laps.lap('keychain');
-    return { wallet, seedPhrase };
+    return seedPhrase;
   }
 
   async #register(): Promise<void> {
@@ -175,11 +185,14 @@ class WalletAddition {
     }
   }
 
+  /** Does not wait for a backup that itself waits for this change of wallet to end. */
   async #notifySeedCapture(wallet: LifecycleWallet, seedPhrase: string): Promise<void> {
     const { coin, passphrase, restoreHeight, walletId } = this.#plan;
     const ready = { coin, passphrase, restoreHeight, seedPhrase, wallet, walletId };
     try {
-      await this.#services.seedCapture.onWalletReady(ready);
+      await withTimeLimit(this.#services.seedCapture.onWalletReady(ready), captureLimitMs, () =>
+        AppLogger.i('Onboarding: the seed capture goes on in the background.'),
+      );
     } catch (error) {
       AppLogger.w(`Onboarding: seed capture hook failed (${errorType(error)}); the wallet is unaffected.`);
     }

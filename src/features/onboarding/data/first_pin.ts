@@ -1,3 +1,4 @@
+import { WalletException } from '#/core/error/exceptions';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { CreateLaps } from './create_laps';
@@ -12,11 +13,15 @@ export class FirstPin {
     this.#services = services;
   }
 
-  /** Whether it stored the PIN: without one, or when the app has its PIN already, there is nothing to do. */
+  /** Whether it stored the PIN: it doesn't when the app has one already. */
   async store(pin: string | null, laps?: CreateLaps): Promise<boolean> {
     const { storage, pinHasher } = this.#services;
-    if (pin === null || (await storage.hasPin('primary'))) {
+    if (await storage.hasPin('primary')) {
       return false;
+    }
+    if (pin === null) {
+      // Nothing would open the wallet again once the app has locked.
+      throw new WalletException('The app has no PIN yet');
     }
     const record = await pinHasher.hash(pin);
     this.#isStored = true; // Also when the write fails: it may have got through.

@@ -38,7 +38,13 @@ async function settled<T>(work: Promise<T>): Promise<T> {
 
 const create = (coin = monero) =>
   app.repository.createWallet(
-    new CreateWalletParams({ coin, pin: null, walletId: `${coin.name}_5`, displayName: '', createdAt: 5 }),
+    new CreateWalletParams({
+      coin,
+      pin: '123456',
+      walletId: `${coin.name}_5`,
+      displayName: '',
+      createdAt: 5,
+    }),
   );
 const detached = (expectedAddress = 'monero-address') =>
   app.repository.restoreDetached({

@@ -3,8 +3,11 @@ import { AppLogger } from '#/core/utils/logger';
 import { CoinType } from '#/core/wallet/coin_type';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import { Node } from '#/core/wallet/node';
+import { withTimeLimit } from '#/toolkit/timers';
 
-/** Leads a new wallet to the node that was chosen while it was made at `nodeUrl`. */
+const limitMs = 2_000;
+
+/** Leads a new wallet to the node that was chosen while it was made at `nodeUrl`. It can be used before it gets there. */
 export async function rebindIfPickLanded(
   wallet: LifecycleWallet,
   nodeUrl: string,
@@ -21,7 +24,11 @@ export async function rebindIfPickLanded(
   }
   AppLogger.i(`Onboarding: node pick landed mid-create; rebinding ${coin.name} wallet to ${url}.`);
   try {
-    await wallet.connectToNode(new Node({ address: url, state: 'disconnected' }));
+    await withTimeLimit(
+      wallet.connectToNode(new Node({ address: url, state: 'disconnected' })),
+      limitMs,
+      () => AppLogger.i(`Onboarding: the rebind to ${url} goes on in the background.`),
+    );
   } catch (error) {
     AppLogger.w(`Onboarding: rebind to ${url} failed (keeping the factory node): ${error}`);
   }

@@ -3,6 +3,7 @@ import { sameAddress } from '#/core/address/same_address';
 import { EngineBusyException } from '#/core/error/exceptions';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
 import {
@@ -12,6 +13,7 @@ import {
   type DetachedRestoreOutcome,
   type DetachedRestoreRequest,
 } from '../domain/detached_wallet_restorer';
+import { engineLimitMs } from './engine_limit_ms';
 import { FirstPin } from './first_pin';
 import { forgetFailedWallet } from './forget_failed_wallet';
 import type { OnboardingServices } from './onboarding_services';
@@ -48,7 +50,8 @@ export async function restoreDetachedWallet(
   async function restore(): Promise<DetachedRestoreOutcome> {
     const { derivation, expectedAddress, passphrase, restoreHeight, seedPhrase } = request;
     const { lockGeneration } = services.session;
-    await wallet.restore({ seed: seedPhrase, passphrase, restoreHeight, derivation });
+    const restoring = wallet.restore({ seed: seedPhrase, passphrase, restoreHeight, derivation });
+    await answerWithin(restoring, engineLimitMs);
     const address = await wallet.getAddress();
     if (!sameAddress(coin, address, expectedAddress)) {
       AppLogger.w(
@@ -56,7 +59,7 @@ export async function restoreDetachedWallet(
       );
       return new DetachedRestoreAddressMismatch();
     }
-    await wallet.store();
+    await answerWithin(wallet.store(), engineLimitMs);
     await saveWalletLocation(services, walletId, location);
     if (await firstPin.store(request.pin)) {
       services.session.recordPinEntered(lockGeneration);

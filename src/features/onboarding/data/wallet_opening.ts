@@ -1,5 +1,6 @@
 import { EngineBusyException } from '#/core/error/exceptions';
 import { ok, type Result } from '#/core/error/result';
+import { awaitPendingAutoPick } from '#/core/nodes/await_pending_auto_pick';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
@@ -9,7 +10,6 @@ import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import { hasPendingZanoScan } from '#/core/wallet/zano/restore_scan';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
 import { delay, withTimeLimit } from '#/toolkit/timers';
-import { awaitPendingAutoPick } from './await_pending_auto_pick';
 import type { OnboardingServices } from './onboarding_services';
 import { refuse, sentences, stoppedByLock } from './refusals';
 

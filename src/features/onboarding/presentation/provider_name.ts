@@ -1,4 +1,4 @@
-export type CloudProvider = 'icloud' | 'googleDrive';
+import type { CloudProvider } from '../domain/cloud_provider';
 
 const names: Record<CloudProvider, string> = { icloud: 'iCloud', googleDrive: 'Google Drive' };
 

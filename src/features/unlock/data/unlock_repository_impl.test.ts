@@ -173,9 +173,25 @@ test('each PIN opens its own profile, and biometrics the one that was opened las
   expect(session.wallet).toBeNull();
 });
 
+test('a confirmation that comes when another PIN has opened its profile opens nothing there', async () => {
+  const { activeProfile, device, repository, session, storage, wallets } = await startApp();
+  await storage.setBiometricEnabled('primary', true);
+  const confirmation = deferred<boolean>();
+  vi.spyOn(device.localAuth, 'authenticate').mockReturnValue(confirmation.promise);
+  const late = repository.unlockWithBiometrics();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(await repository.unlockWithPin(decoyPin)).toMatchObject({ failure: new NoWalletToOpenFailure() });
+  confirmation.resolve(true);
+  expect((await late).ok).toBe(false);
+  expect([activeProfile.id, session.wallet, wallets]).toEqual([decoy, null, []]);
+});
+
 test('what is missing or unreadable is told apart', async () => {
-  const { device, repository, storage } = await startApp();
+  const { device, repository, session, storage } = await startApp();
   const unlock = async () => messageOf(await repository.unlockWithPin(pin));
+  session.beginDeleting('first');
+  expect(await unlock()).toBe('This wallet is being deleted.');
+  session.endDeleting();
   device.secretStore.fail = (operation, key) =>
     operation === 'read' && key === 'wallet_password_first' ? new SecretStoreError('locked', 'locked') : null;
   expect(await unlock()).toBe("This phone's secure storage could not be read. Please try again.");

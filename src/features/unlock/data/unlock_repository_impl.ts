@@ -21,6 +21,9 @@ const sessionChangeWait = 30_000;
 
 const storageUnreadable = new AuthFailure("This phone's secure storage could not be read. Please try again.");
 
+/** Runs one step of an unlock. What the user can do nothing with is logged, and `failure` says how to go on. */
+type Step = <T>(problem: string, failure: Failure, run: () => Promise<T>) => Promise<T>;
+
 interface UnlockRepositoryParts {
   readonly storage: SecureStorage;
   readonly biometricAuth: BiometricAuth;
@@ -32,13 +35,14 @@ interface UnlockRepositoryParts {
 
 export class UnlockRepositoryImpl implements UnlockRepository {
   readonly #parts: UnlockRepositoryParts;
+  #lastUnlock = 0;
 
   constructor(parts: UnlockRepositoryParts) {
     this.#parts = parts;
   }
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
-    return this.#unlock(async (lockToken) => {
+    return this.#unlock(async (step, lockToken) => {
       const { opener, profileUnlock, session, storage } = this.#parts;
       const match = await step('could not check the PIN', storageUnreadable, () =>
         profileUnlock.resolve(pin),
@@ -46,7 +50,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       if (!match) {
         throw wrongPin(storage.pinAttempts.retryAfter);
       }
-      await this.#loadProfile(match.profileId);
+      await this.#loadProfile(step, match.profileId);
       await step('could not record the last PIN', storageUnreadable, () => profileUnlock.rememberPin(match));
 
       const walletId = this.#unlockTarget();
@@ -66,7 +70,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
   }
 
   unlockWithBiometrics(): Promise<Result<WalletBase>> {
-    return this.#unlock(async (lockToken) => {
+    return this.#unlock(async (step, lockToken) => {
       const { biometricAuth, opener, storage } = this.#parts;
       const { profileId, isEnabled } = await step('the last side could not be read', storageUnreadable, () =>
         this.#lastProfile(),
@@ -74,7 +78,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       if (!isEnabled) {
         throw new AuthException('Biometric unlock is off.');
       }
-      await this.#loadProfile(profileId);
+      await this.#loadProfile(step, profileId);
       const walletId = this.#unlockTarget();
       if (walletId === null) {
         throw new AuthException('No wallet to unlock.');
@@ -92,7 +96,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
   }
 
   unlockWithPassword(password: string, walletId: string): Promise<Result<WalletBase>> {
-    return this.#unlock(async (lockToken) => {
+    return this.#unlock(async (_, lockToken) => {
       await this.#closeOpenSession();
       return this.#parts.opener.open({ walletId, password, lockToken });
     });
@@ -112,17 +116,29 @@ export class UnlockRepositoryImpl implements UnlockRepository {
     return this.#parts.biometricAuth.kind();
   }
 
-  /** `run` gets the token of the lock as it was at the start. */
-  #unlock(run: (lockToken: number) => Promise<WalletBase>): Promise<Result<WalletBase>> {
+  /**
+   * `run` gets the token of the lock as it was at the start. Its steps end when the app has locked or another unlock has
+   * begun, so that no PIN opens a wallet in the profile of another one.
+   */
+  #unlock(run: (step: Step, lockToken: number) => Promise<WalletBase>): Promise<Result<WalletBase>> {
     const { session } = this.#parts;
     const lockToken = session.lockGeneration;
+    this.#lastUnlock += 1;
+    const unlock = this.#lastUnlock;
+    const step: Step = async (...work) => {
+      const value = await orRefuse(...work);
+      if (unlock !== this.#lastUnlock || lockToken !== session.lockGeneration) {
+        throw lockedMeanwhile();
+      }
+      return value;
+    };
     return attempt(async () => {
       await withTimeLimit(session.changesSettled(), sessionChangeWait, () =>
         AppLogger.w(
           `Unlock: a wallet change is still running after ${sessionChangeWait / 1000}s; unlocking anyway.`,
         ),
       );
-      return run(lockToken);
+      return run(step, lockToken);
     }, unlockFailureOf);
   }
 
@@ -135,10 +151,11 @@ export class UnlockRepositoryImpl implements UnlockRepository {
   }
 
   /** Not while this unlock counts as a change of the session: another profile loads only when none is under way. */
-  async #loadProfile(id: ProfileId): Promise<void> {
-    await this.#closeOpenSession();
+  async #loadProfile(step: Step, id: ProfileId): Promise<void> {
     const failure = new WalletFailure("Couldn't open your wallet. Please try again.");
-    await step('could not get ready to open', failure, () => this.#parts.profileUnlock.load(id));
+    for (const run of [() => this.#closeOpenSession(), () => this.#parts.profileUnlock.load(id)]) {
+      await step('could not get ready to open', failure, run);
+    }
   }
 
   async #lastProfile(): Promise<{ readonly profileId: ProfileId; readonly isEnabled: boolean }> {
@@ -158,8 +175,7 @@ function wrongPin(retryAfter = 0): UnlockRefused {
   return new UnlockRefused(new AuthFailure('Incorrect PIN.', retryAfter));
 }
 
-/** For errors that the user can do nothing with: they are logged, and `failure` says how to go on. */
-async function step<T>(problem: string, failure: Failure, run: () => Promise<T>): Promise<T> {
+async function orRefuse<T>(problem: string, failure: Failure, run: () => Promise<T>): Promise<T> {
   try {
     return await run();
   } catch (error) {

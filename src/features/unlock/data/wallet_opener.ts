@@ -1,5 +1,6 @@
 import { EngineBusyException } from '#/core/error/exceptions';
 import { WalletFailure } from '#/core/error/failures';
+import { awaitPendingAutoPick } from '#/core/nodes/await_pending_auto_pick';
 import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
 import type { UnlockedWith, WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
@@ -11,13 +12,13 @@ import { Node } from '#/core/wallet/node';
 import { hasPendingZanoScan } from '#/core/wallet/zano/restore_scan';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
 import { walletOpenableAt } from '#/core/wallet_files/wallet_file_exists';
-import { awaitPendingAutoPick } from '#/features/onboarding/data/await_pending_auto_pick';
 import type { FileSystem } from '#/platform/files/file_system';
-import { delay } from '#/toolkit/timers';
+import { delay, withTimeLimit } from '#/toolkit/timers';
 import { UnlockRefused } from './unlock_refused';
 
 const busyEngineBudget = 15_000;
 const busyEngineRetryPause = 2_000;
+const repointWait = 2_000;
 
 export interface WalletOpenerParts {
   readonly files: FileSystem;
@@ -50,6 +51,9 @@ export class WalletOpener {
 
   async #open({ walletId, password, lockToken, unlockedWith }: OpenRequest): Promise<WalletBase> {
     const { files, nodes, session, storage, walletFactory } = this.#parts;
+    if (session.isDeleting(walletId)) {
+      throw new UnlockRefused(new WalletFailure('This wallet is being deleted.'));
+    }
     const path = defaultWalletFilePath(files, walletId);
     if (!(await walletOpenableAt(files, path))) {
       throw new UnlockRefused(new WalletFailure('No wallet found to unlock.'));
@@ -78,7 +82,9 @@ export class WalletOpener {
     if (!session.beginUnlessLocked(lockToken, walletId, wallet, { unlockedWith })) {
       throw lockedMeanwhile();
     }
-    await this.#repointIfPickLanded(wallet, url);
+    await withTimeLimit(this.#repointIfPickLanded(wallet, url), repointWait, () =>
+      AppLogger.i('Unlock: the wallet is open; it moves to its new node in the background.'),
+    );
     timer.lap('repoint');
     if (session.lockGeneration !== lockToken) {
       throw lockedMeanwhile();

@@ -1,6 +1,6 @@
-import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
-import { AppLogger } from '#/core/utils/logger';
 import { withTimeLimit } from '#/toolkit/timers';
+import { AppLogger } from '../utils/logger';
+import type { NodeSelectionService } from './node_selection_service';
 
 const limitMs = 500;
 const limitBeforeScanMs = 7_000;

@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import type { App } from './driver/app';
+import { startApp } from './driver/start_app';
+
+async function openChains(app: App): Promise<void> {
+  await app.key('unlock_switch_wallet').tap();
+  await app.key('wallet_row_active').waitFor();
+}
+
+const chains = (app: App) => app.page.locator('[data-key^=chain_row_]').allInnerTexts();
+
+/** Holds the card's head until the card can be dragged, and leaves it at this height. */
+async function dragChain(app: App, name: string, toY: number): Promise<void> {
+  const { mouse } = app.page;
+  await app.key(`chain_row_${name}`).hover();
+  await mouse.down();
+  await app.page.locator('[data-lifted=held]').waitFor();
+  await mouse.move(180, toY, { steps: 10 });
+  await app.page.waitForTimeout(100);
+  await mouse.up();
+  await app.page.locator('[data-lifted]').waitFor({ state: 'detached' });
+}
+
+test('a chain that is held can be dragged to another place, and stays there', async () => {
+  const app = await startApp();
+  const { files, preferences, secretStore } = await app.openBridge();
+  await files.writeBytes('/support/wallet_zano_1', new Uint8Array([1]));
+  await secretStore.write('wallet_file_zano_1', '/support/wallet_zano_1');
+  const wallets = [{ id: 'zano_1', coin: 'zano', displayName: 'Zano Wallet', createdAt: 1 }];
+  await preferences.write('wallet_registry_v1', { kind: 'string', value: JSON.stringify(wallets) });
+  await app.reload();
+
+  await openChains(app);
+  expect((await chains(app)).slice(0, 3)).toEqual(['Bitcoin', 'Ethereum', 'Solana']);
+  // The card of the active wallet folds under the finger, and nothing of the press counts as a tap.
+  await dragChain(app, 'bitcoin', 300);
+  expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
+  expect(await app.key('wallet_row_active').isVisible()).toBe(false);
+
+  await app.reload();
+  await openChains(app);
+  expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
+});

@@ -1,0 +1,49 @@
+import { createServer, type RequestListener } from 'node:http';
+import { createServer as createTlsServer } from 'node:https';
+import { createSecureContext } from 'node:tls';
+import { expect, onTestFinished, test } from 'vitest';
+import { HttpConnections } from '../../http/http_connections';
+import { createCertificateAuthority } from '../../testing/certificate_authority';
+import { listening } from '../../testing/listening';
+import { MoneroDaemon } from './monero_daemon';
+
+const authority = createCertificateAuthority();
+const answer: RequestListener = (request, response) => {
+  response.end(JSON.stringify({ height: 7, nettype: 'mainnet', encrypted: 'encrypted' in request.socket }));
+};
+
+async function daemonOf(server: ReturnType<typeof createServer>): Promise<MoneroDaemon> {
+  const { port, close } = await listening(server);
+  const trusted = createSecureContext({ ca: authority.certificate });
+  const daemon = new MoneroDaemon(`127.0.0.1:${port}`, new HttpConnections(trusted));
+  onTestFinished(async () => {
+    daemon.close();
+    await close();
+  });
+  return daemon;
+}
+
+test('a daemon is found with TLS and without', async () => {
+  const plain = await daemonOf(createServer(answer));
+  expect(await plain.info()).toMatchObject({ height: 7, encrypted: false });
+  const secure = await daemonOf(createTlsServer(authority.issue(['127.0.0.1']), answer));
+  expect(await secure.info()).toMatchObject({ height: 7, encrypted: true });
+});
+
+test('where no daemon answers, nothing is sent', async () => {
+  const sent: unknown[] = [];
+  const stranger = createCertificateAuthority().issue(['127.0.0.1']);
+  const servers = [
+    createTlsServer(stranger, answer),
+    createServer(({ url }, response) => {
+      sent.push(url);
+      response.end('<html>');
+    }),
+  ];
+  for (const server of servers) {
+    const daemon = await daemonOf(server);
+    const post = daemon.post('/sendrawtransaction', new Uint8Array(5), new AbortController().signal);
+    await expect(post).rejects.toMatchObject({ kind: 'connectionError' });
+  }
+  expect(sent).toEqual(['/get_info']);
+});

@@ -1,0 +1,80 @@
+import { createServer } from 'node:http';
+import { HttpClient, type MoneroWalletFull } from 'monero-ts';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { BroadcastUncertainException } from '#/core/error/exceptions';
+import { type Listening, listening } from '../../testing/listening';
+import type { BuiltPayment } from './build_payment';
+import { LibraryRequests } from './library_requests';
+import { MoneroDaemon } from './monero_daemon';
+import { sendPayment } from './send_payment';
+
+type Reaction = 'takes' | 'refuses' | 'is lost';
+
+let reactions: Reaction[];
+let server: Listening;
+let requests: LibraryRequests;
+
+beforeEach(async () => {
+  server = await listening(
+    createServer((request, response) => {
+      if (request.url === '/get_info') {
+        response.end('{"height":1}');
+      } else if (reactions[0] === 'is lost') {
+        request.socket.destroy();
+        reactions.shift();
+      } else {
+        const taken = reactions.shift() === 'takes';
+        response.end(JSON.stringify(taken ? { status: 'OK' } : { status: 'Failed', reason: 'double spend' }));
+      }
+    }),
+  );
+  requests = new LibraryRequests();
+  requests.daemon = new MoneroDaemon(`127.0.0.1:${server.port}`);
+});
+afterEach(async () => {
+  requests.daemon?.close();
+  await server.close();
+});
+
+/** Sends as the library does, and is as silent about what went wrong. */
+const wallet = {
+  async relayTxs() {
+    const answer = await HttpClient.request({ uri: 'http://any/sendrawtransaction', body: '{}' }).catch(
+      () => null,
+    );
+    if (answer === null || JSON.parse(answer.body).status !== 'OK') {
+      throw new Error('Failed to commit tx');
+    }
+  },
+} as unknown as MoneroWalletFull;
+
+function send(count = 1): Promise<string | null> {
+  const transactions = Array.from({ length: count }, () => ({ hash: 'ab', metadata: 'cd' }));
+  return sendPayment(wallet, requests, { transactions } as unknown as BuiltPayment);
+}
+
+test.each<{ daemon: Reaction[]; error: RegExp | null; mayHaveLeft: boolean }>([
+  { daemon: ['takes'], error: null, mayHaveLeft: false },
+  { daemon: ['refuses'], error: /refused .*double spend/, mayHaveLeft: false },
+  { daemon: ['is lost', 'takes'], error: null, mayHaveLeft: false },
+  // It was taken the first time, and is in a block by now.
+  { daemon: ['is lost', 'refuses', 'refuses'], error: /timed out/, mayHaveLeft: true },
+])('when the daemon $daemon, the error is $error', async ({ daemon, error, mayHaveLeft }) => {
+  reactions = daemon;
+  const told = await send();
+  expect(told ?? 'none').toMatch(error ?? /^none$/);
+  expect(BroadcastUncertainException.looksLikeTimeout(told ?? '')).toBe(mayHaveLeft);
+  expect(reactions).toEqual([]);
+});
+
+test('a payment of which a part has left is not reported as refused', async () => {
+  reactions = ['takes', 'refuses'];
+  expect(BroadcastUncertainException.looksLikeTimeout((await send(2)) ?? '')).toBe(true);
+});
+
+test('without a daemon it is certain that nothing was sent', async () => {
+  await server.close();
+  const error = await send();
+  expect(error).toContain('nothing was sent');
+  expect(BroadcastUncertainException.looksLikeTimeout(error ?? '')).toBe(false);
+});

@@ -1,0 +1,49 @@
+import { type ReactNode, useRef } from 'react';
+import { moveItem } from './reorder';
+import styles from './reorderable_list.module.css';
+import { type Drag, useReorderDrag } from './use_reorder_drag';
+
+interface ReorderableListProps<T> {
+  readonly items: readonly T[];
+  readonly keyOf: (item: T) => string;
+  /** What it draws has a `data-drag-handle`, the part that lifts the item when it is held. */
+  readonly renderItem: (item: T) => ReactNode;
+  readonly onReorder: (items: readonly T[]) => void;
+  /** Pixels below each item. */
+  readonly gap: number;
+}
+
+/** Takes the height of its items; an item that is held can be dragged to another place. */
+export function ReorderableList<T>({ items, keyOf, renderItem, onReorder, gap }: ReorderableListProps<T>) {
+  const list = useRef<HTMLUListElement>(null);
+  const { drag, onPointerDown } = useReorderDrag(list, (from, to) => onReorder(moveItem(items, from, to)));
+  return (
+    <ul
+      ref={list}
+      className={styles.list}
+      data-drag={drag ? true : undefined}
+      onPointerDown={onPointerDown}
+      // A long touch would open the browser's menu.
+      onContextMenu={(event) => event.preventDefault()}
+    >
+      {items.map((item, index) => (
+        <li
+          key={keyOf(item)}
+          className={styles.item}
+          style={{ paddingBottom: gap, '--shift': `${drag ? shiftOf(index, drag) : 0}px` }}
+          data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
+        >
+          <div className={styles.body}>{renderItem(item)}</div>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+/** How far an item makes room for the lifted one. */
+function shiftOf(index: number, { from, to, height }: Drag): number {
+  if (index > from && index <= to) {
+    return -height;
+  }
+  return index < from && index >= to ? height : 0;
+}

@@ -1,0 +1,2 @@
+/** Whose store the cloud backup lies in. */
+export type CloudProvider = 'icloud' | 'googleDrive';

@@ -1,0 +1,12 @@
+import { token } from '#/toolkit/locator';
+import type { CloudProvider } from './cloud_provider';
+
+/** What picking a network needs to know of restores from the cloud backup. */
+export interface CloudRestoreRunner {
+  readonly provider: CloudProvider | null;
+  /** The journal of an interrupted restore that had got somewhere; null when there is none. */
+  pendingResume(): Promise<object | null>;
+}
+
+/** Registered where there is a cloud to restore from. */
+export const cloudRestoreRunnerToken = token<CloudRestoreRunner>('CloudRestoreRunner');

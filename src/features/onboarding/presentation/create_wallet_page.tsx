@@ -1,0 +1,47 @@
+import type { CoinType } from '#/core/wallet/coin_type';
+import { sl } from '#/toolkit/locator';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocListener } from '#/toolkit/use_bloc_listener';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { BiometricOffer } from './biometric_offer';
+import { createWalletBlocToken } from './create_wallet_bloc';
+import { CreateWalletPinEntered, CreateWalletPinSubmitted, CreateWalletStarted } from './create_wallet_event';
+import { CreateWalletView } from './create_wallet_view';
+import { useAddWalletExits } from './use_add_wallet_exits';
+import { useCloudBackupOffer } from './use_cloud_backup_offer';
+
+interface CreateWalletPageProps {
+  readonly coin: CoinType;
+  readonly inPlace: boolean;
+}
+
+export function CreateWalletPage({ coin, inPlace }: CreateWalletPageProps) {
+  const bloc = useBloc(
+    () => sl.get(createWalletBlocToken, coin),
+    (bloc) => bloc.add(new CreateWalletStarted()),
+  );
+  const state = useBlocState(bloc, (state) => state);
+  const { onBack, onDone } = useAddWalletExits(coin);
+  const backupOffer = useCloudBackupOffer(onDone);
+  useBlocListener(bloc, ({ status, skipBiometric }, previous) => {
+    if (status !== 'created' || previous.status === 'created') {
+      return;
+    }
+    if (skipBiometric) {
+      onDone();
+    } else {
+      backupOffer.prepare();
+    }
+  });
+  return (
+    <CreateWalletView
+      state={state}
+      inPlace={inPlace}
+      offer={backupOffer.step ?? <BiometricOffer onDone={() => void backupOffer.show()} />}
+      onPinChosen={(pin) => bloc.add(new CreateWalletPinEntered({ pin }))}
+      onPinConfirmed={(pin, confirmation) => bloc.add(new CreateWalletPinSubmitted({ pin, confirmation }))}
+      onRetry={() => bloc.add(new CreateWalletStarted())}
+      onBack={onBack}
+    />
+  );
+}

@@ -1,0 +1,28 @@
+import { Value } from '#/toolkit/value';
+
+interface CreateWalletFields {
+  readonly status: 'initializing' | 'pin' | 'generating' | 'created' | 'failure';
+  readonly errorMessage: string | null;
+  /** The app has its PIN: none is chosen, and nothing is offered afterwards. */
+  readonly skipBiometric: boolean;
+  /** Makes each refusal a state of its own, also when its message is that of the one before. */
+  readonly rejections: number;
+}
+
+export class CreateWalletState extends Value<CreateWalletFields> {
+  static readonly initial = new CreateWalletState({
+    status: 'initializing',
+    errorMessage: null,
+    skipBiometric: false,
+    rejections: 0,
+  });
+
+  /** The message goes unless it is given again. */
+  override copyWith(changes: Partial<CreateWalletFields>): this {
+    return super.copyWith({ errorMessage: null, ...changes });
+  }
+
+  rejected(status: 'pin' | 'failure', errorMessage: string): this {
+    return this.copyWith({ status, errorMessage, rejections: this.rejections + 1 });
+  }
+}

@@ -1,0 +1,107 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { Validators } from '#/core/address/validators';
+import { RestoreDiscoveryFailure } from '#/core/error/failures';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import type { CoinType } from '#/core/wallet/coin_type';
+import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
+import { Bloc, type Emitter } from '#/toolkit/bloc';
+import { token } from '#/toolkit/locator';
+import type { NewWalletIdentity } from '../domain/new_wallet_identity';
+import type { RestoreWallet } from '../domain/restore_wallet';
+import { RestoreWalletParams } from '../domain/restore_wallet_params';
+import {
+  type RestoreWalletEvent,
+  RestoreWalletStarted,
+  RestoreWalletSubmitted,
+} from './restore_wallet_event';
+import { type RestoreErrorKind, RestoreWalletState } from './restore_wallet_state';
+
+interface RestoreWalletParts {
+  readonly restoreWallet: Pick<RestoreWallet, 'call'>;
+  /** Stays the same for all tries. */
+  readonly identity: NewWalletIdentity;
+  readonly hasAppPin: () => Promise<boolean>;
+}
+
+/** Restores one wallet from its phrase, the first one together with the app's PIN. */
+export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletState> {
+  readonly #parts: RestoreWalletParts;
+
+  constructor(parts: RestoreWalletParts) {
+    super(RestoreWalletState.initial(parts.identity.coin));
+    this.#parts = parts;
+    this.on(RestoreWalletStarted, async (_, emit) => {
+      if (await this.#hasAppPin()) {
+        emit(this.state.copyWith({ skipPin: true }));
+      }
+    });
+    this.on(RestoreWalletSubmitted, async (submitted, emit) => {
+      const error = this.#check(submitted);
+      if (error) {
+        emit(this.state.rejected('editing', error.message, error.kind));
+      } else {
+        await this.#restore(submitted, emit);
+      }
+    });
+  }
+
+  /** In doubt the user chooses a PIN, which is stored only if there is none. */
+  async #hasAppPin(): Promise<boolean> {
+    try {
+      return await this.#parts.hasAppPin();
+    } catch (error) {
+      AppLogger.w(`Restore wallet: not known whether there is a PIN (${errorType(error)}).`);
+      return false;
+    }
+  }
+
+  #check({ phrase, pin, confirmPin }: RestoreWalletSubmitted): {
+    readonly message: string;
+    readonly kind: RestoreErrorKind;
+  } | null {
+    const { coin, skipPin } = this.state;
+    const error = Validators.seedPhrase(phrase, coin) ?? (skipPin ? null : Validators.pin(pin));
+    if (error !== null) {
+      return { message: error, kind: 'other' };
+    }
+    const mismatch = skipPin ? null : Validators.pinConfirmation(confirmPin, pin);
+    return mismatch === null ? null : { message: mismatch, kind: 'pinMismatch' };
+  }
+
+  async #restore(submitted: RestoreWalletSubmitted, emit: Emitter<RestoreWalletState>): Promise<void> {
+    const { identity, restoreWallet } = this.#parts;
+    const { phrase, passphrase, pin } = submitted;
+    emit(this.state.copyWith({ status: 'restoring' }));
+    const result = await restoreWallet.call(
+      new RestoreWalletParams({
+        ...identity,
+        seedPhrase: Validators.seedWords(phrase).join(' '),
+        passphrase,
+        pin: this.state.skipPin ? null : pin,
+        restoreHeight: restoreHeightOf(submitted, identity.coin),
+      }),
+    );
+    if (result.ok) {
+      emit(this.state.copyWith({ status: 'restored' }));
+      return;
+    }
+    const { failure } = result;
+    const kind = failure instanceof RestoreDiscoveryFailure ? 'serverDidNotAnswer' : 'other';
+    emit(this.state.rejected('failure', failure.message, kind));
+  }
+}
+
+/** A height that was typed is more exact than one from a date. */
+function restoreHeightOf(
+  { creationDate, restoreHeight }: RestoreWalletSubmitted,
+  coin: CoinType,
+): number | null {
+  if (!chainCapabilities[coin.name].restoreHeight) {
+    return null;
+  }
+  const estimated = creationDate && restoreHeightEstimatorFor(coin)?.estimate(creationDate);
+  return restoreHeight ?? estimated ?? null;
+}
+
+export const restoreWalletBlocToken = token<RestoreWalletBloc, CoinType>('RestoreWalletBloc');

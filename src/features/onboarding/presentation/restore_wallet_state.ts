@@ -1,0 +1,37 @@
+import type { CoinType } from '#/core/wallet/coin_type';
+import { Value } from '#/toolkit/value';
+
+export type RestoreErrorKind = 'other' | 'pinMismatch' | 'serverDidNotAnswer';
+
+interface RestoreWalletFields {
+  readonly status: 'editing' | 'restoring' | 'restored' | 'failure';
+  readonly coin: CoinType;
+  /** The app has its PIN, so that none is chosen here. */
+  readonly skipPin: boolean;
+  readonly errorMessage: string | null;
+  readonly errorKind: RestoreErrorKind | null;
+  /** Makes each refusal a state of its own, also when its message is that of the one before. */
+  readonly rejections: number;
+}
+
+export class RestoreWalletState extends Value<RestoreWalletFields> {
+  static initial(coin: CoinType): RestoreWalletState {
+    return new RestoreWalletState({
+      status: 'editing',
+      coin,
+      skipPin: false,
+      errorMessage: null,
+      errorKind: null,
+      rejections: 0,
+    });
+  }
+
+  /** The error goes unless it is given again. */
+  override copyWith(changes: Partial<RestoreWalletFields>): this {
+    return super.copyWith({ errorMessage: null, errorKind: null, ...changes });
+  }
+
+  rejected(status: 'editing' | 'failure', errorMessage: string, errorKind: RestoreErrorKind): this {
+    return this.copyWith({ status, errorMessage, errorKind, rejections: this.rejections + 1 });
+  }
+}

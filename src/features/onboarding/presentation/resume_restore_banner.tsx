@@ -1,0 +1,29 @@
+import { CloudDownloadIcon } from '#/design_system/icons/icons';
+import { l10n } from '#/l10n/l10n';
+import { NetworkMessages } from '#/l10n/network_messages';
+import type { CloudProvider } from '../domain/cloud_provider';
+import { providerName } from './provider_name';
+import styles from './resume_restore_banner.module.css';
+
+interface ResumeRestoreBannerProps {
+  readonly provider: CloudProvider | null;
+  readonly onTap: () => void;
+}
+
+export function ResumeRestoreBanner({ provider, onTap }: ResumeRestoreBannerProps) {
+  return (
+    <button
+      type="button"
+      className={styles.banner}
+      data-key="cloud_restore_resume_banner"
+      data-ripple
+      onClick={onTap}
+    >
+      <span className={styles.icon}>
+        <CloudDownloadIcon />
+      </span>
+      <span className={styles.message}>{l10n.cloudRestoreResumeBanner(providerName(provider))}</span>
+      <span className={styles.action}>{NetworkMessages.continue}</span>
+    </button>
+  );
+}

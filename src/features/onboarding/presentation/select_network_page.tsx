@@ -1,0 +1,121 @@
+import { useEffect } from 'react';
+import { coinOrderServiceToken } from '#/core/assets/coin_order_service';
+import { AppRoutes } from '#/core/navigation/app_routes';
+import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { CoinType } from '#/core/wallet/coin_type';
+import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
+import { type WalletsBloc, walletsBlocToken } from '#/features/wallets/presentation/wallets_bloc';
+import { WalletNavigationHandled } from '#/features/wallets/presentation/wallets_event';
+import { NetworkMessages } from '#/l10n/network_messages';
+import { WalletListMessages } from '#/l10n/wallet_list_messages';
+import { sl } from '#/toolkit/locator';
+import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocListener } from '#/toolkit/use_bloc_listener';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { comingLater } from '../data/build_ffi_wallet';
+import { cloudRestoreRunnerToken } from '../domain/cloud_restore_runner';
+import { listWalletsToken } from '../domain/list_wallets';
+import { ChainList } from './chain_list';
+import { handleWalletTap } from './handle_wallet_tap';
+import { NetworkSelection } from './network_selection';
+import { refusedWhileSwitching } from './refused_while_switching';
+import styles from './select_network_page.module.css';
+import { Welcome } from './welcome';
+
+/** Where a newcomer picks the first chain, and everybody else a wallet. */
+export function SelectNetworkPage({ canDismiss = false }: { canDismiss?: boolean }) {
+  const router = useRouter();
+  const route = useRoute();
+  const session = sl.get(walletSessionManagerToken);
+  const cloudRestore = sl.isRegistered(cloudRestoreRunnerToken) ? sl.get(cloudRestoreRunnerToken) : null;
+  const selection = useNetworkSelection();
+  const state = useBlocState(selection, (state) => state);
+  const wallets = useBloc(() => sl.get(walletsBlocToken, state.activeCoin ?? CoinType.zano));
+  const isSwitching = useBlocState(wallets, ({ switchingId }) => switchingId !== null);
+  useWalletsListener(wallets);
+
+  const openChain = (coin: CoinType) => {
+    const sentence = comingLater(coin);
+    if (sentence === null) {
+      void router.push(AppRoutes.walletsFor(coin));
+      return;
+    }
+    sl.get(snackBarsToken).hideCurrent();
+    sl.get(snackBarsToken).show(sentence);
+  };
+  const restore = () => {
+    if (!refusedWhileSwitching(session)) {
+      void router.push(state.canResumeRestore ? '/onboarding/cloud-restore' : '/onboarding/backup-restore');
+    }
+  };
+  const dismiss = () => (route.canPop ? route.close() : router.go('/'));
+  const layout = { isInShell: !router.routes.includes(route), onBack: canDismiss ? dismiss : undefined };
+  return (
+    <div className={styles.stack}>
+      <div className={styles.view}>
+        {state.hasWallets ? (
+          <ChainList
+            {...layout}
+            state={state}
+            provider={cloudRestore?.provider ?? null}
+            onReorder={(order) => selection.reorder(order)}
+            onWalletTap={(record) => {
+              const isActive = record.id === state.activeWalletId;
+              void handleWalletTap({ record, isActive, isLocked: state.isLocked }, wallets, session, router);
+            }}
+            onManage={openChain}
+            onResumeRestore={restore}
+          />
+        ) : (
+          <Welcome
+            {...layout}
+            order={state.order}
+            canResumeRestore={state.canResumeRestore}
+            onChainTap={openChain}
+            onRestore={restore}
+          />
+        )}
+      </div>
+      {isSwitching && <SwitchingOverlay message={NetworkMessages.openingWallet} />}
+    </div>
+  );
+}
+
+/** Reads everything anew whenever the user comes back to the page. */
+function useNetworkSelection(): NetworkSelection {
+  const selection = useBloc(
+    () =>
+      new NetworkSelection({
+        coinOrder: sl.get(coinOrderServiceToken),
+        listWallets: sl.get(listWalletsToken),
+        session: sl.get(walletSessionManagerToken),
+        activeWallet: sl.get(activeWalletStoreToken),
+        cloudRestore: sl.isRegistered(cloudRestoreRunnerToken) ? sl.get(cloudRestoreRunnerToken) : null,
+      }),
+    (selection) => selection.start(),
+  );
+  const isTop = useIsTopRoute();
+  useEffect(() => {
+    if (isTop) {
+      selection.refresh();
+    }
+  }, [isTop, selection]);
+  return selection;
+}
+
+function useWalletsListener(wallets: WalletsBloc): void {
+  const router = useRouter();
+  useBlocListener(wallets, ({ navigateHome, navigateUnlock, switchBusy, error }) => {
+    if (navigateHome || navigateUnlock) {
+      // The page stays where it is in the shell and must not stay covered.
+      wallets.add(new WalletNavigationHandled());
+      router.go(navigateHome ? '/' : '/unlock');
+    } else if (switchBusy || error !== null) {
+      sl.get(snackBarsToken).show(error ?? WalletListMessages.stillOpening);
+    }
+  });
+}

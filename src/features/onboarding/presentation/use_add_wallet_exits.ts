@@ -1,0 +1,25 @@
+import { AppRoutes } from '#/core/navigation/app_routes';
+import type { CoinType } from '#/core/wallet/coin_type';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { useRouter } from '#/toolkit/navigation/use_router';
+
+/** Where the pages that add a wallet lead to. */
+export function useAddWalletExits(coin: CoinType) {
+  const router = useRouter();
+  const route = useRoute();
+  return {
+    onDone: () => {
+      // When the app has locked in the meantime, this page is gone and the home screen has to wait.
+      if (router.routes.includes(route)) {
+        router.go('/');
+      }
+    },
+    onBack: () => {
+      if (route.canPop) {
+        route.close();
+      } else {
+        router.go(AppRoutes.walletsFor(coin));
+      }
+    },
+  };
+}

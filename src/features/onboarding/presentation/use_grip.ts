@@ -1,0 +1,46 @@
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { startTimer } from '#/toolkit/timers';
+
+/** Less than a long press takes, so that the drag begins when the cards are folded. */
+const gripMs = 350;
+const largestMove = 18;
+
+/**
+ * Folds open cards under a finger that holds still, so that the drag which follows moves closed ones. While it lasts
+ * the answer is true, and nothing may take its time to fold.
+ */
+export function useGrip(hasOpenCards: boolean, fold: () => void) {
+  const [isGripped, setGripped] = useState(false);
+  const stop = useRef<() => void>(() => {});
+  useEffect(() => () => stop.current(), []);
+
+  const onPointerDown = ({ isPrimary, button, clientX, clientY }: PointerEvent) => {
+    if (!hasOpenCards || !isPrimary || button !== 0) {
+      return;
+    }
+    stop.current();
+    const ending = new AbortController();
+    const { signal } = ending;
+    const cancelTimer = startTimer(gripMs, () => {
+      setGripped(true);
+      fold();
+    });
+    stop.current = () => {
+      ending.abort();
+      cancelTimer();
+    };
+    const end = () => {
+      stop.current();
+      setGripped(false);
+    };
+    const onMove = (move: globalThis.PointerEvent) => {
+      if (Math.hypot(move.clientX - clientX, move.clientY - clientY) > largestMove) {
+        cancelTimer();
+      }
+    };
+    addEventListener('pointermove', onMove, { signal });
+    addEventListener('pointerup', end, { signal });
+    addEventListener('pointercancel', end, { signal });
+  };
+  return { isGripped, onPointerDown };
+}

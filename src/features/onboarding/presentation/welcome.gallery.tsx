@@ -1,0 +1,15 @@
+import { CoinType } from '#/core/wallet/coin_type';
+import { Welcome } from './welcome';
+
+export default function OpenedFromAnotherPage() {
+  return (
+    <Welcome
+      order={CoinType.values}
+      canResumeRestore
+      isInShell={false}
+      onBack={() => {}}
+      onChainTap={() => {}}
+      onRestore={() => {}}
+    />
+  );
+}

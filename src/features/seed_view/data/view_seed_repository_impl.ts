@@ -1,0 +1,81 @@
+import { NetworkException, RpcException, ServerException, WalletException } from '#/core/error/exceptions';
+import {
+  AuthFailure,
+  type Failure,
+  NetworkFailure,
+  ServerFailure,
+  WalletFailure,
+} from '#/core/error/failures';
+import { fail, ok, type Result } from '#/core/error/result';
+import type { ProfileVault } from '#/core/profile/profile_vault';
+import type { BiometricAuth } from '#/core/security/biometric_auth';
+import type { SecureStorage } from '#/core/storage/secure_storage';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import type { SeedRevealSource } from '../domain/seed_reveal_source';
+import type { ViewSeedRepository } from '../domain/view_seed_repository';
+import type { WalletSecrets } from '../domain/wallet_secrets';
+
+interface ViewSeedRepositoryParts {
+  readonly storage: SecureStorage;
+  readonly biometricAuth: BiometricAuth;
+  readonly source: SeedRevealSource;
+  readonly vault: ProfileVault;
+  readonly verifyPin: (pin: string) => Promise<Result<void>>;
+}
+
+/** The device's own PIN is no proof: others may know it. */
+const biometricOnly = true;
+
+export class ViewSeedRepositoryImpl implements ViewSeedRepository {
+  readonly #parts: ViewSeedRepositoryParts;
+
+  constructor(parts: ViewSeedRepositoryParts) {
+    this.#parts = parts;
+  }
+
+  async reauthenticate(pin: string | null, biometric: boolean): Promise<Result<void>> {
+    const { biometricAuth, verifyPin } = this.#parts;
+    if (!biometric) {
+      return verifyPin(pin ?? '');
+    }
+    const reason = 'Authenticate to view your seed and keys';
+    return (await biometricAuth.authenticate(reason, { biometricOnly }))
+      ? ok()
+      : fail(new AuthFailure('Authentication failed or was cancelled.'));
+  }
+
+  async canUseBiometrics(): Promise<boolean> {
+    const { storage, biometricAuth, vault } = this.#parts;
+    return (
+      (await storage.isBiometricEnabled(vault.loadedBiometricKeyId)) &&
+      (await biometricAuth.isAvailable({ biometricOnly }))
+    );
+  }
+
+  async fetchSeed(walletId: string): Promise<Result<WalletSecrets>> {
+    try {
+      return ok(await this.#parts.source.fetch(walletId));
+    } catch (error) {
+      const failure = knownFailure(error);
+      if (!failure) {
+        throw error;
+      }
+      AppLogger.e(`Seed reveal: failed (${errorType(error)}).`);
+      return fail(failure);
+    }
+  }
+}
+
+function knownFailure(error: unknown): Failure | null {
+  if (error instanceof WalletException) {
+    return new WalletFailure(error.message);
+  }
+  if (error instanceof RpcException) {
+    return new ServerFailure(error.message);
+  }
+  if (error instanceof ServerException) {
+    return new ServerFailure(error.message, error.statusCode);
+  }
+  return error instanceof NetworkException ? new NetworkFailure(error.message) : null;
+}

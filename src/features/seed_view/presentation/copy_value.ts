@@ -1,0 +1,33 @@
+import { replaceSnackBar } from '#/core/address/replace_snack_bar';
+import { SensitiveClipboard } from '#/core/privacy/sensitive_clipboard';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import { SeedViewMessages } from '#/l10n/seed_view_messages';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+
+interface CopiedValue {
+  readonly value: string;
+  readonly confirmation: string;
+  /** The device keeps it on the clipboard no longer than need be. */
+  readonly isSensitive: boolean;
+}
+
+/** Copies and tells the user whether that worked. */
+export async function copyValue(view: Element, { value, confirmation, isSensitive }: CopiedValue) {
+  const isCopied = await copy(value, isSensitive);
+  replaceSnackBar(view, isCopied ? confirmation : SeedViewMessages.unexpectedError);
+}
+
+async function copy(value: string, isSensitive: boolean): Promise<boolean> {
+  try {
+    if (isSensitive) {
+      return await SensitiveClipboard.copy(value);
+    }
+    await sl.get(deviceToken).clipboard.writeText(value);
+    return true;
+  } catch (error) {
+    AppLogger.w(`ViewSeed: not copied (${errorType(error)}).`);
+    return false;
+  }
+}

@@ -1,0 +1,26 @@
+import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
+import { SeedViewMessages } from '#/l10n/seed_view_messages';
+import type { SecretField } from './view_seed_state';
+
+interface MaskToggleProps {
+  readonly field: SecretField;
+  readonly isMasked: boolean;
+  readonly onToggle: (field: SecretField) => void;
+}
+
+export function MaskToggle({ field, isMasked, onToggle }: MaskToggleProps) {
+  const label = isMasked ? SeedViewMessages.showSecret : SeedViewMessages.hideSecret;
+  return (
+    <button
+      type="button"
+      className="icon-button"
+      aria-label={label}
+      title={label}
+      data-key={`seed_view_mask_${field}`}
+      data-ripple
+      onClick={() => onToggle(field)}
+    >
+      {isMasked ? <EyeIcon size={20} /> : <EyeOffIcon size={20} />}
+    </button>
+  );
+}

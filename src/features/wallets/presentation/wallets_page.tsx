@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import type { CoinType } from '#/core/wallet/coin_type';
+import { WalletListMessages } from '#/l10n/wallet_list_messages';
+import { sl } from '#/toolkit/locator';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocListener } from '#/toolkit/use_bloc_listener';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { EmptyWalletsScaffold } from './empty_wallets_scaffold';
+import { WalletActions } from './wallet_actions';
+import { walletListLocked } from './wallet_list_locked';
+import { walletsBlocToken } from './wallets_bloc';
+import { WalletsRequested } from './wallets_event';
+import { WalletsView } from './wallets_view';
+
+/** The wallets of one coin: to open, to delete and to add to. */
+export function WalletsPage({ coin }: { coin: CoinType }) {
+  const router = useRouter();
+  const route = useRoute();
+  const session = sl.get(walletSessionManagerToken);
+  const [isLocked] = useState(() => walletListLocked(session));
+  const bloc = useBloc(
+    () => sl.get(walletsBlocToken, coin),
+    (bloc) => bloc.add(new WalletsRequested({ coin })),
+  );
+  const state = useBlocState(bloc, (state) => state);
+  useBlocListener(bloc, ({ navigateHome, navigateUnlock, switchBusy, error }) => {
+    if (navigateHome) {
+      router.go('/');
+    } else if (navigateUnlock) {
+      router.go('/unlock');
+    } else if (switchBusy || error !== null) {
+      sl.get(snackBarsToken).show(error ?? WalletListMessages.stillOpening);
+    }
+  });
+  const goBack = () => (route.canPop ? route.close() : router.go('/onboarding'));
+  const actions = new WalletActions({ coin, isLocked, list: bloc, session, router });
+  if (state.status === 'loaded' && state.wallets.length === 0) {
+    return (
+      <EmptyWalletsScaffold
+        coin={coin}
+        onBack={goBack}
+        onRestore={actions.restore}
+        onCreate={actions.create}
+      />
+    );
+  }
+  return (
+    <WalletsView
+      state={state}
+      mayDelete={!isLocked && session.unlockedWith === 'pin'}
+      onBack={goBack}
+      actions={actions}
+    />
+  );
+}

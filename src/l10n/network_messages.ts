@@ -1,0 +1,13 @@
+export const NetworkMessages = {
+  welcomeTitle: 'Welcome to Rivevir Ovuvor',
+  welcomeBody: 'Choose a network for your first wallet. You can add the others any time.',
+  restoreBackup: 'Restore Backup',
+  continueRestore: 'Continue restore',
+  keysOnDevice: 'Keys stored on your device only',
+
+  wallets: 'Wallets',
+  continue: 'Continue',
+  soon: 'SOON',
+  manageWallets: 'Add or manage wallets',
+  openingWallet: 'Opening wallet…',
+} as const;
