@@ -17,7 +17,7 @@ const blocks = 2_000;
 /** Mining takes two minutes, once. */
 const chain = resolve('node_modules/.cache/monero_chain');
 
-/** Milliseconds of all runs so far. */
+/** Milliseconds of all runs. */
 const scans = { own: [] as number[], other: [] as number[] };
 
 export default [
@@ -46,10 +46,11 @@ export default [
     run: () => withChain(async (daemon) => keep(scans.own, await scan(daemon))),
   },
   {
+    // That one computes on all cores of the machine, and this one on a single core, in WebAssembly.
     name: 'The same, as a share of monero-wallet-rpc',
     unit: '%',
     allowed: 300,
-    run: async () => (100 * sum(scans.own)) / sum(scans.other),
+    run: async () => (100 * middle(scans.own)) / middle(scans.other),
   },
 ] satisfies Bench[];
 
@@ -88,6 +89,7 @@ function scan({ address }: PrivateMonerod): Promise<number> {
   return withEngine(async (call) => {
     const wallet = await call('recoveryWallet', '/support/wallet', '', seed, 0, '');
     await call('init', wallet, address);
+    await call('connectToDaemon', wallet);
     return timed(async () => {
       await call('startRefresh', wallet);
       while (!(await call('synchronized', wallet))) {
@@ -148,6 +150,6 @@ function keep(figures: number[], figure: number): number {
   return figure;
 }
 
-function sum(figures: readonly number[]): number {
-  return figures.reduce((total, figure) => total + figure, 0);
+function middle(figures: readonly number[]): number {
+  return figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)] ?? Number.NaN;
 }

@@ -9,13 +9,14 @@ async function openChains(app: App): Promise<void> {
 
 const chains = (app: App) => app.page.locator('[data-key^=chain_row_]').allInnerTexts();
 
-/** Holds the card's head until the card can be dragged, and leaves it at this height. */
-async function dragChain(app: App, name: string, toY: number): Promise<void> {
+/** Holds the card's head until the card can be dragged, and leaves it where another one lies. */
+async function dragChain(app: App, name: string, to: string): Promise<void> {
   const { mouse } = app.page;
   await app.key(`chain_row_${name}`).hover();
   await mouse.down();
   await app.page.locator('[data-lifted=held]').waitFor();
-  await mouse.move(180, toY, { steps: 10 });
+  const place = await app.key(`chain_row_${to}`).boundingBox();
+  await mouse.move(180, (place?.y ?? 0) + (place?.height ?? 0) / 2, { steps: 10 });
   await app.page.waitForTimeout(100);
   await mouse.up();
   await app.page.locator('[data-lifted]').waitFor({ state: 'detached' });
@@ -33,7 +34,7 @@ test('a chain that is held can be dragged to another place, and stays there', as
   await openChains(app);
   expect((await chains(app)).slice(0, 3)).toEqual(['Bitcoin', 'Ethereum', 'Solana']);
   // The card of the active wallet folds under the finger, and nothing of the press counts as a tap.
-  await dragChain(app, 'bitcoin', 300);
+  await dragChain(app, 'bitcoin', 'solana');
   expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
   expect(await app.key('wallet_row_active').isVisible()).toBe(false);
 

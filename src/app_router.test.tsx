@@ -17,8 +17,9 @@ beforeEach(async () => {
   router = createAppRouter();
   app = render(<VuvuDidodiDur router={router} />).container;
 });
-afterEach(() => {
+afterEach(async () => {
   cleanup();
+  await Promise.resolve(); // State holders close a moment later.
   sl.reset();
 });
 
@@ -34,7 +35,7 @@ async function typePin(pin: string): Promise<void> {
 test('the first wallet is added without a PIN, others only with the right one', async () => {
   await vi.waitFor(() => expect(router.location.value?.path).toBe('/onboarding'));
   await open('/onboarding/create?coin=zano');
-  await vi.waitFor(() => expect(topPage()).toBe('create'));
+  await vi.waitFor(() => expect(topPage()).toContain('Set your PIN'));
 
   await sl.get(profileVaultToken).writeSlot(0, '123456');
   await open('/onboarding/restore?coin=zano');
@@ -43,7 +44,7 @@ test('the first wallet is added without a PIN, others only with the right one', 
   await vi.waitFor(() => expect(topPage()).toContain('Incorrect PIN'));
   await vi.waitFor(async () => {
     await typePin('123456');
-    expect(topPage()).toBe('restore');
+    expect(topPage()).toContain('Restore wallet');
   });
   await open('/contacts');
   expect(topPage()).toBe('contacts');

@@ -11,11 +11,9 @@ interface LibraryRequest {
 export type Broadcast = 'accepted' | 'unsent' | 'unknown' | { readonly refusal: string };
 
 interface BroadcastAnswer {
-  readonly status: string;
-  readonly reason: string;
+  readonly status?: string;
+  readonly reason?: string;
 }
-
-const withoutEnd = new AbortController().signal;
 
 /**
  * Carries the library's requests to the wallet's daemon. The library's own way there gives up after minutes only, and
@@ -63,7 +61,7 @@ export class LibraryRequests {
     if (!this.daemon) {
       throw new HttpFailure('connectionError', 'the wallet has no daemon');
     }
-    return this.daemon.post(path, body, this.scanSignal ?? withoutEnd);
+    return this.daemon.post(path, body, this.scanSignal ?? undefined);
   }
 
   async #send(body: Uint8Array) {
@@ -71,7 +69,9 @@ export class LibraryRequests {
     try {
       const answer = await this.#post('/sendrawtransaction', body);
       const { status, reason }: BroadcastAnswer = JSON.parse(new TextDecoder().decode(answer.body));
-      this.broadcast = status === 'OK' ? 'accepted' : { refusal: reason || status };
+      if (status) {
+        this.broadcast = status === 'OK' ? 'accepted' : { refusal: reason || status };
+      }
       return answer;
     } catch (error) {
       const kind = error instanceof HttpFailure ? error.kind : 'other';

@@ -42,7 +42,7 @@ test('where no daemon answers, nothing is sent', async () => {
   ];
   for (const server of servers) {
     const daemon = await daemonOf(server);
-    const post = daemon.post('/sendrawtransaction', new Uint8Array(5), new AbortController().signal);
+    const post = daemon.post('/sendrawtransaction', new Uint8Array(5));
     await expect(post).rejects.toMatchObject({ kind: 'connectionError' });
   }
   expect(sent).toEqual(['/get_info']);

@@ -9,7 +9,6 @@ export interface DaemonAnswer {
 
 /** What a daemon tells of itself; the rest is of no use here. */
 export interface DaemonInfo {
-  readonly status: string;
   readonly nettype: string;
   /** How many blocks it has. */
   readonly height: number;
@@ -35,9 +34,14 @@ export class MoneroDaemon {
   }
 
   /** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
-  async post(path: string, body: Uint8Array, signal: AbortSignal): Promise<DaemonAnswer> {
+  async post(path: string, body: Uint8Array, signal?: AbortSignal): Promise<DaemonAnswer> {
     const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
     return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
+  }
+
+  /** Looks for it ahead of the first request, which would learn of a failure too. */
+  seek(): void {
+    this.#findOrigin().catch(() => {});
   }
 
   async info(): Promise<DaemonInfo> {
@@ -78,8 +82,7 @@ export class MoneroDaemon {
   }
 
   async #readInfo(origin: string): Promise<DaemonInfo> {
-    const signal = new AbortController().signal;
-    const { body } = await this.#exchange(origin, '/get_info', new Uint8Array(), infoLimitMs, signal);
+    const { body } = await this.#exchange(origin, '/get_info', new Uint8Array(), infoLimitMs);
     const info: DaemonInfo = JSON.parse(new TextDecoder().decode(body));
     if (typeof info.height !== 'number') {
       throw new SyntaxError('the answer is not that of a Monero daemon');
@@ -92,7 +95,7 @@ export class MoneroDaemon {
     path: string,
     body: Uint8Array,
     receiveTimeout: number,
-    signal: AbortSignal,
+    signal = new AbortController().signal,
   ): Promise<DaemonAnswer> {
     const response = await this.#connections.send(
       {

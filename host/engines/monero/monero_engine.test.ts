@@ -84,6 +84,14 @@ test('no wallet is ever written over, and a wrong phrase leaves no files', async
   expect(await readdir(fileOf('support'))).not.toContain('wrong.keys');
 });
 
+test('what was not stored is saved when the page goes away', async () => {
+  const copy = '/support/left';
+  await copyFile(fileOf(`${path}.keys`), fileOf(`${copy}.keys`));
+  await engine.call('setRefreshFromBlockHeight', (await open(copy)).wallet, 7);
+  engine = await startEngine();
+  expect(await engine.call('getRefreshFromBlockHeight', (await open(copy)).wallet)).toBe(7);
+});
+
 test('a wallet that was deleted does not come back when it is stored', async () => {
   const copy = '/support/deleted';
   await copyFile(fileOf(`${path}.keys`), fileOf(`${copy}.keys`));

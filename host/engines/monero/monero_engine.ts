@@ -106,7 +106,7 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
       network = moneroNetworkOf(changed.network);
     },
     async close() {
-      await Promise.all([...wallets.values()].map((each) => each.save()));
+      await Promise.allSettled([...wallets.values()].map((each) => each.save()));
     },
   };
 };

@@ -79,7 +79,7 @@ export class MoneroWallet {
 
   async seed(seedOffset: string): Promise<string> {
     const { seed } = this.keys;
-    return seedOffset === '' ? seed : this.thread.call('offsetSeed', seed, seedOffset);
+    return seedOffset === '' || seed === '' ? seed : this.thread.call('offsetSeed', seed, seedOffset);
   }
 
   /** For the last moment of the engine. */

@@ -7,6 +7,7 @@ const nothing: BuiltPayment = { amount: 0n, fee: 0n, transactions: [] };
 export class PendingPayment {
   readonly #wallet: MoneroWallet;
   #sending: Promise<boolean> | null = null;
+  #mayHaveLeft = false;
   payment = nothing;
   error = '';
 
@@ -29,10 +30,17 @@ export class PendingPayment {
   }
 
   async #send(): Promise<boolean> {
-    this.error = (await this.#wallet.thread.call('send', this.payment)) ?? '';
-    if (this.error !== '') {
-      this.#sending = null;
+    const failure = await this.#wallet.thread.call('send', this.payment);
+    if (!failure) {
+      this.error = '';
+      return true;
     }
-    return this.error === '';
+    this.#sending = null;
+    // Once it may have left, a refusal proves nothing: the daemon refuses what a block has already.
+    if (!this.#mayHaveLeft) {
+      this.error = failure.message;
+      this.#mayHaveLeft = failure.mayHaveLeft;
+    }
+    return false;
   }
 }

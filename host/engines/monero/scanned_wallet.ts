@@ -13,6 +13,8 @@ import { WalletHistory } from './wallet_history';
 const restMs = 10_000;
 /** A long scan is saved that often. */
 const saveMs = 30_000;
+/** The library runs out of memory when the first block to scan is much further ahead of the daemon's chain. */
+const longestLead = 100_000;
 
 interface ScannedWalletParts {
   readonly wallet: MoneroWalletFull;
@@ -89,6 +91,7 @@ export class ScannedWallet {
       const { requests } = this.#parts;
       requests.daemon?.close();
       requests.daemon = new MoneroDaemon(address);
+      requests.daemon.seek();
       await wallet.setDaemonConnection(`http://${address}`);
       this.lookAgain();
     });
@@ -185,8 +188,8 @@ export class ScannedWallet {
 
   async #readBlocks(): Promise<void> {
     const { wallet } = this.#parts;
-    if ((await wallet.getDaemonHeight()) <= (await wallet.getRestoreHeight())) {
-      throw new Error('the chain of the daemon ends before the block to scan from');
+    if ((await wallet.getRestoreHeight()) - (await wallet.getDaemonHeight()) > longestLead) {
+      throw new Error('the chain of the daemon ends long before the block to scan from');
     }
     await (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync());
   }

@@ -48,33 +48,34 @@ const wallet = {
   },
 } as unknown as MoneroWalletFull;
 
-function send(count = 1): Promise<string | null> {
+async function send(count = 1): Promise<string> {
   const transactions = Array.from({ length: count }, () => ({ hash: 'ab', metadata: 'cd' }));
-  return sendPayment(wallet, requests, { transactions } as unknown as BuiltPayment);
+  const failure = await sendPayment(wallet, requests, { transactions } as unknown as BuiltPayment);
+  // Callers go by the text.
+  expect(BroadcastUncertainException.looksLikeTimeout(failure?.message ?? '')).toBe(
+    failure?.mayHaveLeft ?? false,
+  );
+  return failure?.message ?? 'none';
 }
 
-test.each<{ daemon: Reaction[]; error: RegExp | null; mayHaveLeft: boolean }>([
-  { daemon: ['takes'], error: null, mayHaveLeft: false },
-  { daemon: ['refuses'], error: /refused .*double spend/, mayHaveLeft: false },
-  { daemon: ['is lost', 'takes'], error: null, mayHaveLeft: false },
+test.each<{ daemon: Reaction[]; error: RegExp }>([
+  { daemon: ['takes'], error: /^none$/ },
+  { daemon: ['refuses'], error: /refused .*double spend/ },
+  { daemon: ['is lost', 'takes'], error: /^none$/ },
   // It was taken the first time, and is in a block by now.
-  { daemon: ['is lost', 'refuses', 'refuses'], error: /timed out/, mayHaveLeft: true },
-])('when the daemon $daemon, the error is $error', async ({ daemon, error, mayHaveLeft }) => {
+  { daemon: ['is lost', 'refuses', 'refuses'], error: /timed out/ },
+])('when the daemon $daemon, the error is $error', async ({ daemon, error }) => {
   reactions = daemon;
-  const told = await send();
-  expect(told ?? 'none').toMatch(error ?? /^none$/);
-  expect(BroadcastUncertainException.looksLikeTimeout(told ?? '')).toBe(mayHaveLeft);
+  expect(await send()).toMatch(error);
   expect(reactions).toEqual([]);
 });
 
 test('a payment of which a part has left is not reported as refused', async () => {
   reactions = ['takes', 'refuses'];
-  expect(BroadcastUncertainException.looksLikeTimeout((await send(2)) ?? '')).toBe(true);
+  expect(await send(2)).toContain('only a part was sent');
 });
 
 test('without a daemon it is certain that nothing was sent', async () => {
   await server.close();
-  const error = await send();
-  expect(error).toContain('nothing was sent');
-  expect(BroadcastUncertainException.looksLikeTimeout(error ?? '')).toBe(false);
+  expect(await send()).toContain('nothing was sent');
 });

@@ -6,16 +6,23 @@ import type { LibraryRequests } from './library_requests';
 const tries = 3;
 const pauseMs = 1_000;
 
-/** Why a payment was not sent, or null. Where nobody knows whether it was, the text says "timed out". */
+export interface SendingFailure {
+  /** Says "timed out" where the payment may have left. */
+  readonly message: string;
+  readonly mayHaveLeft: boolean;
+}
+
+/** Null: it was sent. */
 export async function sendPayment(
   wallet: MoneroWalletFull,
   requests: LibraryRequests,
   { transactions }: BuiltPayment,
-): Promise<string | null> {
+): Promise<SendingFailure | null> {
   for (const [index, { metadata }] of transactions.entries()) {
-    const error = await sendTransaction(wallet, requests, metadata);
-    if (error !== null) {
-      return index === 0 ? error : `only a part was sent; the rest timed out or was refused: ${error}`;
+    const failure = await sendTransaction(wallet, requests, metadata);
+    if (failure) {
+      const message = `only a part was sent; the rest timed out or was refused: ${failure.message}`;
+      return index === 0 ? failure : { message, mayHaveLeft: true };
     }
   }
   return null;
@@ -26,7 +33,7 @@ async function sendTransaction(
   wallet: MoneroWalletFull,
   requests: LibraryRequests,
   metadata: string,
-): Promise<string | null> {
+): Promise<SendingFailure | null> {
   let mayHaveLeft = false;
   for (let made = 0; made < tries; made += 1) {
     if (made > 0) {
@@ -43,11 +50,13 @@ async function sendTransaction(
       return null;
     }
     if (broadcast !== 'unknown' && !mayHaveLeft) {
-      return broadcast === 'unsent'
-        ? "the daemon can't be reached, and nothing was sent"
-        : `the daemon refused the transaction: ${broadcast.refusal}`;
+      const message =
+        broadcast === 'unsent'
+          ? "the daemon can't be reached, and nothing was sent"
+          : `the daemon refused the transaction: ${broadcast.refusal}`;
+      return { message, mayHaveLeft };
     }
     mayHaveLeft = true;
   }
-  return 'the answer of the daemon timed out';
+  return { message: 'the answer of the daemon timed out', mayHaveLeft };
 }

@@ -7,7 +7,7 @@ import { offsetSeed } from './offset_seed';
 import { openError } from './open_error';
 import { readWalletData } from './read_wallet_data';
 import { ScannedWallet } from './scanned_wallet';
-import { sendPayment } from './send_payment';
+import { type SendingFailure, sendPayment } from './send_payment';
 import { WalletFiles } from './wallet_files';
 
 export interface WalletPlace {
@@ -88,11 +88,11 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
       scanned().between(() => offsetSeed(seed, seedOffset, networkType)),
     build: (amount: bigint, address: string): Promise<BuiltPayment> =>
       scanned().between((wallet) => buildPayment(wallet, amount, address)),
-    /** Gives the reason why it was not sent, or null. */
-    async send(payment: BuiltPayment): Promise<string | null> {
-      const error = await scanned().between((wallet) => sendPayment(wallet, requests, payment));
+    /** Null: it was sent. */
+    async send(payment: BuiltPayment): Promise<SendingFailure | null> {
+      const failure = await scanned().between((wallet) => sendPayment(wallet, requests, payment));
       scanned().lookAgain();
-      return error;
+      return failure;
     },
   };
 }

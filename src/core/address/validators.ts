@@ -13,7 +13,10 @@ export const Validators = {
   },
 
   seedWords(phrase: string): string[] {
-    return phrase.split(/\s+/).filter((word) => word !== '');
+    const words = phrase.split(/\s+/).filter((word) => word !== '');
+    // The browser keeps the text of the last match in memory, which must not be a phrase.
+    /^/.test('');
+    return words;
   },
 
   /** The number of words only; the coin's own wallet checks the words. */

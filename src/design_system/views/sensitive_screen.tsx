@@ -57,14 +57,19 @@ function Notice({ state, onRetry }: { state: ScreenProtectionState; onRetry: () 
   return <ProgressCircle />;
 }
 
-/** Who turned to another window in the middle of a phrase can go on typing after the return. */
+/** Who turned to another window in the middle of a phrase can go on typing after the return. A new screen is read out. */
 function useFocusReturn(content: RefObject<HTMLElement | null>, mayShow: boolean): void {
   const last = useRef<Element | null>(null);
   useLayoutEffect(() => {
     if (!mayShow) {
       last.current = document.activeElement;
-    } else if (last.current instanceof HTMLElement && content.current?.contains(last.current)) {
-      last.current.focus({ preventScroll: true });
+      return;
+    }
+    const target = content.current?.contains(last.current)
+      ? last.current
+      : content.current?.querySelector('[data-takes-focus]');
+    if (target instanceof HTMLElement && document.activeElement?.contains(target)) {
+      target.focus({ preventScroll: true });
     }
   }, [content, mayShow]);
 }

@@ -46,6 +46,8 @@ export function sensitiveClipboard(
     const stop = () => {
       cancelTimer();
       cancelObserver();
+      // What is kept here would keep the secret.
+      stopWaiting = () => {};
     };
     stopWaiting = stop;
   }

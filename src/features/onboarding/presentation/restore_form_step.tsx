@@ -6,7 +6,6 @@ import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_est
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { InfoLine } from './info_line';
 import { OnboardingStepHeader } from './onboarding_step_header';
@@ -33,52 +32,45 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
     onNext();
   };
   return (
-    <SensitiveScreen>
-      <div className={styles.form}>
-        <OnboardingStepHeader
-          title={AddWalletMessages.restoreTitle}
-          subtitle={AddWalletMessages.restoreBody}
-        />
-        <TextArea
-          {...unlearnedText}
-          label={AddWalletMessages.phrase}
-          hint={
-            Validators.usesBip39Phrase(coin)
-              ? AddWalletMessages.phraseHintBip39
-              : AddWalletMessages.phraseHint
-          }
-          fewestLines={3}
-          mostLines={5}
-          viewKey="restore_phrase"
+    <div className={styles.form}>
+      <OnboardingStepHeader title={AddWalletMessages.restoreTitle} subtitle={AddWalletMessages.restoreBody} />
+      <TextArea
+        {...unlearnedText}
+        label={AddWalletMessages.phrase}
+        hint={
+          Validators.usesBip39Phrase(coin) ? AddWalletMessages.phraseHintBip39 : AddWalletMessages.phraseHint
+        }
+        fewestLines={3}
+        mostLines={5}
+        viewKey="restore_phrase"
+        disabled={isBusy}
+        value={input.phrase}
+        onChange={({ target }) => onChanged({ phrase: target.value })}
+      />
+      <PassphraseField
+        disabled={isBusy}
+        value={input.passphrase}
+        onChanged={(passphrase) => onChanged({ passphrase })}
+      />
+      {estimator && (
+        <RestoreAgeFields
+          firstDate={estimator.earliestCreationDate}
           disabled={isBusy}
-          value={input.phrase}
-          onChange={({ target }) => onChanged({ phrase: target.value })}
+          input={input}
+          onChanged={onChanged}
         />
-        <PassphraseField
-          disabled={isBusy}
-          value={input.passphrase}
-          onChanged={(passphrase) => onChanged({ passphrase })}
-        />
-        {estimator && (
-          <RestoreAgeFields
-            firstDate={estimator.earliestCreationDate}
-            disabled={isBusy}
-            input={input}
-            onChanged={onChanged}
-          />
-        )}
-        {coin === CoinType.zcash && <InfoLine text={AddWalletMessages.zcashDerivation} />}
-        <ErrorLine key={state.rejections} message={errorTextOf(state)} />
-        <GlassButton
-          label={isBusy ? AddWalletMessages.restoring : AddWalletMessages.restore}
-          viewKey="restore_submit"
-          expand
-          icon={isBusy && <ProgressCircle size={20} thickness={2.2} color="#fff" />}
-          // A disabled button would be too dim to read.
-          onPressed={isBusy ? () => {} : submit}
-        />
-      </div>
-    </SensitiveScreen>
+      )}
+      {coin === CoinType.zcash && <InfoLine text={AddWalletMessages.zcashDerivation} />}
+      <ErrorLine key={state.rejections} message={errorTextOf(state)} />
+      <GlassButton
+        label={isBusy ? AddWalletMessages.restoring : AddWalletMessages.restore}
+        viewKey="restore_submit"
+        expand
+        icon={isBusy && <ProgressCircle size={20} thickness={2.2} color="#fff" />}
+        // A disabled button would be too dim to read.
+        onPressed={isBusy ? () => {} : submit}
+      />
+    </div>
   );
 }
 

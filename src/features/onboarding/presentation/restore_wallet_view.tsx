@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
@@ -65,12 +66,14 @@ export function RestoreWalletView({ bloc, onDone, onBack }: RestoreWalletViewPro
       );
     }
     return (
-      <RestoreFormStep
-        state={state}
-        input={input}
-        onChanged={(changes) => setInput((input) => ({ ...input, ...changes }))}
-        onNext={() => (skipPin ? submit('', '') : setStage('pin'))}
-      />
+      <SensitiveScreen>
+        <RestoreFormStep
+          state={state}
+          input={input}
+          onChanged={(changes) => setInput((input) => ({ ...input, ...changes }))}
+          onNext={() => (skipPin ? submit('', '') : setStage('pin'))}
+        />
+      </SensitiveScreen>
     );
   };
   return (

@@ -21,7 +21,6 @@ export function useCloudBackupOffer(onDone: () => void) {
     }
   };
   const show = async () => {
-    prepare();
     const { current } = prepared;
     if (await current?.isWorthwhile) {
       setStep(current?.offer.build(onDone));

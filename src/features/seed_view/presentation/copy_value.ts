@@ -13,10 +13,14 @@ interface CopiedValue {
   readonly isSensitive: boolean;
 }
 
-/** Copies and tells the user whether that worked. */
-export async function copyValue(view: Element, { value, confirmation, isSensitive }: CopiedValue) {
+/** Copies, tells the user whether that worked, and answers the same. */
+export async function copyValue(
+  view: Element,
+  { value, confirmation, isSensitive }: CopiedValue,
+): Promise<boolean> {
   const isCopied = await copy(value, isSensitive);
   replaceSnackBar(view, isCopied ? confirmation : SeedViewMessages.unexpectedError);
+  return isCopied;
 }
 
 async function copy(value: string, isSensitive: boolean): Promise<boolean> {

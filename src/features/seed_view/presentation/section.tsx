@@ -13,11 +13,9 @@ interface SectionProps {
 /** One of the things that make up a wallet, with what it is good for. */
 export function Section({ title, description, isSecret, control, children }: SectionProps) {
   return (
-    <section className={styles.section}>
+    <section className={styles.section} data-secret={isSecret}>
       <div className={styles.head}>
-        <h2 className={styles.title} data-secret={isSecret}>
-          {title}
-        </h2>
+        <h2 className={styles.title}>{title}</h2>
         {control}
       </div>
       <p className={styles.description}>{description}</p>

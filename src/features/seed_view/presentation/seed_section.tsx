@@ -20,11 +20,12 @@ interface SeedSectionProps {
 /** The recovery phrase under a veil that a tap takes away. */
 export function SeedSection({ words, isMasked, onToggle, onCopied }: SeedSectionProps) {
   const card = useRef<HTMLDivElement>(null);
-  const copy = () => {
-    onCopied();
-    if (card.current) {
-      const confirmation = SeedViewMessages.phraseCopied;
-      void copyValue(card.current, { value: words.join(' '), confirmation, isSensitive: true });
+  const copy = async () => {
+    const confirmation = SeedViewMessages.phraseCopied;
+    const phrase = { value: words.join(' '), confirmation, isSensitive: true };
+    // Who was not given the phrase must not count as having saved it.
+    if (card.current && (await copyValue(card.current, phrase))) {
+      onCopied();
     }
   };
   return (
@@ -64,7 +65,7 @@ export function SeedSection({ words, isMasked, onToggle, onCopied }: SeedSection
           icon={<CopyIcon size={20} />}
           expand
           viewKey="seed_view_copy_phrase"
-          onPressed={copy}
+          onPressed={() => void copy()}
         />
       </div>
     </Section>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 import { FingerprintIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
@@ -24,7 +24,8 @@ import {
 /** The way to a wallet's phrase and keys. What it has shown is forgotten when it goes. */
 export function ViewSeedView({ bloc }: { bloc: ViewSeedBloc }) {
   const isAsking = useBlocState(bloc, ({ status }) => status === 'prompt' || status === 'authenticating');
-  useEffect(() => () => bloc.add(new ViewSeedCleared()), [bloc]);
+  // The other kind of effect may end after the holder has closed, which would keep what it holds.
+  useLayoutEffect(() => () => bloc.add(new ViewSeedCleared()), [bloc]);
   return (
     <GlassScaffold appBar={<BackAppBar />} safeArea={!isAsking}>
       {isAsking ? <ReauthStep bloc={bloc} /> : <SecretsStep bloc={bloc} />}

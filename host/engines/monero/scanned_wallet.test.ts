@@ -1,0 +1,118 @@
+import type { MoneroWalletFull } from 'monero-ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { KnownWallet } from './known_wallet';
+import type { LibraryRequests } from './library_requests';
+import { ScannedWallet } from './scanned_wallet';
+import type { WalletData, WalletFiles } from './wallet_files';
+
+const tip = 20;
+
+/** Scans a block a second, and as the library does: it works on blocks when it has asked for more. */
+class FakeLibrary {
+  height = 0;
+  hasDaemon = true;
+  rescans = 0;
+  #isStopped = false;
+  readonly requests = { onBlocksAsked: () => {}, scanSignal: null as AbortSignal | null };
+  readonly module = { get_height: (_: unknown, tell: (height: number) => void) => tell(this.height) };
+
+  async sync(): Promise<void> {
+    if (!this.hasDaemon) {
+      throw new Error('no daemon');
+    }
+    this.#isStopped = false;
+    this.requests.onBlocksAsked();
+    while (!this.#isStopped && this.height < tip) {
+      this.requests.onBlocksAsked();
+      await new Promise((resolve) => setTimeout(resolve, 1_000));
+      this.height += 1;
+    }
+  }
+
+  async rescanBlockchain(): Promise<void> {
+    this.rescans += 1;
+    this.height = this.hasDaemon ? 0 : this.height;
+    await this.sync();
+  }
+
+  async stopSyncing(): Promise<void> {
+    this.#isStopped = true;
+  }
+
+  getHeight = async () => this.height;
+  getDaemonHeight = async () => tip;
+  getRestoreHeight = async () => 0;
+  getBalance = async () => BigInt(this.height);
+  getUnlockedBalance = async () => 0n;
+  getTxs = async () => [];
+  getData = async () => [Buffer.from('keys'), Buffer.from(`cache ${this.height}`)];
+}
+
+let library: FakeLibrary;
+let wallet: ScannedWallet;
+let known: Partial<KnownWallet>;
+let saved: Partial<WalletData>[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  library = new FakeLibrary();
+  known = {};
+  saved = [];
+  wallet = new ScannedWallet(
+    {
+      wallet: library as unknown as MoneroWalletFull,
+      requests: library.requests as unknown as LibraryRequests,
+      files: { save: async (data: Partial<WalletData>) => void saved.push(data) } as unknown as WalletFiles,
+      publish: (news) => {
+        known = { ...known, ...news };
+      },
+    },
+    0,
+  );
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1_000);
+
+test('a long scan makes way for other work and goes on after it', async () => {
+  wallet.startRefresh();
+  await pass(5.5);
+  expect(known).toMatchObject({ height: 5 });
+  const work = vi.fn(async () => {});
+  void wallet.between(work);
+  await pass(2);
+  expect(work).toHaveBeenCalled();
+  expect(known).toMatchObject({ synchronized: false, error: '' });
+  await pass(tip);
+  expect(known).toMatchObject({ height: tip, balance: BigInt(tip), synchronized: true });
+});
+
+test('a long scan is saved on the way, the keys only when they changed', async () => {
+  library.height = -60;
+  wallet.startRefresh();
+  await pass(50);
+  expect(saved).toHaveLength(1);
+  expect(saved[0]?.keys).toBeUndefined();
+  wallet.stop();
+  await pass(2);
+  const { height } = library;
+  await pass(60);
+  expect(library.height).toBe(height);
+});
+
+test('a rescan that finds no daemon is made up for', async () => {
+  wallet.startRefresh();
+  await pass(tip + 1);
+  library.hasDaemon = false;
+  void wallet.rescan();
+  await pass(1);
+  expect(known).toMatchObject({ synchronized: false, height: 0, error: 'no daemon' });
+  library.hasDaemon = true;
+  await pass(15);
+  expect(library.rescans).toBe(2);
+  await pass(2 * tip);
+  expect(library.rescans).toBe(2);
+  expect(known).toMatchObject({ synchronized: true, height: tip, error: '' });
+});
