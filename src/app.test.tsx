@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { walletRegistryToken } from './core/registry/wallet_registry';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { secureStorageToken } from './core/storage/secure_storage';
 import { CoinType } from './core/wallet/coin_type';
 import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
+import { deleteWalletToken } from './features/onboarding/domain/delete_wallet';
+import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { recoveryOpenApproved } from './features/unlock/domain/recovery_open_approved';
 import { init } from './injection_container';
 import { createFakeDevice, type FakeDevice } from './platform/fake_device';
@@ -24,6 +27,7 @@ let screen: HTMLElement;
 beforeEach(async () => {
   device = createFakeDevice();
   await init(device);
+  await sl.get(secureStorageToken).savePinHash('primary', 'a hash');
   router = createAppRouter();
   screen = render(<VuvuDidodiDur router={router} />).container;
   wallet = FakeLifecycleWallet.opened(CoinType.zano);
@@ -62,6 +66,13 @@ test('after 120 seconds away only the lock can be seen', async () => {
   expect(syncCalls()).toEqual(['pauseSync', 'close']);
   expect(sl.get(walletSessionManagerToken).wallet).toBeNull();
   expect(screen.textContent).toMatch(/^Welcome back/);
+});
+
+test('a lock while the last wallet is being deleted asks for no PIN, as there is none any more', async () => {
+  const deleting = sl.get(deleteWalletToken).call('zano_1');
+  await act(async () => sl.get(appLockControllerToken).lock());
+  expect(await act(() => deleting)).toEqual({ ok: true });
+  await vi.waitFor(() => expect(`${router.location.value}`).toBe('/onboarding'));
 });
 
 test('a Zano wallet whose restore has not ended leads to onboarding, unless the user agreed to open it', async () => {

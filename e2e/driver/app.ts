@@ -1,3 +1,4 @@
+import { rm } from 'node:fs/promises';
 import type { Browser, Locator, Page, WebSocket } from 'playwright-core';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { HostServices } from '#/platform/host_services';
@@ -16,6 +17,8 @@ export interface PhoneOptions {
   readonly width?: keyof typeof phones;
   /** The phone has a fingerprint sensor from the start. */
   readonly sensor?: boolean;
+  /** What it is connected to from the start; left out: what this machine has. */
+  readonly network?: ConnectivityKind;
 }
 
 /**
@@ -40,12 +43,14 @@ export class App {
   #host: HostProcess | null = null;
   #bridge: WebSocket | null = null;
   #wallShift = 0;
-  #network: ConnectivityKind | null = null;
+  #network: ConnectivityKind | null;
 
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
+    network: ConnectivityKind | null,
   ) {
+    this.#network = network;
     this.sensor = new VirtualSensor(page);
     this.#window = new PageWindow(page);
     page.on('websocket', (bridge) => {
@@ -73,7 +78,7 @@ export class App {
       permissions: ['clipboard-read', 'clipboard-write'],
     });
     context.setDefaultTimeout(longestWaitMs);
-    const app = new App(await context.newPage(), dataFolder);
+    const app = new App(await context.newPage(), dataFolder, phone.network ?? null);
     if (phone.sensor) {
       await app.sensor.add();
     }
@@ -119,6 +124,13 @@ export class App {
     await host?.kill();
   }
 
+  /** The phone is lost: the app starts on one that knows nothing. */
+  async startAnew(): Promise<void> {
+    await this.stop();
+    await rm(this.dataFolder, { recursive: true });
+    await this.start();
+  }
+
   /** Closes the page too. */
   async end(): Promise<void> {
     await this.page.context().close();
@@ -132,6 +144,27 @@ export class App {
 
   text(text: string | RegExp): Locator {
     return this.page.getByText(text);
+  }
+
+  /** Types it on the keypad, as soon as that begins anew. */
+  async enterPin(pin: string): Promise<void> {
+    await this.page.locator('[data-dot="next"]:first-child').waitFor();
+    for (const digit of pin) {
+      await this.key(`pin_key_${digit}`).tap();
+    }
+  }
+
+  /** Chooses the PIN that the app's first wallet asks for, and leaves the rest as it is. */
+  async choosePin(pin: string): Promise<void> {
+    await this.enterPin(pin);
+    await this.enterPin(pin);
+    await this.key('biometric_opt_in_skip').tap();
+  }
+
+  /** The open wallet's address, once its page shows it. */
+  async addressOf(walletName: string): Promise<string> {
+    await this.key('home_wallet_name').filter({ hasText: walletName }).waitFor();
+    return this.key('home_address').innerText();
   }
 
   /** What reaches over the phone's edge, once all that moves has come to rest. */
@@ -189,7 +222,7 @@ export class App {
 
   #noteError(text: string): void {
     // A page whose host ended loses its running calls, and the browser reports each try to reach it again.
-    const missesHost = /ERR_CONNECTION_|WebSocket connection|connection to the host is lost/.test(text);
+    const missesHost = /ERR_CONNECTION_|^WebSocket |connection to the host is lost/.test(text);
     if (this.#host || !missesHost) {
       this.#errors.push(text);
     }

@@ -24,3 +24,8 @@ test.each([
 ])('a phrase of %i words for %s', (count, coin, message) => {
   expect(Validators.seedPhrase(`\n ${'word \t\n'.repeat(count)}`, coin)).toBe(message);
 });
+
+test('no trace of a phrase stays with the regular expressions', () => {
+  expect(Validators.seedWords('zoo zoo wrong')).toHaveLength(3);
+  expect(RegExp.input).not.toContain('zoo');
+});

@@ -10,6 +10,7 @@ import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
+import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import { closeActiveSession } from './close_active_session';
 import { CreateLaps } from './create_laps';
 import { engineLimitMs } from './engine_limit_ms';
@@ -201,7 +202,7 @@ class WalletAddition {
 
 function failureOf(error: unknown, origin: NewWallet['origin']): Failure {
   if (error instanceof EngineBusyException) {
-    return new WalletFailure(sentences.engineBusy);
+    return new WalletRefusedFailure(sentences.engineBusy);
   }
   if (error instanceof RestoreDiscoveryException) {
     return error.toFailure();

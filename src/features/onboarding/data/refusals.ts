@@ -1,8 +1,10 @@
-import { type Failure, WalletFailure } from '#/core/error/failures';
+import type { Failure } from '#/core/error/failures';
 import { fail } from '#/core/error/result';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
 import type { Failed } from '#/toolkit/result';
+import { AppLockedFailure } from '../domain/app_locked_failure';
+import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import type { EngineLoan } from './engine_loan';
 
 export const sentences = {
@@ -14,7 +16,7 @@ export const sentences = {
 } as const;
 
 export function refuse(sentence: string): Failed<Failure> {
-  return fail(new WalletFailure(sentence));
+  return fail(new WalletRefusedFailure(sentence));
 }
 
 /** Null: the operation may begin. */
@@ -40,5 +42,5 @@ export function refuseWhileLent(operation: string): Failed<Failure> {
 
 export function stoppedByLock(operation: string): Failed<Failure> {
   AppLogger.i(`Onboarding: ${operation} stopped — the app locked meanwhile.`);
-  return refuse(sentences.locked);
+  return fail(new AppLockedFailure(sentences.locked));
 }

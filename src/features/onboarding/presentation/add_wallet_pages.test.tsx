@@ -17,6 +17,8 @@ import { inPlaceStyle } from '#/toolkit/navigation/page_style';
 import { RootView } from '#/toolkit/navigation/root_view';
 import { Router } from '#/toolkit/navigation/router';
 import { RouterContext } from '#/toolkit/navigation/use_router';
+import { AppLockedFailure } from '../domain/app_locked_failure';
+import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import { cloudBackupOfferToken } from './cloud_backup_offer';
 import { CreateWalletBloc, createWalletBlocToken } from './create_wallet_bloc';
 import { CreateWalletPage } from './create_wallet_page';
@@ -68,7 +70,12 @@ beforeEach(() => {
     (coin) =>
       new RestoreWalletBloc({
         ...common(coin),
-        restoreWallet: { call: async () => ((await make()).ok ? ok() : fail(new WalletFailure('no'))) },
+        restoreWallet: {
+          call: async () => {
+            const result = await make();
+            return result.ok ? ok() : result;
+          },
+        },
       }),
   );
 });
@@ -83,7 +90,7 @@ const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 5)))
 /** Opens the page above the wallet list. */
 async function open(page: ReactNode, isOver = true): Promise<void> {
   router = new Router({
-    routes: ['/', '/wallets', '/page'].map((path) => ({
+    routes: ['/', '/unlock', '/wallets', '/page'].map((path) => ({
       path,
       name: path,
       build: () => (path === '/page' ? page : <p>{`at ${path}`}</p>),
@@ -124,6 +131,39 @@ async function finish(result: Result<string>): Promise<void> {
 
 const createPage = (inPlace = false) => <CreateWalletPage coin={CoinType.monero} inPlace={inPlace} />;
 const restorePage = <RestoreWalletPage coin={CoinType.zano} />;
+const phraseField = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Recovery phrase' });
+
+/** Up to the choice of the first PIN. */
+const newcomers = [
+  ['create', () => open(createPage())],
+  [
+    'restore',
+    async () => {
+      await open(restorePage);
+      fireEvent.change(phraseField(), { target: { value: Array(25).fill('word').join(' ') } });
+      await tap('Restore wallet');
+    },
+  ],
+] as const;
+
+test.each(newcomers)('%s: a new PIN is not blamed for the one before', async (_, begin) => {
+  await begin();
+  await type('123456', '111111');
+  expect(screen.getByRole('status').textContent).toBe('PINs do not match');
+  await tap('Back');
+  await type('222222');
+  expect(screen.getByRole('status').textContent).toBe('Re-enter your PIN to confirm.');
+});
+
+test.each(newcomers)(
+  '%s: when the app locks before the first wallet opens, it is unlocked next',
+  async (_, begin) => {
+    await begin();
+    await type('123456', '123456');
+    await finish(fail(new AppLockedFailure('Unlock it to continue.')));
+    expect(place()).toBe('/unlock');
+  },
+);
 
 test('back leads from the second entry of the PIN to the first, and from there to the wallets', async () => {
   await open(createPage());
@@ -200,7 +240,7 @@ test('a further wallet is made over the page below; a failure says why and offer
   hasPin = true;
   await open(createPage(true));
   screen.getByText('Creating your wallet…');
-  await finish(fail(new WalletFailure('A wallet is still opening.')));
+  await finish(fail(new WalletRefusedFailure('A wallet is still opening.')));
   screen.getByText('A wallet is still opening.');
   await tap('Retry');
   await finish(ok('secret words'));
@@ -209,18 +249,17 @@ test('a further wallet is made over the page below; a failure says why and offer
 
 test('a phrase that turns out wrong after the PIN brings the form back as it was left', async () => {
   await open(restorePage);
-  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Recovery phrase' });
   const phrase = Array(23).fill('word').join(' ');
-  fireEvent.change(field(), { target: { value: phrase } });
+  fireEvent.change(phraseField(), { target: { value: phrase } });
   for (let tries = 1; tries <= 2; tries += 1) {
     await tap('Restore wallet');
     screen.getByText('Set your PIN');
     await type('123456', '123456');
     expect(screen.getByRole('alert').textContent).toContain('(you entered 23)');
-    expect(field().value).toBe(phrase);
+    expect(phraseField().value).toBe(phrase);
   }
 
-  fireEvent.change(field(), { target: { value: `${phrase} word` } });
+  fireEvent.change(phraseField(), { target: { value: `${phrase} word` } });
   await tap('Restore wallet');
   await type('123456');
   for (let tries = 1; tries <= 2; tries += 1) {
@@ -238,7 +277,7 @@ test('a phrase that turns out wrong after the PIN brings the form back as it was
 test('with a PIN in the app the phrase is all that is asked for', async () => {
   hasPin = true;
   await open(restorePage);
-  const field = screen.getByRole('textbox', { name: 'Recovery phrase' });
+  const field = phraseField();
   fireEvent.change(field, { target: { value: Array(25).fill('word').join(' ') } });
   await tap('Restore wallet');
   expect(field.hasAttribute('disabled')).toBe(true);

@@ -3,11 +3,13 @@ import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { CoinType } from '#/core/wallet/coin_type';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
+import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import { CreateWalletBloc } from './create_wallet_bloc';
 import { CreateWalletPinEntered, CreateWalletPinSubmitted, CreateWalletStarted } from './create_wallet_event';
 
 const identity = { coin: CoinType.zano, walletId: 'zano_5', displayName: 'Zano Wallet', createdAt: 5 };
-const busy = fail(new WalletFailure('A wallet is still opening.'));
+const busy = fail(new WalletRefusedFailure('A wallet is still opening.'));
+const broken = fail(new WalletFailure('Failed to create wallet: Error: /support/wallet_zano_5'));
 
 let hasAppPin: () => Promise<boolean>;
 let results: Result<string>[];
@@ -42,7 +44,7 @@ async function send(...events: Parameters<CreateWalletBloc['add']>[0][]): Promis
 const submit = (pin: string, confirmation: string) => new CreateWalletPinSubmitted({ pin, confirmation });
 
 test('each refused PIN is a state of its own, and a retry makes the same wallet', async () => {
-  results = [busy, busy];
+  results = [busy, broken];
   await send(new CreateWalletStarted(), submit('123456', '111111'), submit('123456', '111111'));
   await send(submit('12345', '12345'));
   expect(asked).toEqual([]);
@@ -55,7 +57,7 @@ test('each refused PIN is a state of its own, and a retry makes the same wallet'
     'generating',
     'failure A wallet is still opening.',
     'generating',
-    'failure A wallet is still opening.',
+    'failure Something went wrong with your wallet. Please try again.',
     'generating',
     'created',
   ]);

@@ -1,15 +1,20 @@
 import { Validators } from '#/core/address/validators';
+import { localizedMessage } from '#/core/error/failure_messages';
+import type { Failure } from '#/core/error/failures';
 import type { PinHasher } from '#/core/security/pin_hasher';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
 import type { CoinType } from '#/core/wallet/coin_type';
+import { l10n } from '#/l10n/l10n';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
+import { AppLockedFailure } from '../domain/app_locked_failure';
 import type { CreateWallet } from '../domain/create_wallet';
 import { CreateWalletParams } from '../domain/create_wallet_params';
 import type { NewWalletIdentity } from '../domain/new_wallet_identity';
+import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import {
   type CreateWalletEvent,
   CreateWalletPinEntered,
@@ -36,7 +41,8 @@ export class CreateWalletBloc extends Bloc<CreateWalletEvent, CreateWalletState>
     super(CreateWalletState.initial);
     this.#parts = parts;
     this.on(CreateWalletStarted, (_, emit) => this.#start(emit));
-    this.on(CreateWalletPinEntered, ({ pin }) => {
+    this.on(CreateWalletPinEntered, ({ pin }, emit) => {
+      emit(this.state.copyWith({ status: 'pin' })); // What was wrong with the PIN before is over.
       if (Validators.pin(pin) === null) {
         parts.pinHasher.prepare(pin);
       }
@@ -86,12 +92,18 @@ export class CreateWalletBloc extends Bloc<CreateWalletEvent, CreateWalletState>
     const timer = new PhaseTimer();
     const result = await createWallet.call(new CreateWalletParams({ ...identity, pin }));
     AppLogger.i(`perf.create.ui coin=${identity.coin.name} toCreated=${timer.totalMs}ms ok=${result.ok}`);
-    emit(
-      result.ok
-        ? this.state.copyWith({ status: 'created' })
-        : this.state.rejected('failure', result.failure.message),
-    );
+    if (result.ok) {
+      emit(this.state.copyWith({ status: 'created' }));
+    } else if (result.failure instanceof AppLockedFailure) {
+      emit(this.state.copyWith({ status: 'locked' }));
+    } else {
+      emit(this.state.rejected('failure', sentenceOf(result.failure)));
+    }
   }
+}
+
+function sentenceOf(failure: Failure): string {
+  return failure instanceof WalletRefusedFailure ? failure.message : localizedMessage(failure, l10n);
 }
 
 export const createWalletBlocToken = token<CreateWalletBloc, CoinType>('CreateWalletBloc');

@@ -21,15 +21,17 @@ export function CreateWalletPage({ coin, inPlace }: CreateWalletPageProps) {
     (bloc) => bloc.add(new CreateWalletStarted()),
   );
   const state = useBlocState(bloc, (state) => state);
-  const { onBack, onDone } = useAddWalletExits(coin);
+  const { onBack, onDone, onLocked } = useAddWalletExits(coin);
   const backupOffer = useCloudBackupOffer(onDone);
   useBlocListener(bloc, ({ status, skipBiometric }, previous) => {
-    if (status !== 'created' || previous.status === 'created') {
+    if (status === previous.status) {
       return;
     }
-    if (skipBiometric) {
+    if (status === 'locked') {
+      onLocked();
+    } else if (status === 'created' && skipBiometric) {
       onDone();
-    } else {
+    } else if (status === 'created') {
       backupOffer.prepare();
     }
   });

@@ -1,7 +1,8 @@
 import { Value } from '#/toolkit/value';
 
 interface CreateWalletFields {
-  readonly status: 'initializing' | 'pin' | 'generating' | 'created' | 'failure';
+  /** "locked": the wallet was created, but opens only with the PIN. */
+  readonly status: 'initializing' | 'pin' | 'generating' | 'created' | 'locked' | 'failure';
   readonly errorMessage: string | null;
   /** The app has its PIN: none is chosen, and nothing is offered afterwards. */
   readonly skipBiometric: boolean;

@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ErrorView } from '#/design_system/views/error_view';
+import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { CreatePinStep } from './create_pin_step';
 import type { CreateWalletState } from './create_wallet_state';
 import { CreatingWalletOverlay } from './creating_wallet_overlay';
-import { StepAppBar } from './step_app_bar';
 import { WaitingStep } from './waiting_step';
 
 interface CreateWalletViewProps {
@@ -35,7 +35,7 @@ export function CreateWalletView({
   const stepBack = () => setFirstPin(null);
   usePopScope(status === 'initializing' || (isAsking && firstPin === null), () => isAsking && stepBack());
 
-  const isWaiting = status === 'initializing' || (skipBiometric && !isAsking);
+  const isWaiting = status === 'initializing' || status === 'locked' || (skipBiometric && !isAsking);
   if (isWaiting && inPlace) {
     return <CreatingWalletOverlay />;
   }

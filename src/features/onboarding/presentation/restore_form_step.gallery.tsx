@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { CoinType } from '#/core/wallet/coin_type';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { RestoreFormStep } from './restore_form_step';
 import { emptyRestoreInput } from './restore_input';
 import { RestoreWalletState } from './restore_wallet_state';
-import { StepAppBar } from './step_app_bar';
 
 const state = RestoreWalletState.initial(CoinType.zcash).rejected('failure', '', 'other');
 

@@ -7,11 +7,13 @@ import type { CoinType } from '#/core/wallet/coin_type';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
+import { AppLockedFailure } from '../domain/app_locked_failure';
 import type { NewWalletIdentity } from '../domain/new_wallet_identity';
 import type { RestoreWallet } from '../domain/restore_wallet';
 import { RestoreWalletParams } from '../domain/restore_wallet_params';
 import {
   type RestoreWalletEvent,
+  RestoreWalletPinDropped,
   RestoreWalletStarted,
   RestoreWalletSubmitted,
 } from './restore_wallet_event';
@@ -36,6 +38,7 @@ export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletSta
         emit(this.state.copyWith({ skipPin: true }));
       }
     });
+    this.on(RestoreWalletPinDropped, (_, emit) => emit(this.state.copyWith({ status: 'editing' })));
     this.on(RestoreWalletSubmitted, async (submitted, emit) => {
       const error = this.#check(submitted);
       if (error) {
@@ -84,11 +87,12 @@ export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletSta
     );
     if (result.ok) {
       emit(this.state.copyWith({ status: 'restored' }));
-      return;
+    } else if (result.failure instanceof AppLockedFailure) {
+      emit(this.state.copyWith({ status: 'locked' }));
+    } else {
+      const kind = result.failure instanceof RestoreDiscoveryFailure ? 'serverDidNotAnswer' : 'other';
+      emit(this.state.rejected('failure', result.failure.message, kind));
     }
-    const { failure } = result;
-    const kind = failure instanceof RestoreDiscoveryFailure ? 'serverDidNotAnswer' : 'other';
-    emit(this.state.rejected('failure', failure.message, kind));
   }
 }
 

@@ -2,6 +2,9 @@ import { Value } from '#/toolkit/value';
 
 export class RestoreWalletStarted extends Value {}
 
+/** Another PIN shall be chosen in place of the one that was to be confirmed. */
+export class RestoreWalletPinDropped extends Value {}
+
 export class RestoreWalletSubmitted extends Value<{
   readonly phrase: string;
   /** Taken as it was typed, blanks included. */
@@ -15,4 +18,4 @@ export class RestoreWalletSubmitted extends Value<{
   static override readonly secretFields = ['phrase', 'passphrase', 'pin', 'confirmPin'];
 }
 
-export type RestoreWalletEvent = RestoreWalletStarted | RestoreWalletSubmitted;
+export type RestoreWalletEvent = RestoreWalletStarted | RestoreWalletPinDropped | RestoreWalletSubmitted;

@@ -4,7 +4,8 @@ import { Value } from '#/toolkit/value';
 export type RestoreErrorKind = 'other' | 'pinMismatch' | 'serverDidNotAnswer';
 
 interface RestoreWalletFields {
-  readonly status: 'editing' | 'restoring' | 'restored' | 'failure';
+  /** "locked": the wallet was restored, but opens only with the PIN. */
+  readonly status: 'editing' | 'restoring' | 'restored' | 'locked' | 'failure';
   readonly coin: CoinType;
   /** The app has its PIN, so that none is chosen here. */
   readonly skipPin: boolean;

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
+import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
@@ -10,18 +11,18 @@ import { CreatePinStep } from './create_pin_step';
 import { RestoreFormStep } from './restore_form_step';
 import { emptyRestoreInput } from './restore_input';
 import type { RestoreWalletBloc } from './restore_wallet_bloc';
-import { RestoreWalletSubmitted } from './restore_wallet_event';
-import { StepAppBar } from './step_app_bar';
+import { RestoreWalletPinDropped, RestoreWalletSubmitted } from './restore_wallet_event';
 import { WaitingStep } from './waiting_step';
 
 interface RestoreWalletViewProps {
   readonly bloc: RestoreWalletBloc;
   readonly onDone: () => void;
+  readonly onLocked: () => void;
   readonly onBack: () => void;
 }
 
 /** The phrase first, then the two entries of a new PIN where the app has none yet. */
-export function RestoreWalletView({ bloc, onDone, onBack }: RestoreWalletViewProps) {
+export function RestoreWalletView({ bloc, onDone, onLocked, onBack }: RestoreWalletViewProps) {
   const state = useBlocState(bloc, (state) => state);
   const { status, skipPin, errorKind, errorMessage } = state;
   const [input, setInput] = useState(emptyRestoreInput);
@@ -36,13 +37,19 @@ export function RestoreWalletView({ bloc, onDone, onBack }: RestoreWalletViewPro
     if (state.rejections !== previous.rejections && state.errorKind !== 'pinMismatch') {
       showForm();
     }
-    if (state.status === 'restored' && previous.status !== 'restored' && state.skipPin) {
+    if (state.status === 'locked') {
+      onLocked();
+    } else if (state.status === 'restored' && previous.status !== 'restored' && state.skipPin) {
       onDone();
     }
   });
 
   const isAsking = status === 'editing' || status === 'failure';
-  const stepBack = firstPin === null ? showForm : () => setFirstPin(null);
+  const dropPin = () => {
+    setFirstPin(null);
+    bloc.add(new RestoreWalletPinDropped());
+  };
+  const stepBack = firstPin === null ? showForm : dropPin;
   usePopScope(isAsking && stage === 'form', () => isAsking && stepBack());
 
   const submit = (pin: string, confirmPin: string) => {
@@ -51,8 +58,11 @@ export function RestoreWalletView({ bloc, onDone, onBack }: RestoreWalletViewPro
     bloc.add(new RestoreWalletSubmitted({ ...typed, restoreHeight, pin, confirmPin }));
   };
   const body = () => {
-    if (status === 'restored') {
-      return skipPin ? <WaitingStep /> : <BiometricOffer onDone={onDone} />;
+    if (status === 'restored' && !skipPin) {
+      return <BiometricOffer onDone={onDone} />;
+    }
+    if (status === 'restored' || status === 'locked') {
+      return <WaitingStep />;
     }
     if (stage === 'pin') {
       return (

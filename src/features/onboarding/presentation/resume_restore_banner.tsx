@@ -19,9 +19,7 @@ export function ResumeRestoreBanner({ provider, onTap }: ResumeRestoreBannerProp
       data-ripple
       onClick={onTap}
     >
-      <span className={styles.icon}>
-        <CloudDownloadIcon />
-      </span>
+      <CloudDownloadIcon className={styles.icon} />
       <span className={styles.message}>{l10n.cloudRestoreResumeBanner(providerName(provider))}</span>
       <span className={styles.action}>{NetworkMessages.continue}</span>
     </button>

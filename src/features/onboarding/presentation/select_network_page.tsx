@@ -56,30 +56,28 @@ export function SelectNetworkPage({ canDismiss = false }: { canDismiss?: boolean
   const layout = { isInShell: !router.routes.includes(route), onBack: canDismiss ? dismiss : undefined };
   return (
     <div className={styles.stack}>
-      <div className={styles.view}>
-        {state.hasWallets ? (
-          <ChainList
-            {...layout}
-            state={state}
-            provider={cloudRestore?.provider ?? null}
-            onReorder={(order) => selection.reorder(order)}
-            onWalletTap={(record) => {
-              const isActive = record.id === state.activeWalletId;
-              void handleWalletTap({ record, isActive, isLocked: state.isLocked }, wallets, session, router);
-            }}
-            onManage={openChain}
-            onResumeRestore={restore}
-          />
-        ) : (
-          <Welcome
-            {...layout}
-            order={state.order}
-            canResumeRestore={state.canResumeRestore}
-            onChainTap={openChain}
-            onRestore={restore}
-          />
-        )}
-      </div>
+      {state.hasWallets ? (
+        <ChainList
+          {...layout}
+          state={state}
+          provider={cloudRestore?.provider ?? null}
+          onReorder={(order) => selection.reorder(order)}
+          onWalletTap={(record) => {
+            const isActive = record.id === state.activeWalletId;
+            void handleWalletTap({ record, isActive, isLocked: state.isLocked }, wallets, session, router);
+          }}
+          onManage={openChain}
+          onResumeRestore={restore}
+        />
+      ) : (
+        <Welcome
+          {...layout}
+          order={state.order}
+          canResumeRestore={state.canResumeRestore}
+          onChainTap={openChain}
+          onRestore={restore}
+        />
+      )}
       {isSwitching && <SwitchingOverlay message={NetworkMessages.openingWallet} />}
     </div>
   );

@@ -8,9 +8,7 @@ const tints = { '--fill': tint(0xb30c182e), '--border': tint(0x52285aa0) };
 export function TrustChip({ label }: { label: string }) {
   return (
     <p className={styles.chip} style={tints}>
-      <span className={styles.shield}>
-        <ShieldCheckIcon size={15} />
-      </span>
+      <ShieldCheckIcon size={15} className={styles.shield} />
       {label}
     </p>
   );

@@ -7,13 +7,16 @@ import { useRouter } from '#/toolkit/navigation/use_router';
 export function useAddWalletExits(coin: CoinType) {
   const router = useRouter();
   const route = useRoute();
+  const leaveTo = (location: string) => () => {
+    // When the app has locked in the meantime, this page is gone and the home screen has to wait.
+    if (router.routes.includes(route)) {
+      router.go(location);
+    }
+  };
   return {
-    onDone: () => {
-      // When the app has locked in the meantime, this page is gone and the home screen has to wait.
-      if (router.routes.includes(route)) {
-        router.go('/');
-      }
-    },
+    onDone: leaveTo('/'),
+    /** The wallet is there, but the app locked before it had anything open that a lock could close. */
+    onLocked: leaveTo('/unlock'),
     onBack: () => {
       if (route.canPop) {
         route.close();

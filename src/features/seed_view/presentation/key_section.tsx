@@ -24,12 +24,13 @@ interface KeySectionProps {
 export function KeySection({ title, description, value, secret }: KeySectionProps) {
   const copied = { value, confirmation: SeedViewMessages.copied, isSensitive: secret !== undefined };
   const masked = secret?.field === 'passphrase' ? maskedPassphrase : maskKey(value);
+  const shown = secret?.isMasked ? masked : value;
   return (
     <Section title={title} description={description} isSecret={secret !== undefined}>
       <GlassCard padding={4}>
         <div className={styles.row}>
-          <span className={styles.value} translate="no">
-            {secret?.isMasked ? masked : value}
+          <span className={styles.value} data-is-key={!shown.includes(' ')} translate="no">
+            {shown}
           </span>
           <span className={styles.buttons}>
             {secret && <MaskToggle {...secret} />}

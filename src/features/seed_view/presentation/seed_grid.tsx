@@ -42,6 +42,7 @@ export function SeedGrid({ words, isMasked }: SeedGridProps) {
       className={styles.grid}
       style={{ '--columns': columns, '--number-width': `${numberWidth}px` }}
       aria-hidden={isMasked}
+      data-key="seed_view_phrase"
       // The browser's translator sends what it reads to its maker.
       translate="no"
     >

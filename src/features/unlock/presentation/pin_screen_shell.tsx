@@ -56,7 +56,12 @@ export function PinScreenShell({
             {title}
           </h1>
           <div className={styles.messages}>
-            <p className={styles.message} data-error={resting.current.isError} aria-hidden={isBusy}>
+            <p
+              className={styles.message}
+              data-error={resting.current.isError}
+              data-key="pin_message"
+              aria-hidden={isBusy}
+            >
               {resting.current.message}
             </p>
             {isBusy && <p className={styles.busy}>{busyLabel}</p>}

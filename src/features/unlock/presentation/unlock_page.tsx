@@ -3,6 +3,10 @@ import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { activeZanoRestorePending } from '#/core/registry/active_zano_restore_pending';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { secureStorageToken } from '#/core/storage/secure_storage';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
 import { AppTheme } from '#/design_system/theme/app_theme';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -34,9 +38,17 @@ export function UnlockPage() {
     }
   });
   useEffect(() => {
-    if (activeZanoRestorePending() && !recoveryOpenApproved.take()) {
-      router.go('/onboarding');
-    }
+    let isShown = true;
+    const leaveWhenUseless = async () => {
+      const mustRecover = activeZanoRestorePending() && !recoveryOpenApproved.take();
+      if ((mustRecover || (await nothingIsLeft())) && isShown) {
+        router.go('/onboarding');
+      }
+    };
+    void leaveWhenUseless();
+    return () => {
+      isShown = false;
+    };
   }, [router]);
   return (
     <AppTheme coin={record?.coin ?? null}>
@@ -50,6 +62,19 @@ export function UnlockPage() {
       />
     </AppTheme>
   );
+}
+
+/** The app can lock while the last wallet is being deleted, or the first one fails: then no PIN opens anything. */
+async function nothingIsLeft(): Promise<boolean> {
+  await sl.get(walletSessionManagerToken).changesSettled();
+  try {
+    return (
+      !sl.get(walletRegistryToken).mayHaveWallets && !(await sl.get(secureStorageToken).hasPin('primary'))
+    );
+  } catch (error) {
+    AppLogger.w(`Unlock: could not look for a PIN (${errorType(error)}).`);
+    return false;
+  }
 }
 
 /** The wallet that the right PIN opens. A PIN may lead to another profile and then to another wallet. */

@@ -29,9 +29,7 @@ export function UnlockWalletPill({ walletName, coin, onTap }: UnlockWalletPillPr
           <span className={styles.coin}>{coin.displayName}</span>
         </>
       )}
-      <span className={styles.chevron}>
-        <ChevronRightIcon size={16} />
-      </span>
+      <ChevronRightIcon size={16} className={styles.chevron} />
     </button>
   );
 }

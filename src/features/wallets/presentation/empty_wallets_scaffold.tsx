@@ -30,12 +30,14 @@ export function EmptyWalletsScaffold({ coin, onBack, onRestore, onCreate }: Empt
               <DesignActionButton
                 label={WalletListMessages.restoreWallet}
                 icon={<RefreshIcon size={20} />}
+                viewKey="wallets_restore"
                 onTap={onRestore}
               />
               <DesignActionButton
                 label={WalletListMessages.createWallet}
                 icon={<AddIcon size={20} />}
                 isPrimary
+                viewKey="wallets_create"
                 onTap={onCreate}
               />
             </div>

@@ -1,4 +1,4 @@
-import { type PointerEvent, type RefObject, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, type RefObject, useRef } from 'react';
 import { delay } from '#/toolkit/timers';
 
 const slopPx = 12;
@@ -90,6 +90,12 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
     },
     onPointerUp: ({ timeStamp }: PointerEvent) => end(timeStamp),
     onPointerCancel: () => end(null),
+    /** For those who have no pointer. */
+    onKeyDown({ key }: KeyboardEvent) {
+      if (key === 'Delete' && !isAside.current) {
+        void moveAside();
+      }
+    },
   };
 }
 

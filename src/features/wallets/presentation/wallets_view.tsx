@@ -50,12 +50,14 @@ export function WalletsView({ state, mayDelete, onBack, actions }: WalletsViewPr
               variant="secondary"
               icon={<RestoreIcon size={20} />}
               expand
+              viewKey="wallets_restore"
               onPressed={actions.restore}
             />
             <GlassButton
               label={WalletListMessages.createWallet}
               icon={<AddIcon size={20} />}
               expand
+              viewKey="wallets_create"
               onPressed={actions.create}
             />
           </div>

@@ -2,7 +2,7 @@ import { ArrowLeftIcon } from '#/design_system/icons/icons';
 import { KitMessages } from '#/l10n/kit_messages';
 import styles from './step_app_bar.module.css';
 
-/** Nothing but the way back; left out while there is none. */
+/** Nothing but the way back, over whatever the page shows; left out while there is none. */
 export function StepAppBar({ onBack }: { onBack: (() => void) | null }) {
   return (
     <header className={styles.bar}>

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { startApp } from './driver/start_app';
+
+const pin = '135790';
+const wrongPin = '135791';
+
+test('a returning user switches wallets, is locked out after two minutes away, and pauses after wrong PINs', async () => {
+  const app = await startApp({ network: 'none' });
+  await app.key('chain_row_zano').tap();
+  await app.key('wallets_create').tap();
+  await app.choosePin(pin);
+  const zano = await app.addressOf('Zano Wallet');
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_row_monero').tap();
+  await app.key('wallets_create').tap();
+  const monero = await app.addressOf('Monero Wallet');
+
+  await app.key('floating_tab_1').tap();
+  await app.text('Zano Wallet').tap();
+  expect(await app.addressOf('Zano Wallet')).toBe(zano);
+
+  await app.background();
+  await app.advanceClock(119_000);
+  await app.resume();
+  expect(await app.addressOf('Zano Wallet')).toBe(zano);
+  await app.background();
+  await app.advanceClock(120_000);
+  await app.resume();
+  await app.text('Welcome back').waitFor();
+
+  for (let tries = 1; tries <= 5; tries += 1) {
+    await app.enterPin(wrongPin);
+  }
+  await app.key('pin_message').filter({ hasText: 'Try again in 1s' }).waitFor();
+  await app.enterPin(pin);
+  expect(await app.addressOf('Zano Wallet')).toBe(zano);
+
+  await app.stop();
+  await app.start();
+  await app.key('unlock_switch_wallet').tap();
+  await app.key('chain_row_monero').tap();
+  await app.text('Monero Wallet').tap();
+  await app.enterPin(pin);
+  expect(await app.addressOf('Monero Wallet')).toBe(monero);
+});
