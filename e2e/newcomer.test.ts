@@ -1,3 +1,5 @@
+import { readdir } from 'node:fs/promises';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { startApp } from './driver/start_app';
@@ -26,6 +28,27 @@ test('a newcomer makes two wallets, writes down their phrases and gets both back
   await app.key('chain_row_zano').tap();
   await restore(app, zano.phrase);
   expect(await app.addressOf('Zano Wallet')).toBe(zano.address);
+});
+
+test('a host killed while it makes the first wallet starts again as if nothing had been', async () => {
+  const app = await startApp({ network: 'none' });
+  await app.configureEngine('zano', { delays: { ZANO_PlainWallet_generate: 60_000 } });
+  await app.key('chain_row_zano').tap();
+  await app.key('wallets_create').tap();
+  await app.enterPin(pin);
+  await app.enterPin(pin);
+  await expect.poll(() => readdir(join(app.dataFolder, 'support'))).not.toEqual([]);
+  await app.kill();
+
+  await app.start();
+  await app.key('chain_row_zano').tap();
+  await app.key('wallets_create').tap();
+  const otherPin = '246801';
+  await app.choosePin(otherPin);
+  const address = await app.addressOf('Zano Wallet');
+  await app.reload();
+  await app.enterPin(otherPin);
+  expect(await app.addressOf('Zano Wallet')).toBe(address);
 });
 
 /** From the open wallet's page and back to it. */

@@ -22,16 +22,19 @@ test('a returning user switches wallets, is locked out after two minutes away, a
   await app.background();
   await app.advanceClock(119_000);
   await app.resume();
+  await app.key('floating_tab_1').tap();
+  await app.key('floating_tab_0').tap();
   expect(await app.addressOf('Zano Wallet')).toBe(zano);
   await app.background();
   await app.advanceClock(120_000);
   await app.resume();
   await app.text('Welcome back').waitFor();
 
-  for (let tries = 1; tries <= 5; tries += 1) {
+  // The first four cost nothing, the next ones one and two seconds.
+  for (let tries = 1; tries <= 6; tries += 1) {
     await app.enterPin(wrongPin);
   }
-  await app.key('pin_message').filter({ hasText: 'Try again in 1s' }).waitFor();
+  await app.key('pin_message').filter({ hasText: 'Try again in' }).waitFor();
   await app.enterPin(pin);
   expect(await app.addressOf('Zano Wallet')).toBe(zano);
 

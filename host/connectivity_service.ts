@@ -13,12 +13,12 @@ export function createConnectivityService(
   readNetworks: () => Promise<ConnectivityKind[]> = machineNetworks,
 ): HostService<ConnectivityHost> {
   let given: ConnectivityKind[] | null = null;
-  environment.controls.on('connectivity.set', (value) => {
+  environment.controls.on('connectivity.set', async (value) => {
     if (value !== null && !isKinds(value)) {
       throw new TypeError('Connectivity is a list of kinds, or null for what the machine has.');
     }
     given = value;
-    cutNetwork(value?.every((kind) => kind === 'none') ?? false);
+    await cutNetwork(value?.every((kind) => kind === 'none') ?? false);
   });
   return {
     connect: () => ({

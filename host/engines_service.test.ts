@@ -1,12 +1,14 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { readFile } from 'node:fs/promises';
+import { createServer } from 'node:net';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DatabaseError } from '#/platform/databases/databases';
 import { EngineEndedError, type EngineProcess } from '#/platform/engines/engines';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { childModule } from './children/child_module';
+import { listening } from './testing/listening';
 import { type LocalHost, startLocalHost } from './testing/local_host';
 
 let host: LocalHost;
@@ -145,6 +147,21 @@ test('settings given to the host reach running engines and later ones', async ()
   expect(await engine.call('settings')).toEqual({ slow: true });
   engine = await startEcho();
   expect(await engine.call('settings')).toEqual({ slow: true });
+});
+
+test('engines lose the network with the rest of the phone', async () => {
+  const server = createServer();
+  const { port, close } = await listening(server);
+  const expectLoss = (engine: EngineProcess) =>
+    expect(engine.call('holdConnection', port)).rejects.toThrow('the network is down');
+  const loss = expectLoss(engine);
+  await once(server, 'connection');
+  await host.control('connectivity.set', ['none']);
+  await loss;
+  await expectLoss(engine);
+  await expectLoss(await startEcho());
+  await host.control('connectivity.set', null);
+  await close();
 });
 
 test('an unknown engine never started', async () => {

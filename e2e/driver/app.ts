@@ -2,6 +2,8 @@ import { rm } from 'node:fs/promises';
 import type { Browser, Locator, Page, WebSocket } from 'playwright-core';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { HostServices } from '#/platform/host_services';
+import type { EngineSettings } from '../../host/engines/engine';
+import type { EngineConfiguration } from '../../host/engines_service';
 import { findOverflow } from './find_overflow';
 import { HostProcess } from './host_process';
 import { openBridge } from './open_bridge';
@@ -57,6 +59,10 @@ export class App {
       this.#bridge = bridge;
     });
     page.on('console', (message) => {
+      // A remark of the browser on covered pages, which would crowd out the rest.
+      if (message.text().startsWith('Rendering was performed in a subtree hidden')) {
+        return;
+      }
       this.log.push(`page: ${message.type()}: ${message.text()}`);
       if (message.type() === 'error') {
         this.#noteError(message.text());
@@ -201,6 +207,11 @@ export class App {
   async setNetwork(kind: ConnectivityKind): Promise<void> {
     this.#network = kind;
     await this.#host?.command('connectivity.set', [kind]);
+  }
+
+  /** Makes an engine slow, busy or wrong until the host ends: its own module says how. */
+  async configureEngine(engine: 'zano' | 'monero', settings: EngineSettings): Promise<void> {
+    await this.host.command('engines.configure', { engine, settings } satisfies EngineConfiguration);
   }
 
   /**

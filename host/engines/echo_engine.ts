@@ -1,6 +1,8 @@
+import { once } from 'node:events';
 import { writeFile } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 import { DatabaseError } from '#/platform/databases/databases';
+import { openSocket } from '../network/open_socket';
 import type { CreateEngine } from './engine';
 
 /** Does what real engines do to their callers, for tests. */
@@ -31,6 +33,11 @@ export const createEchoEngine: CreateEngine = (context) => {
       emit: (name: string, value: unknown) => context.emit(name, value),
       describeProcess: () => ({ pid: process.pid, environment: process.env, values: process.argv.slice(2) }),
       settings: () => settings,
+      async holdConnection(port: number) {
+        const { signal } = new AbortController();
+        const target = { host: '127.0.0.1', port, tls: false, family: null, timeout: null, signal };
+        await once(await openSocket(target), 'close');
+      },
     },
     configure(changed) {
       settings = changed;

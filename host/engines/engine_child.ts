@@ -2,6 +2,7 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { EngineEndedError } from '#/platform/engines/engines';
 import { ChildCalls } from '../children/child_calls';
 import type { HostEnvironment } from '../host_service';
+import { followCuts } from '../network/cut_network';
 import type { EngineSettings } from './engine';
 
 /** How long an engine may take to save before it is killed. The next page waits for it. */
@@ -78,6 +79,9 @@ export class EngineChild {
       this.#calls.end(() => new EngineEndedError(`The engine "${name}" has ended.`)),
     );
     this.started = this.#start(settings);
+    // A process that ends while it is told has no network either.
+    const unfollow = followCuts((isCut) => this.#calls.call('cutNetwork', isCut).catch(() => {}));
+    void this.ended.then(unfollow);
   }
 
   call(method: string, values: readonly unknown[]): Promise<unknown> {

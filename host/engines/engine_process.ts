@@ -1,5 +1,6 @@
 import { createAppPaths } from '../app_paths';
 import { answerCalls, type ChildEvent } from '../children/child_calls';
+import { cutNetwork } from '../network/cut_network';
 import { describeError } from './describe_error';
 import type { Engine, EngineSettings } from './engine';
 import { engineTable } from './engine_table';
@@ -49,5 +50,6 @@ answerCalls(port, {
     return engine.methods[method]?.(...values);
   },
   configure: (settings: EngineSettings) => engine?.configure?.(settings),
+  cutNetwork,
   close: () => engine?.close?.(),
 });

@@ -7,6 +7,12 @@ export interface BuiltPayment {
   readonly transactions: readonly { readonly hash: string; readonly metadata: string }[];
 }
 
+/**
+ * 0.1 XMR for a transaction; the largest that blocks take costs half of it at most. The library pays whatever the daemon
+ * says, and that may be anybody on the way to it.
+ */
+const highestFee = 100_000_000_000n;
+
 /** The amount 0 sends all there is. */
 export async function buildPayment(
   wallet: MoneroWalletFull,
@@ -22,6 +28,9 @@ export async function buildPayment(
       error.message.replace('not enough unlocked money', 'not enough money in the unlocked balance'),
     );
   });
+  if (built.some((each) => each.getFee() > highestFee)) {
+    throw new Error("the daemon asks for a fee that can't be right; try another node");
+  }
   return {
     amount: built.reduce((sum, each) => sum + each.getOutgoingAmount(), 0n),
     fee: built.reduce((sum, each) => sum + each.getFee(), 0n),

@@ -21,8 +21,6 @@ interface BroadcastAnswer {
  */
 export class LibraryRequests {
   daemon: MoneroDaemon | null = null;
-  /** Ends the requests of the scan that runs. */
-  scanSignal: AbortSignal | null = null;
   /**
    * Runs when the library asks for blocks, and before it goes to sleep until they are there. Whatever is called in a
    * sleeping library breaks it.
@@ -48,7 +46,7 @@ export class LibraryRequests {
     const bytes = isText ? new TextEncoder().encode(body) : body;
     const answer = await (pathname === '/sendrawtransaction'
       ? this.#send(bytes)
-      : this.#post(pathname, bytes));
+      : this.#connected().post(pathname, bytes));
     return {
       statusCode: answer.status,
       statusText: '',
@@ -57,17 +55,17 @@ export class LibraryRequests {
     };
   }
 
-  async #post(path: string, body: Uint8Array) {
+  #connected(): MoneroDaemon {
     if (!this.daemon) {
       throw new HttpFailure('connectionError', 'the wallet has no daemon');
     }
-    return this.daemon.post(path, body, this.scanSignal ?? undefined);
+    return this.daemon;
   }
 
   async #send(body: Uint8Array) {
     this.broadcast = 'unknown';
     try {
-      const answer = await this.#post('/sendrawtransaction', body);
+      const answer = await this.#connected().postPayment(body);
       const { status, reason }: BroadcastAnswer = JSON.parse(new TextDecoder().decode(answer.body));
       if (status) {
         this.broadcast = status === 'OK' ? 'accepted' : { refusal: reason || status };

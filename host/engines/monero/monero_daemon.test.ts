@@ -1,7 +1,8 @@
-import { createServer, type RequestListener } from 'node:http';
+import { createServer, type RequestListener, type ServerResponse } from 'node:http';
 import { createServer as createTlsServer } from 'node:https';
 import { createSecureContext } from 'node:tls';
 import { expect, onTestFinished, test } from 'vitest';
+import { deferred } from '#/toolkit/deferred';
 import { HttpConnections } from '../../http/http_connections';
 import { createCertificateAuthority } from '../../testing/certificate_authority';
 import { listening } from '../../testing/listening';
@@ -30,6 +31,26 @@ test('a daemon is found with TLS and without', async () => {
   expect(await secure.info()).toMatchObject({ height: 7, encrypted: true });
 });
 
+test('a daemon that hangs is left at once, but not while it has a payment', async () => {
+  const paying = deferred<ServerResponse>();
+  const daemon = await daemonOf(
+    createServer((request, response) => {
+      if (request.url === '/get_info') {
+        answer(request, response);
+      } else if (request.url === '/sendrawtransaction') {
+        paying.resolve(response);
+      }
+    }),
+  );
+  const payment = daemon.postPayment(new Uint8Array(5));
+  const response = await paying.promise;
+  const scan = daemon.post('/getblocks.bin', new Uint8Array(5));
+  daemon.close();
+  await expect(scan).rejects.toMatchObject({ kind: 'cancelled' });
+  response.end('taken');
+  expect(new TextDecoder().decode((await payment).body)).toBe('taken');
+});
+
 test('where no daemon answers, nothing is sent', async () => {
   const sent: unknown[] = [];
   const stranger = createCertificateAuthority().issue(['127.0.0.1']);
@@ -42,7 +63,7 @@ test('where no daemon answers, nothing is sent', async () => {
   ];
   for (const server of servers) {
     const daemon = await daemonOf(server);
-    const post = daemon.post('/sendrawtransaction', new Uint8Array(5));
+    const post = daemon.postPayment(new Uint8Array(5));
     await expect(post).rejects.toMatchObject({ kind: 'connectionError' });
   }
   expect(sent).toEqual(['/get_info']);

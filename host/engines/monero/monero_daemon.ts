@@ -10,6 +10,8 @@ export interface DaemonAnswer {
 /** What a daemon tells of itself; the rest is of no use here. */
 export interface DaemonInfo {
   readonly nettype: string;
+  /** False while it still lacks blocks that its network has. */
+  readonly synchronized?: boolean;
   /** How many blocks it has. */
   readonly height: number;
 }
@@ -26,6 +28,7 @@ const largestBody = 200 * 1024 * 1024;
 export class MoneroDaemon {
   readonly #address: string;
   readonly #connections: HttpConnections;
+  readonly #closing = new AbortController();
   #origin: Promise<string> | null = null;
 
   constructor(address: string, connections = new HttpConnections()) {
@@ -34,9 +37,15 @@ export class MoneroDaemon {
   }
 
   /** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
-  async post(path: string, body: Uint8Array, signal?: AbortSignal): Promise<DaemonAnswer> {
+  async post(path: string, body: Uint8Array): Promise<DaemonAnswer> {
     const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
-    return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
+    return this.#exchange(await this.#findOrigin(), path, body, limit);
+  }
+
+  /** A payment on its way is not broken off by `close`: nobody would know what became of it. */
+  async postPayment(body: Uint8Array): Promise<DaemonAnswer> {
+    const { signal } = new AbortController();
+    return this.#exchange(await this.#findOrigin(), '/sendrawtransaction', body, answerLimitMs, signal);
   }
 
   /** Looks for it ahead of the first request, which would learn of a failure too. */
@@ -48,8 +57,13 @@ export class MoneroDaemon {
     return this.#readInfo(await this.#findOrigin());
   }
 
+  get isClosed(): boolean {
+    return this.#closing.signal.aborted;
+  }
+
+  /** Whoever waits for an answer waits no longer. */
   close(): void {
-    this.#connections.close();
+    this.#closing.abort(new HttpFailure('cancelled', 'the wallet has left this daemon'));
   }
 
   /** Once found it stays, so that nobody on the way can turn TLS off. */
@@ -84,7 +98,7 @@ export class MoneroDaemon {
   async #readInfo(origin: string): Promise<DaemonInfo> {
     const { body } = await this.#exchange(origin, '/get_info', new Uint8Array(), infoLimitMs);
     const info: DaemonInfo = JSON.parse(new TextDecoder().decode(body));
-    if (typeof info.height !== 'number') {
+    if (!Number.isSafeInteger(info.height)) {
       throw new SyntaxError('the answer is not that of a Monero daemon');
     }
     return info;
@@ -95,7 +109,7 @@ export class MoneroDaemon {
     path: string,
     body: Uint8Array,
     receiveTimeout: number,
-    signal = new AbortController().signal,
+    signal = this.#closing.signal,
   ): Promise<DaemonAnswer> {
     const response = await this.#connections.send(
       {

@@ -1,9 +1,11 @@
 import { copyFile, readdir, readFile, rm, truncate, writeFile } from 'node:fs/promises';
+import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { MoneroApi } from '#/core/wallet/monero/monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from '#/core/wallet/monero/monero_damage';
 import { HostEngines } from '#/platform/engines/host_engines';
+import { listening } from '../../testing/listening';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
 
 const password = 'a password';
@@ -125,6 +127,20 @@ test('the error of a wallet that does not open tells what is damaged', async () 
   }
   await rm(copy);
   expect((await open('/support/damaged')).error).toBe('');
+});
+
+test('a daemon that would hide new payments counts as none', async () => {
+  let info = {};
+  const server = await listening(createServer((_, response) => response.end(JSON.stringify(info))));
+  const { wallet } = await open(path);
+  await engine.call('init', wallet, `127.0.0.1:${server.port}`);
+  const heights: number[] = [];
+  for (const fault of [{}, { synchronized: false }, { nettype: 'stagenet' }]) {
+    info = { height: 7, nettype: 'mainnet', synchronized: true, ...fault };
+    heights.push(await engine.call('daemonBlockChainHeight', wallet));
+  }
+  expect(heights).toEqual([7, 0, 0]);
+  await server.close();
 });
 
 test('addresses count on their own network only', async () => {

@@ -64,7 +64,7 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
     connected: async (handle) => ((await wallet(handle).daemonHeight()) > 0 ? 1 : 0),
     startRefresh: (handle) => wallet(handle).thread.call('startRefresh'),
     pauseRefresh: (handle) => wallet(handle).thread.call('pauseRefresh'),
-    stop: (handle) => wallet(handle).thread.call('stop'),
+    stop: (handle) => wallet(handle).stop(),
     rescanBlockchainAsync: (handle) => wallet(handle).thread.call('rescan'),
     store: (handle) => wallet(handle).thread.call('store'),
     status: (handle) => (wallet(handle).known.error === '' ? 0 : 1),

@@ -66,11 +66,11 @@ export class MoneroWallet {
     await this.thread.call('connect', address);
   }
 
-  /** 0 without a daemon of the wallet's own network. */
+  /** 0 without a daemon of the wallet's own network that has all its blocks: with fewer, new payments stay unseen. */
   async daemonHeight(): Promise<number> {
     try {
       const info = await this.#daemon?.info();
-      return info?.nettype === this.#network ? info.height : 0;
+      return info?.nettype === this.#network && info.synchronized !== false ? info.height : 0;
     } catch {
       // Callers ask again and again, and have nothing to do with the reason.
       return 0;
@@ -82,9 +82,15 @@ export class MoneroWallet {
     return seedOffset === '' || seed === '' ? seed : this.thread.call('offsetSeed', seed, seedOffset);
   }
 
+  /** Does not wait for what the daemon still owes. */
+  async stop(): Promise<void> {
+    this.#daemon?.close();
+    await this.#thread?.call('stop');
+  }
+
   /** For the last moment of the engine. */
   async save(): Promise<void> {
-    await this.#thread?.call('stop');
+    await this.stop();
     await this.#thread?.call('store');
   }
 

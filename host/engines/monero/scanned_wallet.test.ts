@@ -13,7 +13,7 @@ class FakeLibrary {
   hasDaemon = true;
   rescans = 0;
   #isStopped = false;
-  readonly requests = { onBlocksAsked: () => {}, scanSignal: null as AbortSignal | null };
+  readonly requests = { onBlocksAsked: () => {} };
   readonly module = { get_height: (_: unknown, tell: (height: number) => void) => tell(this.height) };
 
   async sync(): Promise<void> {
@@ -100,6 +100,17 @@ test('a long scan is saved on the way, the keys only when they changed', async (
   const { height } = library;
   await pass(60);
   expect(library.height).toBe(height);
+});
+
+test('a wallet that gets no blocks any more does not count as up to date', async () => {
+  wallet.startRefresh();
+  await pass(tip + 1);
+  expect(known.synchronized).toBe(true);
+  library.hasDaemon = false;
+  await pass(15);
+  expect(known).toMatchObject({ synchronized: true, error: 'no daemon' });
+  await pass(20);
+  expect(known.synchronized).toBe(false);
 });
 
 test('a rescan that finds no daemon is made up for', async () => {

@@ -11,6 +11,8 @@ import { WalletHistory } from './wallet_history';
 
 /** How long a wallet that is up to date waits before it looks again. */
 const restMs = 10_000;
+/** After so many failed scans in a row nobody knows whether there are new blocks. */
+const failuresToDoubt = 3;
 /** A long scan is saved that often. */
 const saveMs = 30_000;
 /** The library runs out of memory when the first block to scan is much further ahead of the daemon's chain. */
@@ -37,8 +39,8 @@ export class ScannedWallet {
   #refreshing: Promise<void> | null = null;
   #hasNews = false;
   #endRest: () => void = () => {};
-  #scan: AbortController | null = null;
   #blocksAsked = 0;
+  #failures = 0;
   #wasCutShort = false;
   #isRescanDue = false;
   #unsavedSince = Date.now();
@@ -66,7 +68,7 @@ export class ScannedWallet {
   /** Does not wait for what the daemon still owes. */
   stop(): void {
     this.pauseRefresh();
-    this.#scan?.abort();
+    this.#parts.requests.daemon?.close();
   }
 
   /** Something has happened, so that a refresh needn't rest. */
@@ -86,13 +88,13 @@ export class ScannedWallet {
   }
 
   connect(address: string): Promise<void> {
-    this.#scan?.abort();
+    const { requests, publish } = this.#parts;
+    requests.daemon?.close();
     return this.between(async (wallet) => {
-      const { requests } = this.#parts;
-      requests.daemon?.close();
       requests.daemon = new MoneroDaemon(address);
       requests.daemon.seek();
       await wallet.setDaemonConnection(`http://${address}`);
+      publish({ synchronized: false });
       this.lookAgain();
     });
   }
@@ -159,9 +161,6 @@ export class ScannedWallet {
       return false;
     }
     const { requests, publish } = this.#parts;
-    const scan = new AbortController();
-    this.#scan = scan;
-    requests.scanSignal = scan.signal;
     this.#hasNews = false;
     this.#blocksAsked = 0;
     this.#wasCutShort = false;
@@ -171,14 +170,14 @@ export class ScannedWallet {
       const isComplete = this.#blocksAsked > 0 && !this.#wasCutShort;
       await this.#history.readUnconfirmed();
       await this.publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
+      this.#failures = 0;
     } catch (error) {
       throwWhenBroken(error);
-      if (!scan.signal.aborted) {
-        publish({ error: (error as Error).message });
+      if (!requests.daemon?.isClosed) {
+        this.#failures += 1;
+        const isDoubtful = this.#failures >= failuresToDoubt;
+        publish({ error: (error as Error).message, ...(isDoubtful && { synchronized: false }) });
       }
-    } finally {
-      this.#scan = null;
-      requests.scanSignal = null;
     }
     if (this.#isSaveDue) {
       await this.#save();
@@ -216,12 +215,13 @@ export class ScannedWallet {
 
   async #save(): Promise<boolean> {
     const { wallet, files, publish } = this.#parts;
+    // Also when it fails: with a full disk the scan must not stop for a new try at every few blocks.
+    this.#unsavedSince = Date.now();
     try {
       const { keys, cache } = await readWalletData(wallet);
       const refreshFrom = await wallet.getRestoreHeight();
       await files.save(refreshFrom === this.#savedRefreshFrom ? { cache } : { keys, cache });
       this.#savedRefreshFrom = refreshFrom;
-      this.#unsavedSince = Date.now();
       publish({ error: '' });
       return true;
     } catch (error) {

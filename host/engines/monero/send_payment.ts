@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { MoneroWalletFull } from 'monero-ts';
 import type { BuiltPayment } from './build_payment';
 import type { LibraryRequests } from './library_requests';
+import { throwWhenBroken } from './throw_when_broken';
 
 const tries = 3;
 const pauseMs = 1_000;
@@ -43,7 +44,10 @@ async function sendTransaction(
     const isSent = await wallet.relayTxs([metadata]).then(
       () => true,
       // The library's error tells nothing; the daemon's answer does.
-      () => false,
+      (error) => {
+        throwWhenBroken(error);
+        return false;
+      },
     );
     const { broadcast } = requests;
     if (isSent || broadcast === 'accepted') {

@@ -10,6 +10,8 @@ export const sensitiveClipboardChannel = 'doz.iredarezavovi.ziv/sensitive_clipbo
 /** How long a secret may lie on the clipboard. */
 const keepTime = 60_000;
 
+const doNothing = () => {};
+
 /**
  * Answered in the page, which alone reaches the browser's clipboard. A browser can't mark a text as secret, so
  * it is taken off the clipboard after a while, unless something else lies there by then. That takes a window in
@@ -20,7 +22,7 @@ export function sensitiveClipboard(
   mayLook: () => Promise<boolean> = mayReadUnasked,
 ): ChannelMethods {
   const { clipboard, clock, lifecycle } = device;
-  let stopWaiting = () => {};
+  let stopWaiting = doNothing;
 
   function clearLater(secret: string): void {
     stopWaiting();
@@ -46,8 +48,8 @@ export function sensitiveClipboard(
     const stop = () => {
       cancelTimer();
       cancelObserver();
-      // What is kept here would keep the secret.
-      stopWaiting = () => {};
+      // Any function made in here would keep the secret in memory.
+      stopWaiting = doNothing;
     };
     stopWaiting = stop;
   }

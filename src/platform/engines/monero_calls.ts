@@ -40,7 +40,7 @@ export interface MoneroCalls {
   connected(wallet: number): number;
   startRefresh(wallet: number): void;
   pauseRefresh(wallet: number): void;
-  /** Breaks off a refresh that is running. */
+  /** Breaks off a refresh that is running and leaves the daemon, so that the wallet can be closed soon. */
   stop(wallet: number): void;
   rescanBlockchainAsync(wallet: number): void;
   /** Writes the wallet's files, unless they were deleted meanwhile. */

@@ -13,6 +13,8 @@ export interface MoneroTransferRequest {
 
 /** A transaction that the engine has built and signed. */
 export interface MoneroPending {
+  /** The engine that has it. Another one may have another payment under the same handle. */
+  readonly api: MoneroApi;
   readonly handle: number;
   readonly amount: bigint;
   readonly fee: bigint;
@@ -29,6 +31,7 @@ export async function buildTransaction(
     throw moneroBuildException(await api.call('pendingError', handle));
   }
   return {
+    api,
     handle,
     fee: await api.call('pendingFee', handle),
     amount: await api.call('pendingAmount', handle),

@@ -3,10 +3,13 @@ import type { MoneroPending } from './build_transaction';
 import type { MoneroApi } from './monero_api';
 
 /** Sends the transaction and gives its id. */
-export async function commitTransaction(api: MoneroApi, { handle, txId }: MoneroPending): Promise<string> {
-  const error = await sendingError(api, handle);
+export async function commitTransaction(api: MoneroApi, pending: MoneroPending): Promise<string> {
+  if (api !== pending.api) {
+    throw new WalletException('Monero transfer broadcast failed: the wallet was opened anew; build it again');
+  }
+  const error = await sendingError(api, pending.handle);
   if (error === null) {
-    return txId;
+    return pending.txId;
   }
   const message = `Monero transfer broadcast failed: ${error}`;
   throw mayHaveLeft(error) ? new BroadcastUncertainException(message) : new WalletException(message);

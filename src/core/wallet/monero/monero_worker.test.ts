@@ -99,7 +99,8 @@ test('binding a node does not move the scan start', async () => {
 test.each([
   { tip: 700, pin: 0 },
   { tip: 3_000_000, pin: 2_999_280 },
-  { tip: 3_740_000, pin: 3_739_280 },
+  // Nor may it leave out the days until the chain gets there.
+  { tip: 3_740_000, pin: 3_734_503 },
   // From there on everything that the wallet is paid would stay unseen.
   { tip: 3_800_000, pin: null },
 ])('a new wallet scans from $pin when its daemon claims the height $tip', async ({ tip, pin }) => {
@@ -164,6 +165,18 @@ test('a payment during which the engine ends may have left', async () => {
   await pass(0);
   engine.engines.processes[0]?.crash();
   await expect(paying).rejects.toThrow(BroadcastUncertainException);
+});
+
+test('a payment is not mixed up with one that a later engine has under the same handle', async () => {
+  const worker = await opened();
+  const order = { amount: 5n, address: '4…' };
+  const old = await worker.buildTransaction(order);
+  engine.engines.processes[0]?.crash();
+  await pass(0);
+  await worker.open(file);
+  expect((await worker.buildTransaction(order)).handle).toBe(old.handle);
+  await expect(worker.commitTransaction(old)).rejects.toThrow(WalletException);
+  expect(engine.valuesOf('pendingCommit')).toEqual([]);
 });
 
 test('the wallet is closed when the work on it has ended, and not before', async () => {

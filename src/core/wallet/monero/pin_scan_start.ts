@@ -1,11 +1,14 @@
 import { delay } from '#/toolkit/timers';
 import { AppLogger } from '../../utils/logger';
+import { PhaseTimer } from '../../utils/phase_timer';
 import type { EngineWallet } from './engine_wallet';
 import { scanStartOfTip } from './scan_start_of_tip';
 
 const label = 'pinScanStart';
 const tries = 10;
 const pauseMs = 300;
+/** A node that hangs must not keep the wallet from the next one for longer. */
+const limitMs = 10_000;
 
 /** Lets a wallet that was just made here scan from the chain's tip, when a daemon tells it soon. */
 export async function pinScanStart(engine: EngineWallet, now: Date): Promise<void> {
@@ -27,7 +30,8 @@ export async function pinScanStart(engine: EngineWallet, now: Date): Promise<voi
 }
 
 async function readTip(engine: EngineWallet): Promise<number> {
-  for (let left = tries; left > 0; left--) {
+  const timer = new PhaseTimer();
+  for (let left = tries; left > 0 && timer.totalMs < limitMs; left--) {
     const height = await engine.use(label, (api, wallet) => api.call('daemonBlockChainHeight', wallet));
     if (height > 0) {
       return height;
