@@ -2,8 +2,10 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 
-// Class names are data: errors print theirs and logs name error types.
-const rolldownOptions = { output: { keepNames: true } };
+// Class names are data: errors print theirs and logs name error types. Those of functions only cost time to load.
+const rolldownOptions = {
+  output: { keepNames: true, minify: { mangle: { keepNames: { class: true, function: false } } } },
+};
 
 export default defineConfig({
   plugins: [react()],

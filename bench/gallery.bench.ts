@@ -1,6 +1,7 @@
 import { launchBrowser } from '../e2e/driver/browser';
-import { buildPage } from '../e2e/driver/build_page';
+import { servePage } from '../e2e/driver/serve_page';
 import type { Bench } from './bench';
+import { median } from './median';
 
 export default [
   {
@@ -8,12 +9,12 @@ export default [
     unit: 'ms',
     allowed: 8,
     async run() {
-      const [open, browser] = await Promise.all([buildPage('src/design_system/gallery'), launchBrowser()]);
+      const [server, browser] = await Promise.all([servePage('src/design_system/gallery'), launchBrowser()]);
       try {
-        const page = await open(browser, { viewport: { width: 1200, height: 900 } });
-        await page.goto('http://localhost/?page=buttons&height=640');
+        const page = await browser.newPage({ viewport: { width: 1200, height: 900 } });
+        await page.goto(`${server.origin}/?page=buttons&height=640`);
         await page.evaluate(() => document.fonts.ready);
-        return await page.evaluate(async () => {
+        const times = await page.evaluate(async () => {
           const phones = [...document.querySelectorAll('[data-screen]')];
           const { port1, port2 } = new MessageChannel();
           const times: number[] = [];
@@ -30,10 +31,12 @@ export default [
             });
             times.push(performance.now() - begin);
           }
-          return times.sort((a, b) => a - b)[60] ?? Number.NaN;
+          return times;
         });
+        return median(times);
       } finally {
         await browser.close();
+        await server.close();
       }
     },
   },

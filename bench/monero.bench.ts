@@ -6,8 +6,9 @@ import { join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MoneroCalls } from '#/platform/engines/monero_calls';
 import { EngineChild } from '../host/engines/engine_child';
-import { freePort, PrivateMonerod } from '../host/engines/monero/testing/private_monerod';
+import { callRpc, freePort, PrivateMonerod } from '../host/engines/monero/testing/private_monerod';
 import type { Bench } from './bench';
+import { median } from './median';
 
 const seed =
   'business nimbly eels adapt ritual donuts owed july venomous sipped daytime tepid rodent insult rims gourmet lumber pool yahoo tiger evicted vortex below bypass pool';
@@ -50,7 +51,7 @@ export default [
     name: 'The same, as a share of monero-wallet-rpc',
     unit: '%',
     allowed: 300,
-    run: async () => (100 * middle(scans.own)) / middle(scans.other),
+    run: async () => (100 * median(scans.own)) / median(scans.other),
   },
 ] satisfies Bench[];
 
@@ -113,14 +114,7 @@ async function scanWithRpc({ address }: PrivateMonerod): Promise<number> {
     ],
     { cwd: folder, stdio: 'ignore' },
   );
-  const call = async (method: string, params: object) => {
-    const body = JSON.stringify({ jsonrpc: '2.0', id: '0', method, params });
-    const response = await fetch(`http://127.0.0.1:${port}/json_rpc`, { method: 'POST', body });
-    const { error } = (await response.json()) as { error?: { message: string } };
-    if (error) {
-      throw new Error(`${method}: ${error.message}`);
-    }
-  };
+  const call = (method: string, params: object) => callRpc(`127.0.0.1:${port}`, method, params);
   try {
     while (
       !(await call('get_version', {}).then(
@@ -148,8 +142,4 @@ async function timed(work: () => Promise<unknown>): Promise<number> {
 function keep(figures: number[], figure: number): number {
   figures.push(figure);
   return figure;
-}
-
-function middle(figures: readonly number[]): number {
-  return figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)] ?? Number.NaN;
 }

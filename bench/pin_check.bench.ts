@@ -1,7 +1,6 @@
-import { fileURLToPath } from 'node:url';
-import type { Page } from 'playwright-core';
-import { build, type Rolldown } from 'vite';
 import { launchBrowser } from '../e2e/driver/browser';
+import { servePage } from '../e2e/driver/serve_page';
+import { openingPath } from '../host/host_server';
 import type { Bench } from './bench';
 
 type PinModule = typeof import('#/core/security/pin_hasher');
@@ -22,14 +21,18 @@ export default [
 ] satisfies Bench[];
 
 async function checkPin() {
-  const browser = await launchBrowser();
+  const [server, browser] = await Promise.all([
+    servePage('src/core/security', 'pin_hasher.ts'),
+    launchBrowser(),
+  ]);
   try {
     const page = await browser.newPage();
-    await servePinHasher(page);
-    const module = await page.evaluateHandle<PinModule>('import("/pin_hasher.js")');
+    await page.goto(`${server.origin}${openingPath}`);
+    const module = await page.evaluateHandle<PinModule>('import("/module.js")');
     return await module.evaluate(timeCheck);
   } finally {
     await browser.close();
+    await server.close();
   }
 }
 
@@ -51,26 +54,4 @@ async function timeCheck({ PinHasher }: PinModule) {
   await new Promise(requestAnimationFrame);
   cancelAnimationFrame(frame);
   return { time, longestFrame };
-}
-
-/** Browsers offer their cryptography to pages of this origin without a certificate. */
-async function servePinHasher(page: Page): Promise<void> {
-  const [output] = (await build({
-    configFile: false,
-    logLevel: 'warn',
-    resolve: { alias: { '#/': fileURLToPath(new URL('../src/', import.meta.url)) } },
-    build: {
-      write: false,
-      lib: {
-        entry: fileURLToPath(new URL('../src/core/security/pin_hasher.ts', import.meta.url)),
-        formats: ['es'],
-      },
-    },
-  })) as Rolldown.RolldownOutput[];
-  const script = output?.output[0].code ?? '';
-  await page.route('http://localhost/', (route) => route.fulfill({ contentType: 'text/html', body: '' }));
-  await page.route('http://localhost/pin_hasher.js', (route) =>
-    route.fulfill({ contentType: 'text/javascript', body: script }),
-  );
-  await page.goto('http://localhost/');
 }

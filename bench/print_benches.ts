@@ -1,4 +1,5 @@
 import type { Bench } from './bench';
+import { median } from './median';
 
 const runs = 5;
 
@@ -21,8 +22,4 @@ function printRow(name: string, measured: string, allowed: string, isOver = fals
   console.info(
     `${name.padEnd(48)}${measured.padStart(10)}${allowed.padStart(10)}${isOver ? '  too much' : ''}`,
   );
-}
-
-function median(figures: readonly number[]): number {
-  return figures.toSorted((a, b) => a - b)[Math.floor(figures.length / 2)] ?? Number.NaN;
 }

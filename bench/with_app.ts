@@ -1,6 +1,3 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { App } from '../e2e/driver/app';
 import { launchBrowser } from '../e2e/driver/browser';
@@ -9,9 +6,8 @@ import { playwrightSession } from '../e2e/driver/playwright_session';
 /** A new phone with the app on it, not started yet. */
 export async function withApp<T>(measure: (app: App) => Promise<T>): Promise<T> {
   const browser = await launchBrowser();
-  const dataFolder = await mkdtemp(join(tmpdir(), 'wallet-bench-'));
   try {
-    const app = await App.install(browser, dataFolder);
+    const app = await App.install(browser);
     try {
       return await measure(app);
     } finally {
@@ -19,7 +15,6 @@ export async function withApp<T>(measure: (app: App) => Promise<T>): Promise<T> 
     }
   } finally {
     await browser.close();
-    await rm(dataFolder, { recursive: true, force: true });
   }
 }
 

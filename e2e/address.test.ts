@@ -1,59 +1,39 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import type { Browser, Page } from 'playwright-core';
-import { build, mergeConfig } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { type HostServer, startHostServer } from '../host/host_server';
-import type { HostServiceTable } from '../host/host_service';
-import { openPageFiles } from '../host/page_files';
-import appConfig from '../vite.config';
+import type { HostServer } from '../host/host_server';
 import { launchBrowser } from './driver/browser';
 import { codeVideo } from './driver/code_video';
+import { servePage } from './driver/serve_page';
 
 const pairing = 'wc:8a5e5bdc@2';
 const payment = 'bitcoin:BC1QAR0SRRR7XFKVY5L643LYDNW9RE59GTZZWF5MDQ?amount=0.5';
 
 let folder: string;
 let server: HostServer;
-let [withCamera, withoutCamera]: Browser[] = [];
+let withCamera: Browser;
+let withoutCamera: Browser;
 
 beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'wallet-address-'));
-  const outDir = join(folder, 'page');
+  folder = await mkdtemp(join(tmpdir(), 'wallet-codes-'));
   const camera = join(folder, 'codes.y4m');
-  await build(
-    mergeConfig(appConfig, {
-      configFile: false,
-      logLevel: 'error',
-      root: fileURLToPath(new URL('./address_page', import.meta.url)),
-      publicDir: false,
-      build: { outDir },
-    }),
-  );
   await writeFile(camera, codeVideo([pairing, payment], 2));
-  // The host's own content policy decides whether the reader of the codes may run.
-  server = await startHostServer({
-    port: 0,
-    secret: '',
-    page: await openPageFiles(outDir),
-    services: {} as HostServiceTable,
-    log: console,
-  });
-  [withCamera, withoutCamera] = await Promise.all([launchBrowser({ camera }), launchBrowser()]);
+  [server, withCamera, withoutCamera] = await Promise.all([
+    servePage('e2e/address_page'),
+    launchBrowser({ camera }),
+    launchBrowser(),
+  ]);
 });
 
 afterAll(async () => {
-  await Promise.all([withCamera?.close(), withoutCamera?.close()]);
+  await Promise.all([withCamera.close(), withoutCamera.close()]);
   await server.close();
   await rm(folder, { recursive: true });
 });
 
-async function openPage(browser: Browser | undefined): Promise<Page> {
-  if (!browser) {
-    throw new Error('The browser did not start');
-  }
+async function openPage(browser: Browser): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
   const errors: string[] = [];
   page.on('pageerror', (error) => errors.push(`${error}`));

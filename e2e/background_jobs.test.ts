@@ -1,67 +1,35 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import type { Browser } from 'playwright-core';
-import { build, mergeConfig } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { openingPath, startHostServer } from '../host/host_server';
-import type { HostServiceTable } from '../host/host_service';
-import { openPageFiles } from '../host/page_files';
-import appConfig from '../vite.config';
+import { type HostServer, openingPath } from '../host/host_server';
 import { launchBrowser } from './driver/browser';
+import { servePage } from './driver/serve_page';
 
-type PageModule = typeof import('./background_jobs/src/page');
+type JobsModule = typeof import('./background_jobs/src/page');
 
-let folder: string;
+let server: HostServer;
 let browser: Browser;
 
 beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'wallet-jobs-'));
-  await build(
-    mergeConfig(appConfig, {
-      configFile: false,
-      logLevel: 'warn',
-      // Below this root lie jobs of its own, which workers find as they find the app's.
-      root: fileURLToPath(new URL('./background_jobs', import.meta.url)),
-      publicDir: false,
-      build: {
-        outDir: folder,
-        rolldownOptions: {
-          input: { page: 'src/page.ts' },
-          preserveEntrySignatures: 'strict',
-          output: { entryFileNames: '[name].js' },
-        },
-      },
-    }),
-  );
-  browser = await launchBrowser();
+  // Below this root lie jobs of its own, which workers find as they find the app's.
+  [server, browser] = await Promise.all([servePage('e2e/background_jobs', 'src/page.ts'), launchBrowser()]);
 });
 
 afterAll(async () => {
   await browser.close();
-  await rm(folder, { recursive: true });
+  await server.close();
 });
 
-/** A page under the host's own content policy that holds the jobs and nothing else. */
+/** A page that holds the jobs and nothing else. */
 async function openPage() {
-  const server = await startHostServer({
-    port: 0,
-    secret: '',
-    page: await openPageFiles(folder),
-    services: {} as HostServiceTable,
-    log: console,
-  });
   const page = await browser.newPage();
   const uncaught: Error[] = [];
   page.on('pageerror', (error) => uncaught.push(error));
   onTestFinished(async () => {
     await page.close();
-    await server.close();
     expect(uncaught).toEqual([]);
   });
   await page.goto(`${server.origin}${openingPath}`);
-  return { page, module: await page.evaluateHandle<PageModule>('import("/page.js")') };
+  return { page, module: await page.evaluateHandle<JobsModule>('import("/module.js")') };
 }
 
 test('a job gets plain values, gives them back, and its worker ends', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { startApp } from './driver/start_app';
+import { storeWallet } from './driver/store_wallet';
 
 async function openChains(app: App): Promise<void> {
   await app.key('unlock_switch_wallet').tap();
@@ -24,12 +25,7 @@ async function dragChain(app: App, name: string, to: string): Promise<void> {
 
 test('a chain that is held can be dragged to another place, and stays there', async () => {
   const app = await startApp();
-  const { files, preferences, secretStore } = await app.openBridge();
-  await files.writeBytes('/support/wallet_zano_1', new Uint8Array([1]));
-  await secretStore.write('wallet_file_zano_1', '/support/wallet_zano_1');
-  const wallets = [{ id: 'zano_1', coin: 'zano', displayName: 'Zano Wallet', createdAt: 1 }];
-  await preferences.write('wallet_registry_v1', { kind: 'string', value: JSON.stringify(wallets) });
-  await app.reload();
+  await storeWallet(app);
 
   await openChains(app);
   expect((await chains(app)).slice(0, 3)).toEqual(['Bitcoin', 'Ethereum', 'Solana']);

@@ -1,9 +1,9 @@
-import { once } from 'node:events';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { type AddressInfo, createServer } from 'node:net';
+import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { listening } from '../host/testing/listening';
 import { startApp } from './driver/start_app';
 
 test('the app hears that the person turns to another one and comes back', async () => {
@@ -44,10 +44,9 @@ test('time that passes moves both clocks; setting the wall clock moves that one 
 });
 
 test('without a network what is connected breaks and nothing connects, until it is back', async () => {
-  const server = createServer((socket) => socket.on('error', () => {}));
-  onTestFinished(() => void server.close());
-  await once(server.listen(0, '127.0.0.1'), 'listening');
-  const address = { host: '127.0.0.1', port: (server.address() as AddressInfo).port, tls: false };
+  const { port, close } = await listening(createServer());
+  onTestFinished(close);
+  const address = { host: '127.0.0.1', port, tls: false };
 
   const app = await startApp();
   const { connectivity, sockets } = await app.openBridge();

@@ -1,27 +1,31 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import type { HostServer } from '../host/host_server';
 import { launchBrowser } from './driver/browser';
-import { buildPage } from './driver/build_page';
 import { findOverflow } from './driver/find_overflow';
+import { servePage } from './driver/serve_page';
 
+let server: HostServer;
 let browser: Browser;
 let page: Page;
 const errors: string[] = [];
 
 beforeAll(async () => {
-  const [open, launched] = await Promise.all([buildPage('src/design_system/gallery'), launchBrowser()]);
-  browser = launched;
-  page = await open(browser, { viewport: { width: 1200, height: 900 }, hasTouch: true });
+  [server, browser] = await Promise.all([servePage('src/design_system/gallery'), launchBrowser()]);
+  page = await browser.newPage({ viewport: { width: 1200, height: 900 }, hasTouch: true });
   page.on('pageerror', (error) => errors.push(`${error}`));
   page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
 });
-afterAll(() => browser.close());
+afterAll(async () => {
+  await browser.close();
+  await server.close();
+});
 beforeEach(() => {
   errors.length = 0;
 });
 
 async function show(settings: Record<string, string>): Promise<void> {
-  await page.goto(`http://localhost/?${new URLSearchParams(settings)}`);
+  await page.goto(`${server.origin}/?${new URLSearchParams(settings)}`);
   await page.evaluate(() => document.fonts.ready);
 }
 const screen = (accent: string) => page.locator(`[data-screen=${accent}]`);
@@ -94,6 +98,79 @@ test('a balanced column looks centred', async () => {
     );
   // Half of the 320 pixels, less half of the 100 that a step is wide in the middle.
   expect(lefts).toEqual([110, 110, 110]);
+});
+
+test.each(['1', '1.3'])(
+  'the buttons of an alert stack, the last on top, as soon as one label is too wide: text scale %s',
+  async (textScale) => {
+    await show({ page: 'alerts', width: '360', textScale });
+    const layouts = await screen('none')
+      .getByRole('button', { name: 'Cancel' })
+      .first()
+      .evaluate((cancel) => {
+        const save = cancel.nextElementSibling;
+        const area = cancel.parentElement;
+        if (!save || !area) {
+          throw new Error('The alert has no second button');
+        }
+        const label = document.createRange();
+        return Array.from({ length: 60 }, (_, count) => {
+          save.textContent = 'i'.repeat(count + 1);
+          label.selectNodeContents(save);
+          const mayStand = label.getBoundingClientRect().width <= (area.clientWidth - 8) / 2 - 24;
+          const [first, last] = [cancel.getBoundingClientRect(), save.getBoundingClientRect()];
+          return { mayStand, stands: first.top === last.top, isLastOnTop: last.bottom + 8 === first.top };
+        });
+      });
+    const expected = layouts.map(({ mayStand }) => ({ mayStand, stands: mayStand, isLastOnTop: !mayStand }));
+    expect(layouts).toEqual(expected);
+    expect(new Set(layouts.map(({ stands }) => stands)).size).toBe(2);
+  },
+);
+
+test.each([1, 1.3])('an amount shrinks until it fits, down to 12; text scale %d', async (textScale) => {
+  await show({ page: 'figures', width: '412', textScale: `${textScale}` });
+  const amount = screen('none').getByText('-1,234,567.8912 ZANO', { exact: true }).first();
+  const fitInto = async (width: number) => {
+    const { size, share } = await amount.evaluate(async (line, width) => {
+      const area = line.closest('div');
+      if (area) {
+        area.style.width = `${width}px`;
+      }
+      await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+      const text = document.createRange();
+      text.selectNodeContents(line);
+      const size = Number.parseFloat(getComputedStyle(line).fontSize);
+      return { size, share: text.getBoundingClientRect().width / width };
+    }, width);
+    return { size: Math.round((size / textScale) * 1000) / 1000, share };
+  };
+  expect((await fitInto(2000)).size).toBe(46);
+  for (const width of [372, 300, 251]) {
+    const { size, share } = await fitInto(width);
+    expect(size % 1).toBeCloseTo(0);
+    expect(share).toBeLessThanOrEqual(1);
+    // One size larger would be too long.
+    expect((share * (size + 1)) / size).toBeGreaterThan(1);
+  }
+  expect((await fitInto(40)).size).toBe(12);
+});
+
+test('a figure and its value share a line only where a pixel is left over', async () => {
+  await show({ page: 'figures' });
+  const isOneLine = (spare: number) =>
+    screen('none')
+      .getByText('≈ $0.08')
+      .evaluate((approx, spare) => {
+        const [figures, figure] = [approx.parentElement, approx.previousElementSibling];
+        if (!figures || !figure) {
+          throw new Error('The figure is not there');
+        }
+        const needed = figure.getBoundingClientRect().width + 8 + approx.getBoundingClientRect().width;
+        figures.style.width = `${needed + spare}px`;
+        return approx.getBoundingClientRect().left > figure.getBoundingClientRect().right;
+      }, spare);
+  expect([await isOneLine(1.05), await isOneLine(0.9)]).toEqual([true, false]);
 });
 
 describe('controls', () => {

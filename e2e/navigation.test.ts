@@ -1,21 +1,26 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import type { HostServer } from '../host/host_server';
 import { launchBrowser } from './driver/browser';
-import { buildPage } from './driver/build_page';
+import { servePage } from './driver/serve_page';
 
-let open: Awaited<ReturnType<typeof buildPage>>;
+let server: HostServer;
 let browser: Browser;
 let page: Page;
 const errors: Error[] = [];
 
 beforeAll(async () => {
-  [open, browser] = await Promise.all([buildPage('e2e/navigation_page'), launchBrowser()]);
+  [server, browser] = await Promise.all([servePage('e2e/navigation_page'), launchBrowser()]);
 });
-afterAll(() => browser.close());
+afterAll(async () => {
+  await browser.close();
+  await server.close();
+});
 
 beforeEach(async () => {
-  page = await open(browser, { viewport: { width: 390, height: 780 }, hasTouch: true });
+  page = await browser.newPage({ viewport: { width: 390, height: 780 }, hasTouch: true });
   page.on('pageerror', (error) => errors.push(error));
+  await page.goto(server.origin);
   await heading('Home').waitFor();
 });
 afterEach(async () => {
@@ -62,7 +67,7 @@ describe('the system back', () => {
       await page.waitForTimeout(30);
     }
     await heading('Home').waitFor();
-    expect(page.url()).toBe('http://localhost/');
+    expect(page.url()).toBe(`${server.origin}/`);
   });
 
   test('after a reload the back button still belongs to the app', async () => {

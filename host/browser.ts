@@ -34,8 +34,8 @@ const windowsPaths = [
 ];
 
 /** Installed browsers of the Chromium family, the first choice first. */
-export function findBrowsers(environment: NodeJS.ProcessEnv = process.env): string[] {
-  return usualPlaces(process.platform, environment, homedir()).filter((path) => {
+export function findBrowsers(): string[] {
+  return usualPlaces().filter((path) => {
     try {
       accessSync(path, constants.X_OK);
       return true;
@@ -45,21 +45,18 @@ export function findBrowsers(environment: NodeJS.ProcessEnv = process.env): stri
   });
 }
 
-export function usualPlaces(
-  platform: NodeJS.Platform,
-  environment: NodeJS.ProcessEnv,
-  home: string,
-): string[] {
+function usualPlaces(): string[] {
+  const { env, platform } = process;
   if (platform === 'win32') {
-    const roots = [environment.PROGRAMFILES, environment['PROGRAMFILES(X86)'], environment.LOCALAPPDATA];
+    const roots = [env.PROGRAMFILES, env['PROGRAMFILES(X86)'], env.LOCALAPPDATA];
     return windowsPaths.flatMap((path) => roots.filter((root) => root).map((root) => `${root}\\${path}`));
   }
   if (platform === 'darwin') {
     return macNames.flatMap((name) =>
-      ['', home].map((root) => `${root}/Applications/${name}.app/Contents/MacOS/${name}`),
+      ['', homedir()].map((root) => `${root}/Applications/${name}.app/Contents/MacOS/${name}`),
     );
   }
-  const folders = new Set([...(environment.PATH ?? '').split(delimiter), ...linuxFolders]);
+  const folders = new Set([...(env.PATH ?? '').split(delimiter), ...linuxFolders]);
   return linuxNames.flatMap((name) => [...folders].filter(isAbsolute).map((folder) => join(folder, name)));
 }
 

@@ -13,7 +13,7 @@ export interface Settings {
 export function readSettings(environment: NodeJS.ProcessEnv): Settings {
   const { RIVEVIR_DATA: dataFolder, RIVEVIR_PORT: port, RIVEVIR_BROWSER: browser } = environment;
   return {
-    dataFolder: resolve(dataFolder || usualDataFolder(environment, process.platform, homedir())),
+    dataFolder: resolve(dataFolder || usualDataFolder(environment)),
     port: port ? readPort(port) : null,
     browser: browser || null,
   };
@@ -22,7 +22,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
 export function settingsHelp(): string {
   return `Settings are environment variables:
   RIVEVIR_DATA     folder of everything that the app keeps
-                   (usually ${usualDataFolder(process.env, process.platform, homedir())})
+                   (usually ${usualDataFolder(process.env)})
   RIVEVIR_PORT     port on this machine's own address; 0 takes any free one
                    (usually the one of the last start)
   RIVEVIR_BROWSER  browser of the Chromium family that shows the app, or "none"
@@ -34,15 +34,12 @@ export function settingsHelp(): string {
                    (usually the practice engine, which moves no real coins)`;
 }
 
-export function usualDataFolder(
-  environment: NodeJS.ProcessEnv,
-  platform: NodeJS.Platform,
-  home: string,
-): string {
-  if (platform === 'win32') {
+function usualDataFolder(environment: NodeJS.ProcessEnv): string {
+  const home = homedir();
+  if (process.platform === 'win32') {
     return join(environment.LOCALAPPDATA || join(home, 'AppData', 'Local'), 'Rivevir Ovuvor');
   }
-  if (platform === 'darwin') {
+  if (process.platform === 'darwin') {
     return join(home, 'Library', 'Application Support', 'Rivevir Ovuvor');
   }
   // The convention says to ignore a relative path there.

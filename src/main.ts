@@ -21,9 +21,10 @@ startTheme();
 const link = await connectHost(showHostLoss);
 try {
   const device = await createPageDevice(link);
-  writeViewMetrics(device.viewMetrics.value);
-  device.viewMetrics.onChange((value) => {
-    writeViewMetrics(value);
+  const { viewMetrics } = device;
+  writeViewMetrics(viewMetrics.value);
+  viewMetrics.addListener(() => {
+    writeViewMetrics(viewMetrics.value);
     showFocusedField();
   });
   await startUp(device);

@@ -1,4 +1,6 @@
-import { rm } from 'node:fs/promises';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Browser, Locator, Page, WebSocket } from 'playwright-core';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { HostServices } from '#/platform/host_services';
@@ -75,8 +77,8 @@ export class App {
     page.on('crash', () => this.#errors.push('The page crashed.'));
   }
 
-  /** A phone with the app on it; `start` opens the app. */
-  static async install(browser: Browser, dataFolder: string, phone: PhoneOptions = {}): Promise<App> {
+  /** A new phone with the app on it; `start` opens the app. */
+  static async install(browser: Browser, phone: PhoneOptions = {}): Promise<App> {
     const width = phone.width ?? 390;
     const context = await browser.newContext({
       viewport: { width, height: phones[width] },
@@ -84,6 +86,7 @@ export class App {
       permissions: ['clipboard-read', 'clipboard-write'],
     });
     context.setDefaultTimeout(longestWaitMs);
+    const dataFolder = await mkdtemp(join(tmpdir(), 'wallet-app-'));
     const app = new App(await context.newPage(), dataFolder, phone.network ?? null);
     if (phone.sensor) {
       await app.sensor.add();
@@ -137,10 +140,11 @@ export class App {
     await this.start();
   }
 
-  /** Closes the page too. */
+  /** Closes the page too, and nothing of the phone stays. */
   async end(): Promise<void> {
     await this.page.context().close();
     await this.stop();
+    await rm(this.dataFolder, { recursive: true, force: true });
   }
 
   /** The view that carries this `data-key`. */

@@ -1,16 +1,8 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
 import { afterAll, onTestFinished } from 'vitest';
 import { App, type PhoneOptions } from './app';
 import { type BrowserOptions, launchBrowser } from './browser';
 import { reportFailure } from './report_failure';
-
-export interface AppOptions extends PhoneOptions, BrowserOptions {
-  /** Data of an earlier start. Without it the app starts on a new phone. */
-  readonly dataFolder?: string;
-}
 
 /** One browser serves a test file; only another camera needs another one. */
 const browsers = new Map<string | undefined, Promise<Browser>>();
@@ -22,14 +14,13 @@ afterAll(async () => {
 });
 
 /**
- * Opens the app for the running test. The test's end closes it, and fails when a process stays or the page had
- * an error that the test did not expect. A failed test leaves a picture and the log.
+ * Opens the app on a new phone for the running test. The test's end closes it, and fails when a process stays or
+ * the page had an error that the test did not expect. A failed test leaves a picture and the log.
  */
-export async function startApp(options: AppOptions = {}): Promise<App> {
+export async function startApp(options: PhoneOptions & BrowserOptions = {}): Promise<App> {
   const browser = browsers.get(options.camera) ?? launchBrowser(options);
   browsers.set(options.camera, browser);
-  const dataFolder = options.dataFolder ?? (await mkdtemp(join(tmpdir(), 'wallet-app-')));
-  const app = await App.install(await browser, dataFolder, options);
+  const app = await App.install(await browser, options);
 
   onTestFinished(async ({ task }) => {
     const errors = app.unexpectedErrors;
@@ -39,9 +30,6 @@ export async function startApp(options: AppOptions = {}): Promise<App> {
       }
     } finally {
       await app.end();
-      if (!options.dataFolder) {
-        await rm(dataFolder, { recursive: true, force: true });
-      }
     }
     if (errors.length > 0) {
       throw new Error(`The page had errors that the test did not expect:\n${errors.join('\n')}`);

@@ -1,9 +1,9 @@
 import { createServer, type Server, type Socket } from 'node:net';
 import { createInterface } from 'node:readline';
 import { createServer as createSecureServer } from 'node:tls';
+import { writeJson } from '#/core/utils/write_json';
 import { answerRpc, type RpcMethods } from './json_rpc';
 import { type ChainNode, LocalServer } from './local_server';
-import { writeJson } from './write_json';
 
 /** For Bitcoin and Bitcoin Cash. Its headers are well formed, but nobody mined them. */
 export class ElectrumServer extends LocalServer implements ChainNode {

@@ -1,8 +1,8 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
 import type { Server } from 'node:net';
+import { writeJson } from '#/core/utils/write_json';
 import { LocalServer } from './local_server';
-import { writeJson } from './write_json';
 
 export abstract class HttpServer extends LocalServer {
   protected readonly plainScheme = 'http';

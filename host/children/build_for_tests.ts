@@ -2,36 +2,28 @@ import { readdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
-import type { ChildModule } from './child_module';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 /** Below the packages, so that what the build imports from them is found. One folder a process. */
 const builds = join(root, 'node_modules/.cache/host_for_tests');
 
-const input: Readonly<Record<ChildModule, string>> = {
-  databases_worker: 'host/databases/databases_worker.ts',
-  engine_process: 'host/engines/engine_process.ts',
-  monero_thread: 'host/engines/monero/monero_thread.ts',
-};
-
 let built: Promise<string> | null = null;
 
-/** Builds the modules as they are now, once in this process. */
+/** Builds the host as it is now, once in this process. */
 export function buildForTests(): Promise<string> {
-  built ??= buildModules();
+  built ??= buildHost();
   return built;
 }
 
-async function buildModules(): Promise<string> {
+async function buildHost(): Promise<string> {
   await removeOldBuilds();
   const outDir = join(builds, `${process.pid}`);
   await build({
     root,
-    configFile: false,
+    configFile: join(root, 'vite.host.config.ts'),
     mode: 'test',
     logLevel: 'error',
-    resolve: { alias: { '#/': join(root, 'src/') } },
-    build: { ssr: true, outDir, target: 'node20', rolldownOptions: { input } },
+    build: { outDir },
   });
   return outDir;
 }

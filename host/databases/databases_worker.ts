@@ -1,15 +1,5 @@
-import { parentPort } from 'node:worker_threads';
 import { answerCalls } from '../children/child_calls';
+import { parentThreadPort } from '../children/thread_port';
 import { createSqlFunctions, fileStorage } from './sql_functions';
 
-if (!parentPort) {
-  throw new Error('This module runs in a worker thread.');
-}
-const port = parentPort;
-answerCalls(
-  {
-    post: (message) => port.postMessage(message),
-    onMessage: (listener) => port.on('message', listener),
-  },
-  createSqlFunctions(fileStorage),
-);
+answerCalls(parentThreadPort(), createSqlFunctions(fileStorage));

@@ -2,6 +2,7 @@ import { Worker } from 'node:worker_threads';
 import { DatabaseError } from '#/platform/databases/databases';
 import { ChildCalls } from '../children/child_calls';
 import { childModule } from '../children/child_module';
+import { threadPort } from '../children/thread_port';
 import type { HostLog } from '../host_service';
 import type { CallSql } from './sql_functions';
 
@@ -35,10 +36,7 @@ export class SqlThread {
 
   async #start(): Promise<RunningThread> {
     const worker = new Worker(await childModule('databases_worker'), { env: {}, execArgv: [] });
-    const calls = new ChildCalls({
-      post: (message) => worker.postMessage(message),
-      onMessage: (listener) => worker.on('message', listener),
-    });
+    const calls = new ChildCalls(threadPort(worker));
     // Its end follows. The message is left out, which may quote what was stored.
     worker.on('error', ({ name }) => this.#log.warn(`Databases: their thread crashed with ${name}.`));
     // Its databases are closed with it. The next call starts another thread, where they can be opened again.

@@ -30,6 +30,7 @@ export class MoneroDaemon {
   readonly #connections: HttpConnections;
   readonly #closing = new AbortController();
   #origin: Promise<string> | null = null;
+  #asking: Promise<DaemonInfo> | null = null;
 
   constructor(address: string, connections = new HttpConnections()) {
     this.#address = address;
@@ -53,8 +54,14 @@ export class MoneroDaemon {
     this.#findOrigin().catch(() => {});
   }
 
-  async info(): Promise<DaemonInfo> {
-    return this.#readInfo(await this.#findOrigin());
+  /** Whoever asks before the answer is there shares it. */
+  info(): Promise<DaemonInfo> {
+    this.#asking ??= this.#findOrigin()
+      .then((origin) => this.#readInfo(origin))
+      .finally(() => {
+        this.#asking = null;
+      });
+    return this.#asking;
   }
 
   get isClosed(): boolean {

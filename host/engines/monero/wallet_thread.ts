@@ -1,6 +1,7 @@
 import { dirname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { ChildCalls } from '../../children/child_calls';
+import { threadPort } from '../../children/thread_port';
 import type { KnownWallet } from './known_wallet';
 import type { ThreadFunctions } from './thread_functions';
 
@@ -15,12 +16,8 @@ export class WalletThread {
   holdsWallet = false;
 
   constructor(onNews: (news: Partial<KnownWallet>) => void) {
-    this.#calls = new ChildCalls(
-      {
-        post: (message) => this.#worker.postMessage(message),
-        onMessage: (listener) => this.#worker.on('message', listener),
-      },
-      (_name, news) => onNews(news as Partial<KnownWallet>),
+    this.#calls = new ChildCalls(threadPort(this.#worker), (_name, news) =>
+      onNews(news as Partial<KnownWallet>),
     );
     let crash = new Error('The thread of a wallet has ended.');
     this.#worker.on('error', (error) => {

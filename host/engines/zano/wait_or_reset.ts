@@ -1,12 +1,6 @@
+import { setTimeout as wait } from 'node:timers/promises';
+
 /** Ends early when the engine is reset. */
-export function waitOrReset(milliseconds: number, reset: AbortSignal): Promise<void> {
-  return new Promise((resolve) => {
-    const end = () => {
-      clearTimeout(timer);
-      reset.removeEventListener('abort', end);
-      resolve();
-    };
-    const timer = setTimeout(end, reset.aborted ? 0 : milliseconds);
-    reset.addEventListener('abort', end);
-  });
+export async function waitOrReset(milliseconds: number, reset: AbortSignal): Promise<void> {
+  await wait(milliseconds, null, { signal: reset }).catch(() => {}); // Only a reset makes it fail.
 }

@@ -1,6 +1,7 @@
 import type { CoinName, CoinType } from '../wallet/coin_type';
 import { toEip55Address } from '../wallet/ethereum/to_eip55_address';
 import type { Asset } from './asset';
+import type { TokenChain } from './token_chains';
 import { verifiedAssets } from './verified_assets';
 
 export type TokenAddressKind = 'contract' | 'mint';
@@ -61,7 +62,7 @@ const specs: Partial<Record<CoinName, ContractTokenSpec>> = {
     normalize: (address) => address.trim(),
     builtInTokens: builtInTokensOf('solana'),
   },
-};
+} satisfies Record<TokenChain, ContractTokenSpec>;
 
 function builtInTokensOf(chain: CoinName): readonly Asset[] {
   return verifiedAssets.filter((asset) => asset.chain === chain && asset.contract !== null);

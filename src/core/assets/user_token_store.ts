@@ -1,10 +1,10 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import type { ProfileBound } from '../profile/profile_bound';
 import { boundServiceToken } from '../profile/profile_manifest';
-import { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../wallet/coin_type';
 import type { Asset } from './asset';
-import { contractTokenSpecFor } from './contract_token_spec';
 import { readStoredAssets } from './read_stored_assets';
+import { tokenChains } from './token_chains';
 
 type TokensById = Map<string, Asset>;
 
@@ -56,8 +56,7 @@ export class UserTokenStore implements ProfileBound {
   }
 
   #load(): void {
-    const chains = CoinType.values.filter(contractTokenSpecFor).map(({ name }) => name);
-    this.#tokens = new Map(chains.map((chain) => [chain, this.#read(chain)]));
+    this.#tokens = new Map(tokenChains.map((chain) => [chain, this.#read(chain)]));
   }
 
   #read(chain: string): TokensById {

@@ -2,6 +2,7 @@ import { dollarTokenAssetId } from '#/config/deployment';
 import { CoinType } from '../wallet/coin_type';
 import { Asset } from './asset';
 import { nativeAsset } from './native_asset';
+import type { TokenChain } from './token_chains';
 
 /** The assets that the app knows from the start, for callers that need a certain one. */
 export const VerifiedAssets = {
@@ -60,7 +61,7 @@ function onZano(id: string, ticker: string, name: string, decimals: number, dust
 }
 
 function token(
-  chain: 'ethereum' | 'tron' | 'solana',
+  chain: TokenChain,
   contract: string,
   ticker: string,
   name: string,

@@ -1,7 +1,7 @@
 import { coinGeckoUrl, coinPaprikaUrl, zanoExplorerUrl } from '#/config/deployment';
 import { Env } from '#/config/env';
 import type { HttpRequest } from '#/platform/http/http_client';
-import { isJsonObject } from '../utils/json_object';
+import { jsonMember } from '../utils/json_member';
 
 /** One question to one price service. */
 export interface PriceSource {
@@ -17,28 +17,29 @@ export function zanoExplorerPrice(assetId: string | null): PriceSource {
       url: `${Env.optional('ZANO_EXPLORER_API_URL', zanoExplorerUrl)}/price`,
       query: { asset_id: assetId },
     },
-    price: (answer) => memberOf(answer, 'data', 'fiat_prices', 'usd'),
+    price: (answer) => jsonMember(answer, 'data', 'fiat_prices', 'usd'),
   };
 }
 
 export function coinGeckoPrice(id: string): PriceSource {
   return {
     request: coinGeckoRequest('/simple/price', { ids: id }),
-    price: (answer) => memberOf(answer, id, 'usd'),
+    price: (answer) => jsonMember(answer, id, 'usd'),
   };
 }
 
 export function coinGeckoTokenPrice(platform: string, contract: string): PriceSource {
   return {
     request: coinGeckoRequest(`/simple/token_price/${platform}`, { contract_addresses: contract }),
-    price: (answer) => memberOf(answer, contract.toLowerCase(), 'usd') ?? memberOf(answer, contract, 'usd'),
+    price: (answer) =>
+      jsonMember(answer, contract.toLowerCase(), 'usd') ?? jsonMember(answer, contract, 'usd'),
   };
 }
 
 export function coinPaprikaPrice(id: string): PriceSource {
   return {
     request: { url: `${Env.optional('COINPAPRIKA_API_URL', coinPaprikaUrl)}/tickers/${id}` },
-    price: (answer) => memberOf(answer, 'quotes', 'USD', 'price'),
+    price: (answer) => jsonMember(answer, 'quotes', 'USD', 'price'),
   };
 }
 
@@ -47,8 +48,4 @@ function coinGeckoRequest(path: string, query: Readonly<Record<string, string>>)
     url: Env.optional('COINGECKO_API_URL', coinGeckoUrl) + path,
     query: { ...query, vs_currencies: 'usd' },
   };
-}
-
-function memberOf(json: unknown, ...names: readonly string[]): unknown {
-  return names.reduce((value, name) => (isJsonObject(value) ? value[name] : undefined), json);
 }

@@ -1,3 +1,5 @@
+import { isJsonObject } from '../utils/json_object';
+
 /** What the device knows about its window. */
 export interface CaptureReport {
   /** Rises with each change. */
@@ -10,10 +12,10 @@ export interface CaptureReport {
 
 /** Null for anything that is not a report. */
 export function readCaptureReport(value: unknown): CaptureReport | null {
-  if (typeof value !== 'object' || value === null) {
+  if (!isJsonObject(value)) {
     return null;
   }
-  const { revision, captured, protected: isProtected } = value as Record<string, unknown>;
+  const { revision, captured, protected: isProtected } = value;
   if (!Number.isInteger(revision) || typeof captured !== 'boolean') {
     return null;
   }

@@ -39,6 +39,11 @@ export class ProfileIndex extends Value<ProfileIndexFields> {
     return isConsistent(index) ? index : ProfileIndex.initial;
   }
 
+  /** The profile that the last PIN opened. The real one when no PIN was entered yet. */
+  get lastPinProfile(): ProfileId {
+    return this.slots[this.lastPinSlot] ?? ProfileId.real;
+  }
+
   slotOf(id: ProfileId): number | null {
     const slot = this.slots.indexOf(id);
     return slot < 0 ? null : slot;

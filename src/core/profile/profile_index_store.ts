@@ -1,6 +1,7 @@
 import { equals } from '#/toolkit/equality';
 import { token } from '#/toolkit/locator';
 import type { SecureStorage } from '../storage/secure_storage';
+import { parseJsonOrNull } from '../utils/parse_json_or_null';
 import { ProfileIndex } from './profile_index';
 
 const indexKey = 'profiles_v1';
@@ -15,7 +16,7 @@ export class ProfileIndexStore {
   /** An unreadable store is an error; a text that is no sound index reads as the initial one. */
   async read(): Promise<ProfileIndex> {
     const text = await this.#storage.read(indexKey);
-    return text ? ProfileIndex.fromJson(parse(text)) : ProfileIndex.initial;
+    return text ? ProfileIndex.fromJson(parseJsonOrNull(text)) : ProfileIndex.initial;
   }
 
   /** The initial index is what an absent one reads as. To keep it would tell that there once was a decoy profile. */
@@ -23,14 +24,6 @@ export class ProfileIndexStore {
     return equals(index, ProfileIndex.initial)
       ? this.#storage.delete(indexKey)
       : this.#storage.write(indexKey, JSON.stringify(index));
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
   }
 }
 

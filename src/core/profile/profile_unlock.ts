@@ -3,7 +3,7 @@ import type { PinHasher } from '../security/pin_hasher';
 import type { SecureStorage } from '../storage/secure_storage';
 import { ActiveProfile } from './active_profile';
 import type { PinMatch } from './pin_match';
-import { ProfileId } from './profile_id';
+import type { ProfileId } from './profile_id';
 import { ProfileIndexStore } from './profile_index_store';
 import type { ProfileSwitcher } from './profile_switcher';
 import { ProfileVault } from './profile_vault';
@@ -63,8 +63,7 @@ export class ProfileUnlock {
   }
 
   async lastPinProfile(): Promise<ProfileId> {
-    const { slots, lastPinSlot } = await this.#parts.indexStore.read();
-    return slots[lastPinSlot] ?? ProfileId.real;
+    return (await this.#parts.indexStore.read()).lastPinProfile;
   }
 
   biometricsEnabled(id: ProfileId): Promise<boolean> {

@@ -1,5 +1,4 @@
 import { sl } from '#/toolkit/locator';
-import { CoinType } from '../wallet/coin_type';
 import { activeWalletStoreToken } from './active_wallet_store';
 import { walletRegistryToken } from './wallet_registry';
 
@@ -10,5 +9,5 @@ export function activeZanoRestorePending(): boolean {
   }
   const { activeWalletId } = sl.get(activeWalletStoreToken);
   const record = activeWalletId === null ? null : sl.get(walletRegistryToken).byId(activeWalletId);
-  return record?.coin === CoinType.zano && record.restorePending;
+  return record?.needsRecovery ?? false;
 }

@@ -1,3 +1,4 @@
+import { parseJsonOrNull } from '../utils/parse_json_or_null';
 import { WalletRecord } from './wallet_record';
 
 export interface StoredRecords {
@@ -11,17 +12,8 @@ const recordPattern = /\{(?:[^{}"]|"(?:[^"\\]|\\.)*")*\}/g;
 
 /** Reads one record after the other, so that a damaged one hides no other wallet. */
 export function readStoredRecords(text: string): StoredRecords {
-  const list = parse(text);
-  const items = Array.isArray(list) ? list : (text.match(recordPattern) ?? []).map(parse);
+  const list = parseJsonOrNull(text);
+  const items = Array.isArray(list) ? list : (text.match(recordPattern) ?? []).map(parseJsonOrNull);
   const records = items.map(WalletRecord.fromJson).filter((record) => record !== null);
   return { records, isDamaged: !Array.isArray(list) || records.length < items.length };
-}
-
-/** Null for what isn't JSON: no record either. */
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
 }

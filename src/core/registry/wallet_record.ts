@@ -104,6 +104,11 @@ export class WalletRecord extends Value<WalletIdentity & WalletDetails> {
     };
   }
 
+  /** A Zano wallet whose restore has not ended: it opens only when the user agrees. Other chains just go on scanning. */
+  get needsRecovery(): boolean {
+    return this.coin === CoinType.zano && this.restorePending;
+  }
+
   /** Where swap providers pay out to. */
   get providerPayoutAddress(): string | null {
     const { transparentPayout } = chainCapabilities[this.coin.name];

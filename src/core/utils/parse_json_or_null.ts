@@ -1,6 +1,6 @@
 import { parseJson } from './parse_json';
 
-/** For answers of servers, which may send anything. */
+/** For texts that may hold anything, such as the answers of servers. */
 export function parseJsonOrNull(text: string): unknown {
   try {
     return parseJson(text);

@@ -30,8 +30,6 @@ export interface WalletEngineOps {
   store(): Promise<void>;
 }
 
-export const walletEngineOpsToken = token<WalletEngineOps>('WalletEngineOps');
-
 export interface RatePricedOrder {
   readonly amount: bigint;
   readonly asset: Asset;

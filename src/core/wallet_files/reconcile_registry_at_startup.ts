@@ -1,6 +1,7 @@
 import { AppConstants } from '#/config/app_constants';
 import type { FileSystem } from '#/platform/files/file_system';
 import { SecureStorageUnavailableException } from '../error/exceptions';
+import { firstWalletName } from '../registry/default_wallet_name';
 import { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
@@ -36,7 +37,7 @@ async function importWalletsFromBeforeRegistry(stores: WalletStores): Promise<bo
     const hasCredentials = await reconciledCredentials(stores, id);
     areSomeUnreadable ||= hasCredentials === null;
     if (hasCredentials) {
-      const displayName = `${coin.displayName} Wallet`;
+      const displayName = firstWalletName(coin);
       await registry.importLegacy(new WalletRecord({ id, coin, displayName, createdAt: 0 }));
     }
   }

@@ -2,7 +2,8 @@ import { type HTMLAttributes, useEffect, useRef } from 'react';
 
 /** After this a touch is held: it no longer taps, and may drag. */
 export const longPressMs = 500;
-const largestMove = 18;
+/** A touch that moves further is neither tapped nor held. */
+export const largestMove = 18;
 
 type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,

@@ -3,7 +3,7 @@ import { flushSync } from 'react-dom';
 import type { Cancel } from '#/platform/cancel';
 import { startTimer } from '#/toolkit/timers';
 import { type Box, offsetAt, placeOf } from './reorder';
-import { longPressMs } from './use_long_press';
+import { largestMove, longPressMs } from './use_long_press';
 
 /** An item that was lifted out of its list. */
 export interface Drag {
@@ -14,7 +14,6 @@ export interface Drag {
   readonly isHeld: boolean;
 }
 
-const largestMove = 18;
 /** As in the style sheet. */
 const settleMs = 200;
 /** Near its ends the list scrolls, the faster the nearer. */

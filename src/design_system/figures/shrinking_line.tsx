@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { TextRuler } from '../address/text_ruler';
 import { useSizes } from '../layout/use_sizes';
 import styles from './shrinking_line.module.css';
 
@@ -28,14 +29,13 @@ export function ShrinkingLine({ text }: { text: string }) {
 
 /** The letters' distance shrinks with them, so that the text is exactly as much shorter as its font is smaller. */
 function shrink({ style }: HTMLElement, room: Element, ruler: Element): void {
-  const { fontSize, letterSpacing } = getComputedStyle(ruler);
-  const textScale = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
-  const fullSize = Number.parseFloat(fontSize) / textScale;
+  const { fontSize, letterSpacing, textScale } = new TextRuler(ruler);
+  const fullSize = fontSize / textScale;
   const share = (widthOf(room) - 0.1) / widthOf(ruler);
   const steps = Math.max(0, Math.ceil(fullSize * (1 - share)));
   const size = Math.max(Math.min(smallestSize, fullSize), fullSize - steps);
   style.fontSize = `${size / fullSize}em`;
-  style.letterSpacing = `${(Number.parseFloat(letterSpacing) || 0) / Number.parseFloat(fontSize)}em`;
+  style.letterSpacing = `${letterSpacing / fontSize}em`;
 }
 
 function widthOf(element: Element): number {

@@ -1,5 +1,6 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react';
 import type { HapticsController } from '#/core/feedback/haptics_controller';
+import { largestMove, longPressMs } from '../controls/use_long_press';
 import { DismissKeyboard } from './dismiss_keyboard';
 
 interface TapHapticsProps {
@@ -15,9 +16,6 @@ interface Press {
   isOnBackground: boolean;
 }
 
-const longestTapMs = 500;
-const longestTapMove = 18;
-
 /** Gives one haptic for each tap on a control; none for a drag, a long press or a tap beside all controls. */
 export function TapHaptics({ haptics, children }: TapHapticsProps) {
   const press = useRef<Press | null>(null);
@@ -32,7 +30,7 @@ export function TapHaptics({ haptics, children }: TapHapticsProps) {
     if (isPrimary && press.current) {
       const { x, y, startTime } = press.current;
       press.current.isTap =
-        Math.hypot(clientX - x, clientY - y) <= longestTapMove && timeStamp - startTime <= longestTapMs;
+        Math.hypot(clientX - x, clientY - y) <= largestMove && timeStamp - startTime <= longPressMs;
     }
   };
   const onCancel = ({ isPrimary }: PointerEvent) => {

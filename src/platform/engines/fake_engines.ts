@@ -1,3 +1,4 @@
+import { deferred } from '#/toolkit/deferred';
 import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { Cancel } from '../cancel';
 import { errorFromRecord, errorToRecord } from '../wire/error_record';
@@ -30,10 +31,8 @@ export class FakeEngines implements Engines {
 export class FakeEngineProcess implements EngineProcess {
   readonly #methods: FakeEngine;
   readonly #listeners = new Set<(name: string, value: unknown) => void>();
-  #end: () => void = () => {};
-  readonly ended = new Promise<void>((resolve) => {
-    this.#end = resolve;
-  });
+  readonly #ending = deferred();
+  readonly ended = this.#ending.promise;
 
   constructor(create: CreateFakeEngine) {
     this.#methods = create((name, value) => {
@@ -72,11 +71,11 @@ export class FakeEngineProcess implements EngineProcess {
   }
 
   async stop(): Promise<void> {
-    this.#end();
+    this.#ending.resolve();
   }
 
   /** Ends as a crash does: all who wait are told. */
   crash(): void {
-    this.#end();
+    this.#ending.resolve();
   }
 }

@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { ValueListenable } from '#/toolkit/change_notifier';
 
 export interface EdgeInsets {
   readonly top: number;
@@ -16,7 +16,4 @@ export interface ViewMetricsValue {
   readonly reducedMotion: boolean;
 }
 
-export interface ViewMetrics {
-  readonly value: ViewMetricsValue;
-  onChange(listener: (value: ViewMetricsValue) => void): Cancel;
-}
+export type ViewMetrics = ValueListenable<ViewMetricsValue>;

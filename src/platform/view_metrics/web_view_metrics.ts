@@ -1,5 +1,5 @@
-import type { Cancel } from '../cancel';
-import type { ViewMetrics, ViewMetricsValue } from './view_metrics';
+import { ValueNotifier } from '#/toolkit/change_notifier';
+import type { ViewMetricsValue } from './view_metrics';
 
 const usualFontSize = 16;
 
@@ -7,58 +7,37 @@ const usualFontSize = 16;
  * Measures an unseen element that is one letter of the person's own font size wide and as thick at its edges as
  * the system's bars: the browser tells neither in any other way.
  */
-export class WebViewMetrics implements ViewMetrics {
-  readonly #probe = createProbe();
-  readonly #reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
-  readonly #listeners = new Set<(value: ViewMetricsValue) => void>();
-  #value: ViewMetricsValue;
-
+export class WebViewMetrics extends ValueNotifier<ViewMetricsValue> {
   constructor() {
-    document.body.append(this.#probe);
-    this.#value = this.#measure();
-    const update = () => this.#update();
-    new ResizeObserver(update).observe(this.#probe, { box: 'border-box' });
-    this.#reducedMotion.addEventListener('change', update);
+    const probe = createProbe();
+    document.body.append(probe);
+    const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
+    super(measure(probe, reducedMotion));
+    const update = () => {
+      this.value = measure(probe, reducedMotion);
+    };
+    new ResizeObserver(update).observe(probe, { box: 'border-box' });
+    reducedMotion.addEventListener('change', update);
     window.visualViewport?.addEventListener('resize', update);
     window.addEventListener('resize', update);
   }
+}
 
-  get value(): ViewMetricsValue {
-    return this.#value;
-  }
-
-  onChange(listener: (value: ViewMetricsValue) => void): Cancel {
-    this.#listeners.add(listener);
-    return () => this.#listeners.delete(listener);
-  }
-
-  #update(): void {
-    const value = this.#measure();
-    if (JSON.stringify(value) === JSON.stringify(this.#value)) {
-      return;
-    }
-    this.#value = value;
-    for (const listener of [...this.#listeners]) {
-      listener(value);
-    }
-  }
-
-  #measure(): ViewMetricsValue {
-    const style = getComputedStyle(this.#probe);
-    return {
-      safeArea: {
-        top: Number.parseFloat(style.paddingTop),
-        right: Number.parseFloat(style.paddingRight),
-        bottom: Number.parseFloat(style.paddingBottom),
-        left: Number.parseFloat(style.paddingLeft),
-      },
-      keyboardHeight: keyboardHeight(),
-      textScale: Number.parseFloat(style.fontSize) / usualFontSize,
-      // No browser tells whether the system draws its own text bold.
-      boldText: false,
-      reducedMotion: this.#reducedMotion.matches,
-    };
-  }
+function measure(probe: HTMLElement, reducedMotion: MediaQueryList): ViewMetricsValue {
+  const style = getComputedStyle(probe);
+  return {
+    safeArea: {
+      top: Number.parseFloat(style.paddingTop),
+      right: Number.parseFloat(style.paddingRight),
+      bottom: Number.parseFloat(style.paddingBottom),
+      left: Number.parseFloat(style.paddingLeft),
+    },
+    keyboardHeight: keyboardHeight(),
+    textScale: Number.parseFloat(style.fontSize) / usualFontSize,
+    // No browser tells whether the system draws its own text bold.
+    boldText: false,
+    reducedMotion: reducedMotion.matches,
+  };
 }
 
 function createProbe(): HTMLElement {

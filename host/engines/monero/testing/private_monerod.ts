@@ -70,16 +70,8 @@ export class PrivateMonerod {
     }
   }
 
-  async call(method: string, params: unknown = {}): Promise<unknown> {
-    const response = await fetch(`http://${this.address}/json_rpc`, {
-      method: 'POST',
-      body: JSON.stringify({ jsonrpc: '2.0', id: '0', method, params }),
-    });
-    const { result, error } = (await response.json()) as { result: unknown; error?: { message: string } };
-    if (error) {
-      throw new Error(`${method}: ${error.message}`);
-    }
-    return result;
+  call(method: string, params: unknown = {}): Promise<unknown> {
+    return callRpc(this.address, method, params);
   }
 
   /** A chain that is not kept ends as when its machine fails. */
@@ -92,6 +84,19 @@ export class PrivateMonerod {
       await rm(this.#temporaryFolder, { recursive: true, force: true });
     }
   }
+}
+
+/** Asks one of Monero's own programs. */
+export async function callRpc(address: string, method: string, params: unknown): Promise<unknown> {
+  const response = await fetch(`http://${address}/json_rpc`, {
+    method: 'POST',
+    body: JSON.stringify({ jsonrpc: '2.0', id: '0', method, params }),
+  });
+  const { result, error } = (await response.json()) as { result: unknown; error?: { message: string } };
+  if (error) {
+    throw new Error(`${method}: ${error.message}`);
+  }
+  return result;
 }
 
 export async function freePort(): Promise<number> {

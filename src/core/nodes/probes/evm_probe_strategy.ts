@@ -1,5 +1,5 @@
-import { isJsonObject } from '../../utils/json_object';
 import type { DaemonNode } from '../daemon_node';
+import { batchResults } from './batch_results';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
 
@@ -23,8 +23,9 @@ export class EvmProbeStrategy extends NodeProbeStrategy {
       ],
       deadline,
     );
-    const height = quantityIn(json, 1);
-    const chainId = quantityIn(json, 2);
+    const results = batchResults(json);
+    const height = readQuantity(results.get(1));
+    const chainId = readQuantity(results.get(2));
     return {
       latency,
       height: chainId === mainnet && height ? height : null,
@@ -33,13 +34,7 @@ export class EvmProbeStrategy extends NodeProbeStrategy {
   }
 }
 
-/** The result with this id in the answer to a batch, written as hexadecimal text. */
-function quantityIn(batch: unknown, id: number): number | null {
-  const answers = Array.isArray(batch) ? batch.filter(isJsonObject) : [];
-  for (const { id: answered, result } of answers) {
-    if (answered === id && typeof result === 'string' && /^(0x)?[0-9a-f]+$/i.test(result)) {
-      return Number.parseInt(result, 16);
-    }
-  }
-  return null;
+/** Hexadecimal text. Null for anything else. */
+function readQuantity(value: unknown): number | null {
+  return typeof value === 'string' && /^(0x)?[0-9a-f]+$/i.test(value) ? Number.parseInt(value, 16) : null;
 }

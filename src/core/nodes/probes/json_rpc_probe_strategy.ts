@@ -1,8 +1,10 @@
+import { jsonMember } from '../../utils/json_member';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import type { DaemonNode } from '../daemon_node';
 import { isDaemonVersionAtLeast } from './is_daemon_version_at_least';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
+import { readHeight } from './read_height';
 
 interface DaemonRequirements {
   readonly method: string;
@@ -27,7 +29,7 @@ export class JsonRpcProbeStrategy extends NodeProbeStrategy {
     const { method } = this.#requirements;
     const request = { jsonrpc: '2.0', id: '0', method };
     const { latency, json } = await this.#http.post(`${node.url}/json_rpc`, request, deadline);
-    const info = isJsonObject(json) ? json.result : null;
+    const info = jsonMember(json, 'result');
     const isFit = isJsonObject(info) && this.#isVersionFit(info) && this.#followsHardFork(info);
     return { latency, height: isFit ? heightIn(info) : null };
   }
@@ -47,6 +49,5 @@ export class JsonRpcProbeStrategy extends NodeProbeStrategy {
 }
 
 function heightIn({ height }: JsonObject): number | null {
-  const value = typeof height === 'string' && /^\s*\d+\s*$/.test(height) ? Number(height) : height;
-  return Number.isSafeInteger(value) && Number(value) > 0 ? Number(value) : null;
+  return readHeight(typeof height === 'string' && /^\s*\d+\s*$/.test(height) ? Number(height) : height);
 }

@@ -1,9 +1,10 @@
-import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { stripApiKey, withHeliusKey } from '../../wallet/solana/helius_key';
 import type { DaemonNode } from '../daemon_node';
+import { batchResults } from './batch_results';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
+import { readHeight } from './read_height';
 
 const mainnetGenesis = '5eykt4UsFv8P8NJdTREpY1vzqKqZKvdpKuc147dw2N9d';
 
@@ -31,7 +32,7 @@ export class SolanaProbeStrategy extends NodeProbeStrategy {
       this.#genesisHashes.has(address) ? [slotRequest] : [slotRequest, genesisRequest],
       deadline,
     );
-    const results = resultsIn(json);
+    const results = batchResults(json);
     const told = results.get(genesisRequest.id);
     const genesis = this.#genesisHashes.get(address) ?? told;
     if (typeof genesis !== 'string') {
@@ -42,19 +43,11 @@ export class SolanaProbeStrategy extends NodeProbeStrategy {
       AppLogger.d(`Solana probe: ${address} is on another cluster`);
       return { latency, height: null, wrongChain: true };
     }
-    return { latency, height: heightAt(results.get(slotRequest.id)) };
+    const slot = readHeight(results.get(slotRequest.id));
+    return { latency, height: slot === null ? null : Math.trunc(slot / slotsPerHeight) };
   }
 
   protected override describe(error: unknown): string {
     return stripApiKey(String(error), this.#heliusKey);
   }
-}
-
-function resultsIn(batch: unknown): ReadonlyMap<unknown, unknown> {
-  const answers = Array.isArray(batch) ? batch.filter(isJsonObject) : [];
-  return new Map(answers.filter((answer) => 'result' in answer).map(({ id, result }) => [id, result]));
-}
-
-function heightAt(slot: unknown): number | null {
-  return Number.isSafeInteger(slot) && Number(slot) >= 1 ? Math.trunc(Number(slot) / slotsPerHeight) : null;
 }

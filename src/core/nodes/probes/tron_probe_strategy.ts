@@ -1,8 +1,9 @@
-import { isJsonObject } from '../../utils/json_object';
+import { jsonMember } from '../../utils/json_member';
 import { AppLogger } from '../../utils/logger';
 import type { DaemonNode } from '../daemon_node';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
+import { readHeight } from './read_height';
 import { withinDeadline } from './within_deadline';
 
 const mainnetGenesis = '00000000000000001ebf88508a03865c71d452e25f4d51194196a1d22b6653dc';
@@ -29,7 +30,11 @@ export class TronProbeStrategy extends NodeProbeStrategy {
     if (wrongChain) {
       AppLogger.d(`TRON probe: ${node.address} is on another network`);
     }
-    return { latency, height: genesisId === mainnetGenesis ? heightOf(json) : null, wrongChain };
+    const height =
+      genesisId === mainnetGenesis
+        ? readHeight(jsonMember(json, 'block_header', 'raw_data', 'number'))
+        : null;
+    return { latency, height, wrongChain };
   }
 
   async #learnGenesis({ url, address }: DaemonNode): Promise<void> {
@@ -37,15 +42,9 @@ export class TronProbeStrategy extends NodeProbeStrategy {
       return;
     }
     const { json } = await this.#http.post(`${url}/wallet/getblockbynum`, { num: 0 }, null);
-    if (isJsonObject(json) && typeof json.blockID === 'string' && !this.#genesisIds.has(address)) {
-      this.#genesisIds.set(address, json.blockID);
+    const id = jsonMember(json, 'blockID');
+    if (typeof id === 'string' && !this.#genesisIds.has(address)) {
+      this.#genesisIds.set(address, id);
     }
   }
-}
-
-function heightOf(block: unknown): number | null {
-  const header = isJsonObject(block) ? block.block_header : null;
-  const data = isJsonObject(header) ? header.raw_data : null;
-  const height = isJsonObject(data) ? data.number : null;
-  return Number.isSafeInteger(height) && Number(height) > 0 ? Number(height) : null;
 }

@@ -133,10 +133,14 @@ export class MoneroWorker {
   }
 
   daemonSample(): Promise<MoneroDaemonSample> {
-    return this.#engine.use('daemonSample', async (api, wallet) => ({
-      connected: await api.call('connected', wallet),
-      height: await api.call('daemonBlockChainHeight', wallet),
-    }));
+    return this.#engine.use('daemonSample', async (api, wallet) => {
+      // Asked together, so that the engine needs to ask its daemon only once.
+      const [connected, height] = await Promise.all([
+        api.call('connected', wallet),
+        api.call('daemonBlockChainHeight', wallet),
+      ]);
+      return { connected, height };
+    });
   }
 
   refreshFromBlockHeight(): Promise<number> {

@@ -1,6 +1,6 @@
 import type { PointerEvent } from 'react';
 import type { WalletRecord } from '#/core/registry/wallet_record';
-import { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/wallet/coin_type';
 import { AddIcon, ChevronRightIcon } from '#/design_system/icons/icons';
 import { WalletRow } from '#/features/wallets/presentation/wallet_row';
 import { NetworkMessages } from '#/l10n/network_messages';
@@ -52,11 +52,8 @@ function ChainBody({ coin, wallets, activeWalletId, onWalletTap, onManage }: Cha
       {wallets.map((record) => (
         <li key={record.id}>
           <WalletRow
-            id={record.id}
-            coin={coin}
-            displayName={record.displayName}
+            record={record}
             isActive={record.id === activeWalletId}
-            isRecovering={coin === CoinType.zano && record.restorePending}
             onTap={() => onWalletTap(record)}
           />
         </li>

@@ -1,6 +1,5 @@
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { CoinType } from '#/core/wallet/coin_type';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
 import { showOpenRecoveryConfirm } from '#/design_system/alerts/show_open_recovery_confirm';
 import { showStopRecoveryConfirm } from '#/design_system/alerts/show_stop_recovery_confirm';
@@ -30,8 +29,7 @@ export async function handleWalletTap(
   session: WalletSessionManager,
   router: Router,
 ): Promise<void> {
-  const { id, coin, restorePending } = record;
-  const mustRecover = coin === CoinType.zano && restorePending;
+  const { id, needsRecovery } = record;
   const agrees = async (ask: typeof showOpenRecoveryConfirm) => (await ask(router)) && !list.isClosed;
 
   if (isActive && (session.wallet || !isLocked)) {
@@ -43,14 +41,14 @@ export async function handleWalletTap(
   if (!isLocked && needsScanInterrupt(session.wallet) && !(await agrees(showStopRecoveryConfirm))) {
     return;
   }
-  if (mustRecover && !(await agrees(showOpenRecoveryConfirm))) {
+  if (needsRecovery && !(await agrees(showOpenRecoveryConfirm))) {
     return;
   }
   if (!isLocked) {
     list.switchTo(id);
     return;
   }
-  if (mustRecover) {
+  if (needsRecovery) {
     recoveryOpenApproved.set();
   }
   list.unlock(id);

@@ -53,6 +53,7 @@ export class NetworkSelection extends Cubit<NetworkSelectionState> {
     this.#parts = parts;
   }
 
+  /** Follows the session. Whoever shows the page calls `refresh`, also the first time. */
   start(): void {
     const { session, activeWallet } = this.#parts;
     const redraw = () => this.#redraw();
@@ -61,7 +62,6 @@ export class NetworkSelection extends Cubit<NetworkSelectionState> {
       session.pendingSwitch.addListener(redraw),
       activeWallet.addListener(redraw),
     ];
-    this.refresh();
   }
 
   /** Wallets and restores may have come and gone. */

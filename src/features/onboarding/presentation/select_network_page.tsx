@@ -17,7 +17,7 @@ import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { comingLater } from '../data/build_ffi_wallet';
-import { cloudRestoreRunnerToken } from '../domain/cloud_restore_runner';
+import { type CloudRestoreRunner, cloudRestoreRunnerToken } from '../domain/cloud_restore_runner';
 import { listWalletsToken } from '../domain/list_wallets';
 import { ChainList } from './chain_list';
 import { handleWalletTap } from './handle_wallet_tap';
@@ -32,7 +32,7 @@ export function SelectNetworkPage({ canDismiss = false }: { canDismiss?: boolean
   const route = useRoute();
   const session = sl.get(walletSessionManagerToken);
   const cloudRestore = sl.isRegistered(cloudRestoreRunnerToken) ? sl.get(cloudRestoreRunnerToken) : null;
-  const selection = useNetworkSelection();
+  const selection = useNetworkSelection(cloudRestore);
   const state = useBlocState(selection, (state) => state);
   const wallets = useBloc(() => sl.get(walletsBlocToken, state.activeCoin ?? CoinType.zano));
   const isSwitching = useBlocState(wallets, ({ switchingId }) => switchingId !== null);
@@ -83,8 +83,8 @@ export function SelectNetworkPage({ canDismiss = false }: { canDismiss?: boolean
   );
 }
 
-/** Reads everything anew whenever the user comes back to the page. */
-function useNetworkSelection(): NetworkSelection {
+/** Reads everything anew whenever the user comes to the page. */
+function useNetworkSelection(cloudRestore: CloudRestoreRunner | null): NetworkSelection {
   const selection = useBloc(
     () =>
       new NetworkSelection({
@@ -92,7 +92,7 @@ function useNetworkSelection(): NetworkSelection {
         listWallets: sl.get(listWalletsToken),
         session: sl.get(walletSessionManagerToken),
         activeWallet: sl.get(activeWalletStoreToken),
-        cloudRestore: sl.isRegistered(cloudRestoreRunnerToken) ? sl.get(cloudRestoreRunnerToken) : null,
+        cloudRestore,
       }),
     (selection) => selection.start(),
   );

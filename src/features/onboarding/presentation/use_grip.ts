@@ -1,9 +1,9 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { largestMove } from '#/design_system/controls/use_long_press';
 import { startTimer } from '#/toolkit/timers';
 
 /** Less than a long press takes, so that the drag begins when the cards are folded. */
 const gripMs = 350;
-const largestMove = 18;
 
 /**
  * Folds open cards under a finger that holds still, so that the drag which follows moves closed ones. While it lasts

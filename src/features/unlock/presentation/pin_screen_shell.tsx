@@ -1,7 +1,8 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { LockBackdrop } from '#/design_system/surfaces/lock_backdrop';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
 import { tint } from '#/design_system/theme/tint';
+import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { PinHeroLogo } from './pin_hero_logo';
 import styles from './pin_screen_shell.module.css';
 
@@ -34,13 +35,7 @@ export function PinScreenShell({
   hero,
   logoAsset = coinLogo(null),
 }: PinScreenShellProps) {
-  const heading = useRef<HTMLHeadingElement>(null);
-  useLayoutEffect(() => {
-    // A PIN step that takes the place of another one is read out from its top, as a new page is.
-    if (document.activeElement?.contains(heading.current)) {
-      heading.current?.focus({ preventScroll: true });
-    }
-  }, []);
+  const heading = useStepFocus();
   // What was said before stays until the label shows, so that a quick check changes nothing on the screen.
   const resting = useRef({ message, isError });
   const isBusy = busyLabel !== undefined;

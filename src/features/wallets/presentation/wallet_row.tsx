@@ -1,21 +1,18 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { WalletRecord } from '#/core/registry/wallet_record';
 import { coinAccent } from '#/design_system/theme/coin_accent';
 import { CoinMark } from '#/features/onboarding/presentation/coin_mark';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import styles from './wallet_row.module.css';
 
 interface WalletRowProps {
-  readonly id: string;
-  readonly coin: CoinType;
-  readonly displayName: string;
+  readonly record: WalletRecord;
   readonly isActive: boolean;
-  /** Its history has still to be recovered. */
-  readonly isRecovering: boolean;
   readonly onTap: () => void;
 }
 
 /** One wallet of a list, in the colours of its coin. */
-export function WalletRow({ id, coin, displayName, isActive, isRecovering, onTap }: WalletRowProps) {
+export function WalletRow({ record, isActive, onTap }: WalletRowProps) {
+  const { id, coin, displayName, needsRecovery } = record;
   return (
     <button
       type="button"
@@ -29,7 +26,7 @@ export function WalletRow({ id, coin, displayName, isActive, isRecovering, onTap
       <CoinMark coin={coin} />
       <span className={styles.texts}>
         <span className={styles.name}>{displayName}</span>
-        {isRecovering && (
+        {needsRecovery && (
           <span className={styles.recovering} data-key={`wallet_row_recovering_${id}`}>
             {WalletListMessages.recovering}
           </span>

@@ -1,4 +1,3 @@
-import { CoinType } from '#/core/wallet/coin_type';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { AddIcon, RestoreIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
@@ -34,11 +33,8 @@ export function WalletsView({ state, mayDelete, onBack, actions }: WalletsViewPr
                 onSwiped={() => actions.delete(record)}
               >
                 <WalletRow
-                  id={record.id}
-                  coin={record.coin}
-                  displayName={record.displayName}
+                  record={record}
                   isActive={record.id === activeId}
-                  isRecovering={record.coin === CoinType.zano && record.restorePending}
                   onTap={() => actions.open(record)}
                 />
               </SwipeToDelete>

@@ -1,8 +1,7 @@
 import type { Preferences } from '#/platform/preferences/preferences';
-import { FormatException } from '#/toolkit/format_exception';
 import { normalizeAlias } from '../../../address/alias_format';
 import { isJsonObject } from '../../../utils/json_object';
-import { parseJson } from '../../../utils/parse_json';
+import { parseJsonOrNull } from '../../../utils/parse_json_or_null';
 
 /** Aliases to the times when their registrations were asked for, in milliseconds. */
 export type PendingRegistrations = ReadonlyMap<string, number>;
@@ -30,7 +29,7 @@ export class OwnedAliases {
 
   pendingOf(walletId: string): PendingRegistrations {
     const stored = this.#preferences.getString(pendingKey(walletId));
-    const times = stored === null ? null : readJson(stored);
+    const times = parseJsonOrNull(stored ?? '');
     const isTime = (entry: [string, unknown]): entry is [string, number] => Number.isInteger(entry[1]);
     return new Map(isJsonObject(times) ? Object.entries(times).filter(isTime) : []);
   }
@@ -51,15 +50,4 @@ function ownedKey(owner: string): string {
 
 function pendingKey(walletId: string): string {
   return `alias_pending_registration_${walletId}`;
-}
-
-function readJson(text: string): unknown {
-  try {
-    return parseJson(text);
-  } catch (error) {
-    if (error instanceof FormatException) {
-      return null;
-    }
-    throw error;
-  }
 }

@@ -1,0 +1,48 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { build } from 'vite';
+import { type HostServer, startHostServer } from '../../host/host_server';
+import type { HostServiceTable } from '../../host/host_service';
+import { openPageFiles } from '../../host/page_files';
+
+const project = fileURLToPath(new URL('../../', import.meta.url));
+
+/**
+ * Builds the page of a folder as the app's is built. It is served with the app's assets and under the host's own
+ * content policy, but without any service.
+ *
+ * Given a `module` of the folder, there is that in place of a page: open `openingPath` and import "/module.js".
+ */
+export async function servePage(folder: string, module?: string): Promise<HostServer> {
+  const outDir = await mkdtemp(join(tmpdir(), 'wallet-page-'));
+  try {
+    await build({
+      root: join(project, folder),
+      configFile: join(project, 'vite.config.ts'),
+      publicDir: join(project, 'assets'),
+      logLevel: 'error',
+      build: {
+        outDir,
+        chunkSizeWarningLimit: 5000,
+        rolldownOptions: module
+          ? {
+              input: { module },
+              preserveEntrySignatures: 'strict',
+              output: { entryFileNames: '[name].js' },
+            }
+          : {},
+      },
+    });
+    return await startHostServer({
+      port: 0,
+      secret: '',
+      page: await openPageFiles(outDir),
+      services: {} as HostServiceTable,
+      log: console,
+    });
+  } finally {
+    await rm(outDir, { recursive: true });
+  }
+}
