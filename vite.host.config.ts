@@ -14,10 +14,10 @@ export default defineConfig({
     rolldownOptions: {
       input: {
         main: 'host/main.ts',
-        databases_worker: 'host/databases/databases_worker.ts',
+        databases_worker: 'host/storage/databases/databases_worker.ts',
         engine_process: 'host/engines/engine_process.ts',
         monero_thread: 'host/engines/monero/monero_thread.ts',
-        keyring_process: 'host/keyring_process.js',
+        keyring_process: 'host/storage/keyring_process.js',
         practice_command: 'host/engines/zano/practice_command.ts',
       },
     },

@@ -1,11 +1,11 @@
 import { setMaxListeners } from 'node:events';
 import { Env } from '#/config/env';
+import { CoinType } from '#/core/coins/coin_type';
 import { NetworkInfoImpl } from '#/core/network/network_info';
 import { NodeLatencyProbe } from '#/core/nodes/node_latency_probe';
 import { NodeSelectionService } from '#/core/nodes/node_selection_service';
 import { probeStrategies } from '#/core/nodes/probes/probe_strategies';
 import { AppLogger } from '#/core/utils/logger';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { hostHttpClients } from '#/platform/http/host_http_client';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';

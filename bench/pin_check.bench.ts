@@ -1,6 +1,6 @@
 import { launchBrowser } from '../e2e/driver/browser';
 import { servePage } from '../e2e/driver/serve_page';
-import { openingPath } from '../host/host_server';
+import { openingPath } from '../host/page/host_server';
 import type { Bench } from './bench';
 
 type PinModule = typeof import('#/core/security/pin_hasher');

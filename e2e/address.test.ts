@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import type { HostServer } from '../host/host_server';
+import type { HostServer } from '../host/page/host_server';
 import { launchBrowser } from './driver/browser';
 import { codeVideo } from './driver/code_video';
 import { servePage } from './driver/serve_page';

@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { openAppWindow } from '../host/app_window';
-import { openingPath } from '../host/host_server';
-import { openPageFiles } from '../host/page_files';
+import { openAppWindow } from '../host/browser/app_window';
+import { openingPath } from '../host/page/host_server';
+import { openPageFiles } from '../host/page/page_files';
 import { startHost } from '../host/start_host';
 import { hasShippedBrowser, shippedBrowser } from './driver/shipped_browser';
 

@@ -1,6 +1,6 @@
 import type { Browser } from 'playwright-core';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
-import { type HostServer, openingPath } from '../host/host_server';
+import { type HostServer, openingPath } from '../host/page/host_server';
 import { launchBrowser } from './driver/browser';
 import { servePage } from './driver/serve_page';
 

@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import type { HostServer } from '../host/host_server';
+import type { HostServer } from '../host/page/host_server';
 import { launchBrowser } from './driver/browser';
 import { findOverflow } from './driver/find_overflow';
 import { servePage } from './driver/serve_page';

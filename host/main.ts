@@ -1,11 +1,11 @@
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
-import { type AppWindow, openAppWindow } from './app_window';
-import { findBrowsers } from './browser';
-import { openDevPage } from './dev_page';
-import { openingPath } from './host_server';
-import { openPageFiles } from './page_files';
+import { type AppWindow, openAppWindow } from './browser/app_window';
+import { findBrowsers } from './browser/browser';
+import { openDevPage } from './page/dev_page';
+import { openingPath } from './page/host_server';
+import { openPageFiles } from './page/page_files';
 import { createProcessControls } from './process_controls';
 import { readSettings, type Settings, settingsHelp } from './settings';
 import { StartError } from './start_error';

@@ -1,5 +1,5 @@
 import { inspect } from 'node:util';
-import type { HostControls } from './host_service';
+import type { HostControls } from './services/host_service';
 
 interface ControlCommand {
   readonly id: number;

@@ -1,4 +1,4 @@
-import type { HostLog } from './host_service';
+import type { HostLog } from './services/host_service';
 
 export type Release = () => void | Promise<void>;
 

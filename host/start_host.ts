@@ -1,11 +1,16 @@
 import { randomBytes } from 'node:crypto';
-import { DataFolder } from './data_folder';
-import { type HostServer, type HostServerOptions, type PageSource, startHostServer } from './host_server';
-import type { HostEnvironment } from './host_service';
+import {
+  type HostServer,
+  type HostServerOptions,
+  type PageSource,
+  startHostServer,
+} from './page/host_server';
 import { releaseAll } from './release_all';
-import { createServiceTable } from './service_table';
+import type { HostEnvironment } from './services/host_service';
+import { createServiceTable } from './services/service_table';
 import type { Settings } from './settings';
 import { StartError } from './start_error';
+import { DataFolder } from './storage/data_folder';
 
 export interface Host {
   readonly origin: string;

@@ -1,11 +1,11 @@
 import { AppConstants } from './config/app_constants';
+import { CoinType } from './core/coins/coin_type';
 import { SecureStorageUnavailableException } from './core/error/exceptions';
 import { activeProfileToken } from './core/profile/active_profile';
 import { activeZanoRestorePending } from './core/registry/active_zano_restore_pending';
 import { type WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
 import { AppLogger } from './core/utils/logger';
-import { CoinType } from './core/wallet/coin_type';
 import { reconcileWalletCredentials } from './core/wallet_files/reconcile_wallet_credentials';
 import { walletFileExists } from './core/wallet_files/wallet_file_exists';
 import { deviceToken } from './platform/device';

@@ -3,8 +3,8 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { AppLogger } from './core/utils/logger';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { PrivacyCover } from './features/unlock/domain/privacy_cover';
-import type { Cancel } from './platform/cancel';
 import { deviceToken } from './platform/device';
+import type { Cancel } from './toolkit/cancel';
 import { sl } from './toolkit/locator';
 
 /** Locks the app after a long time in the background, and lets the open wallet rest during a short one. */

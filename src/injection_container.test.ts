@@ -1,14 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resolveAppEntry } from './app_entry';
+import { CoinType } from './core/coins/coin_type';
 import { activeProfileToken } from './core/profile/active_profile';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';
 import { ProfileIndexStore } from './core/profile/profile_index_store';
 import { preferencesToken } from './core/profile/profile_preferences';
-import { profileSwitcherToken } from './core/profile/profile_switcher';
 import { walletRegistryToken } from './core/registry/wallet_registry';
+import { profileSwitcherToken } from './core/session/profile_switcher';
 import { SecureStorage } from './core/storage/secure_storage';
-import { CoinType } from './core/wallet/coin_type';
 import { init } from './injection_container';
 import { createFakeDevice } from './platform/fake_device';
 import { SecretStoreError } from './platform/secret_store/secret_store';

@@ -5,7 +5,7 @@ import type { Browser, Locator, Page, WebSocket } from 'playwright-core';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { HostServices } from '#/platform/host_services';
 import type { EngineSettings } from '../../host/engines/engine';
-import type { EngineConfiguration } from '../../host/engines_service';
+import type { EngineConfiguration } from '../../host/services/engines_service';
 import { findOverflow } from './find_overflow';
 import { HostProcess } from './host_process';
 import { openBridge } from './open_bridge';

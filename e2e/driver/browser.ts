@@ -1,5 +1,5 @@
 import { type Browser, chromium, selectors } from 'playwright-core';
-import { findBrowsers } from '../../host/browser';
+import { findBrowsers } from '../../host/browser/browser';
 import { type BrowserProgram, hasShippedBrowser, shippedBrowser } from './shipped_browser';
 
 selectors.setTestIdAttribute('data-key');

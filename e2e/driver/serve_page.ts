@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
-import { type HostServer, startHostServer } from '../../host/host_server';
-import type { HostServiceTable } from '../../host/host_service';
-import { openPageFiles } from '../../host/page_files';
+import { type HostServer, startHostServer } from '../../host/page/host_server';
+import { openPageFiles } from '../../host/page/page_files';
+import type { HostServiceTable } from '../../host/services/host_service';
 
 const project = fileURLToPath(new URL('../../', import.meta.url));
 

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { writeFile } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 import { DatabaseError } from '#/platform/databases/databases';
-import { openSocket } from '../network/open_socket';
+import { openSocket } from '../services/network/open_socket';
 import type { CreateEngine } from './engine';
 
 /** Does what real engines do to their callers, for tests. */

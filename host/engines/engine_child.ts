@@ -1,8 +1,8 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { EngineEndedError } from '#/platform/engines/engines';
 import { ChildCalls } from '../children/child_calls';
-import type { HostEnvironment } from '../host_service';
-import { followCuts } from '../network/cut_network';
+import type { HostEnvironment } from '../services/host_service';
+import { followCuts } from '../services/network/cut_network';
 import type { EngineSettings } from './engine';
 
 /** How long an engine may take to save before it is killed. The next page waits for it. */

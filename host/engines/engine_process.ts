@@ -1,6 +1,6 @@
-import { createAppPaths } from '../app_paths';
 import { answerCalls, type ChildEvent } from '../children/child_calls';
-import { cutNetwork } from '../network/cut_network';
+import { cutNetwork } from '../services/network/cut_network';
+import { createAppPaths } from '../storage/app_paths';
 import { describeError } from './describe_error';
 import type { Engine, EngineSettings } from './engine';
 import { engineTable } from './engine_table';

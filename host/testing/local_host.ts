@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import { createHostLink, type MessagePort } from '#/platform/bridge_protocol';
 import type { HostLink } from '#/platform/host_link';
-import type { HostEnvironment, HostServiceTable } from '../host_service';
-import { connectPage } from '../page_connection';
-import { createServiceTable } from '../service_table';
+import { connectPage } from '../page/page_connection';
+import type { HostEnvironment, HostServiceTable } from '../services/host_service';
+import { createServiceTable } from '../services/service_table';
 
 export interface LocalHost {
   readonly dataFolder: string;

@@ -1,4 +1,4 @@
-import type { Keyring } from '../system_keyring';
+import type { Keyring } from '../storage/system_keyring';
 
 /** A keyring for tests that can be locked. */
 export class MemoryKeyring implements Keyring {

@@ -1,6 +1,6 @@
-import type { HostEnvironment, PageSession } from '../host_service';
-import { createPreferencesService } from '../preferences_service';
-import { createSecretStoreService } from '../secret_store_service';
+import type { HostEnvironment, PageSession } from '../services/host_service';
+import { createPreferencesService } from '../storage/preferences_service';
+import { createSecretStoreService } from '../storage/secret_store_service';
 
 // Counts up in preferences and secrets until it is killed, and prints each number that was acknowledged.
 const environment: HostEnvironment = {

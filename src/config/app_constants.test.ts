@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { AppConstants } from './app_constants';
 
 test.each([

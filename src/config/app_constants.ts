@@ -1,6 +1,6 @@
-import { zanoAddressPattern } from '#/core/address/zano_address';
+import type { CoinName, CoinType } from '#/core/coins/coin_type';
+import { zanoAddressPattern } from '#/core/coins/zano_address';
 import { ZcashProtocol } from '#/core/money/coin_protocol';
-import type { CoinName, CoinType } from '#/core/wallet/coin_type';
 
 /** What a well-formed receiving address of each coin looks like, from its first character to its last. */
 const addressPatterns: Record<CoinName, RegExp> = {

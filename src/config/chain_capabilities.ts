@@ -1,4 +1,4 @@
-import type { CoinName } from '#/core/wallet/coin_type';
+import type { CoinName } from '#/core/coins/coin_type';
 
 /** What a chain offers. Features ask this instead of testing for a coin. */
 export interface ChainCapabilities {

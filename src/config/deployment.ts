@@ -1,4 +1,4 @@
-import type { CoinName } from '#/core/wallet/coin_type';
+import type { CoinName } from '#/core/coins/coin_type';
 
 /**
  * Addresses that the app uses when ".env" names no others. Those of our own services are not public yet:

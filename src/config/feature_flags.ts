@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { chainCapabilities } from './chain_capabilities';
 import { StoreRegion } from './store_region';
 

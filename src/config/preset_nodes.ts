@@ -1,4 +1,4 @@
-import type { CoinName } from '#/core/wallet/coin_type';
+import type { CoinName } from '#/core/coins/coin_type';
 
 export interface PresetNode {
   readonly label: string;

@@ -2,6 +2,7 @@ import { type Device, deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { BroadcastStream } from '#/toolkit/stream';
+import { initAliasServices } from './aliases/init_alias_services';
 import { AssetOrderService, assetOrderServiceToken } from './assets/asset_order_service';
 import { AssetRegistry, assetRegistryToken } from './assets/asset_registry';
 import { AssetVisibilityService, assetVisibilityServiceToken } from './assets/asset_visibility_service';
@@ -21,6 +22,7 @@ import { NetworkInfoImpl, networkInfoToken } from './network/network_info';
 import { priceServiceToken } from './prices/price_service';
 import { ZanoExplorerPriceService } from './prices/zano_explorer_price_service';
 import { type ActiveProfile, activeProfileToken } from './profile/active_profile';
+import { BiometricPreference, biometricPreferenceToken } from './profile/biometric_preference';
 import { ProfileIndexStore, profileIndexStoreToken } from './profile/profile_index_store';
 import { ProfilePaths, profilePathsToken } from './profile/profile_paths';
 import {
@@ -28,22 +30,20 @@ import {
   preferencesToken,
   profilePreferencesToken,
 } from './profile/profile_preferences';
-import { profileSwitcherToken } from './profile/profile_switcher';
-import { ProfileUnlock, profileUnlockToken } from './profile/profile_unlock';
 import { ProfileVault, profileVaultToken } from './profile/profile_vault';
 import { walletRegistryToken } from './registry/wallet_registry';
 import { BiometricAuth, biometricAuthToken } from './security/biometric_auth';
-import { BiometricPreference, biometricPreferenceToken } from './security/biometric_preference';
 import { PinCooldown } from './security/pin_cooldown';
 import { PinHasher, pinHasherToken } from './security/pin_hasher';
 import { SecretGenerator, secretGeneratorToken } from './security/secret_generator';
 import { failedWalletSwitchesToken } from './session/failed_wallet_switch';
 import { PendingSendTarget, pendingSendTargetToken } from './session/pending_send_target';
+import { profileSwitcherToken } from './session/profile_switcher';
+import { ProfileUnlock, profileUnlockToken } from './session/profile_unlock';
 import { SessionEngineOps, sessionEngineOpsToken } from './session/session_engine_ops';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
 import { SecureStorage, secureStorageToken } from './storage/secure_storage';
 import { MoneroEngines, moneroEnginesToken } from './wallet/monero/monero_engines';
-import { initAliasServices } from './wallet/zano/aliases/init_alias_services';
 import { EngineGate, engineGateToken } from './wallet/zano/engine_gate';
 import { BackupPromptStore, backupPromptStoreToken } from './wallet_data/backup_prompt_store';
 import { SeedBackupCheck, seedBackupCheckToken } from './wallet_data/seed_backup_check';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
 import { localizedMessage } from '#/core/error/failure_messages';
 import { NativeFeeShortfallFailure } from '#/core/error/failures';
-import { CoinType } from '#/core/wallet/coin_type';
 import { l10n } from './l10n';
 
 test.each([

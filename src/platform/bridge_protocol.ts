@@ -1,5 +1,5 @@
+import type { Cancel } from '#/toolkit/cancel';
 import { reportUncaught } from '#/toolkit/report_uncaught';
-import type { Cancel } from './cancel';
 import type { HostLink } from './host_link';
 import type { HostServices } from './host_services';
 import { WireCodec } from './wire/wire_codec';

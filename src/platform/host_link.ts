@@ -1,4 +1,4 @@
-import type { Cancel } from './cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import type { HostEvents, HostServices } from './host_services';
 
 /**

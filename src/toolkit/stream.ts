@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from './cancel';
 import { reportUncaught } from './report_uncaught';
 
 /** The reading side of a broadcast stream. */

@@ -1,5 +1,5 @@
-import type { Cancel } from '#/platform/cancel';
-import { startTimer } from '#/platform/clock/start_timer';
+import type { Cancel } from './cancel';
+import { startTimer } from './start_timer';
 
 export { startTimer };
 

@@ -1,5 +1,5 @@
 import { useInsertionEffect, useLayoutEffect, useRef } from 'react';
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from './cancel';
 import { startTimer } from './timers';
 
 /** More than React ever takes from a component's first render until it stands in the page. */

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { MoneroEngines } from '#/core/wallet/monero/monero_engines';
 import { MoneroFfiWallet } from '#/core/wallet/monero/monero_ffi_wallet';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';

@@ -3,7 +3,7 @@ import { createServer as createTlsServer } from 'node:https';
 import { createSecureContext } from 'node:tls';
 import { expect, onTestFinished, test } from 'vitest';
 import { deferred } from '#/toolkit/deferred';
-import { HttpConnections } from '../../http/http_connections';
+import { HttpConnections } from '../../services/http/http_connections';
 import { createCertificateAuthority } from '../../testing/certificate_authority';
 import { listening } from '../../testing/listening';
 import { MoneroDaemon } from './monero_daemon';

@@ -1,6 +1,6 @@
 import { HttpFailure } from '#/platform/http/http_client';
-import { BodyReader } from '../../http/body_reader';
-import { HttpConnections } from '../../http/http_connections';
+import { BodyReader } from '../../services/http/body_reader';
+import { HttpConnections } from '../../services/http/http_connections';
 
 export interface DaemonAnswer {
   readonly status: number;

@@ -1,6 +1,6 @@
 import { access, readFile, rm } from 'node:fs/promises';
 import { basename } from 'node:path';
-import { replaceFile } from '../../atomic_file';
+import { replaceFile } from '../../storage/atomic_file';
 
 /** A wallet's files as the library reads and writes them. Both are encrypted with the wallet's password. */
 export interface WalletData {

@@ -1,5 +1,5 @@
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
-import { createAppPaths } from '../../app_paths';
+import { createAppPaths } from '../../storage/app_paths';
 import { EngineRefusal } from './engine_refusal';
 import { Ledger, unlockConfirmations } from './ledger';
 import { ledgerPath } from './ledger_path';

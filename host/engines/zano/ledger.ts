@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { open } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { syncFolder } from '../../atomic_file';
+import { syncFolder } from '../../storage/atomic_file';
 import { Turns } from '../../turns';
 import { EngineRefusal } from './engine_refusal';
 import { type LedgerRecord, writeRecord } from './ledger_record';

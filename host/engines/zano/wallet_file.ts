@@ -1,7 +1,7 @@
 import { createCipheriv, createDecipheriv, randomBytes, scrypt } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
-import { replaceFile } from '../../atomic_file';
+import { replaceFile } from '../../storage/atomic_file';
 import { EngineRefusal } from './engine_refusal';
 
 /** What a wallet file keeps. */

@@ -1,6 +1,6 @@
+import { CoinType } from '../coins/coin_type';
 import { atomicToDecimal } from '../money/atomic_to_decimal';
 import { ZanoProtocol } from '../money/coin_protocol';
-import { CoinType } from '../wallet/coin_type';
 
 /** An alias that can be looked up. */
 export const kAliasResolvePattern = /^[a-z0-9]{1,25}$/;

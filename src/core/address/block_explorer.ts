@@ -1,7 +1,7 @@
 import { explorerHosts } from '#/config/deployment';
 import { Env } from '#/config/env';
 import { Value } from '#/toolkit/value';
-import type { CoinName, CoinType } from '../wallet/coin_type';
+import type { CoinName, CoinType } from '../coins/coin_type';
 
 const txPaths: Record<CoinName, string> = {
   zano: '/transaction/{tx}',

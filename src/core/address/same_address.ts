@@ -1,4 +1,4 @@
-import type { CoinName, CoinType } from '../wallet/coin_type';
+import type { CoinName, CoinType } from '../coins/coin_type';
 
 const normalise: Partial<Record<CoinName, (address: string) => string>> = {
   // The capitals are a checksum.

@@ -1,4 +1,4 @@
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 
 const bip39WordCounts = [12, 15, 18, 21, 24];
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { equals } from '#/toolkit/equality';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { Asset } from './asset';
 import { assetFromJson } from './asset_from_json';
 import { nativeAsset } from './native_asset';

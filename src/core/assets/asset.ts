@@ -1,6 +1,6 @@
 import { dollarTokenAssetId } from '#/config/deployment';
 import { Value } from '#/toolkit/value';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { logoAssetOf, logoUrlOf } from './asset_logo';
 
 interface AssetIdentity {

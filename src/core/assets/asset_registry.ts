@@ -1,7 +1,7 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { equals } from '#/toolkit/equality';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
 import type { Asset } from './asset';
 import { readStoredAssets } from './read_stored_assets';

@@ -1,8 +1,8 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { startingWith } from '#/toolkit/starting_with';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
 import { VerifiedAssets } from './verified_assets';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { CoinOrderService } from './coin_order_service';
 
 test('every chain has one place, whatever is stored', async () => {

@@ -1,6 +1,6 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 
 const orderKey = 'coin_order';
 

@@ -1,5 +1,5 @@
-import type { CoinName, CoinType } from '../wallet/coin_type';
-import { toEip55Address } from '../wallet/ethereum/to_eip55_address';
+import { toEip55Address } from '../address/to_eip55_address';
+import type { CoinName, CoinType } from '../coins/coin_type';
 import type { Asset } from './asset';
 import type { TokenChain } from './token_chains';
 import { verifiedAssets } from './verified_assets';

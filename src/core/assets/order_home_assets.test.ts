@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { AssetBalance } from '../wallet/asset_balance';
 import { Asset } from './asset';
+import { AssetBalance } from './asset_balance';
 import { orderHomeAssets } from './order_home_assets';
 import { VerifiedAssets } from './verified_assets';
 

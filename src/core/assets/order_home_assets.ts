@@ -1,4 +1,4 @@
-import type { AssetBalance } from '../wallet/asset_balance';
+import type { AssetBalance } from './asset_balance';
 import { usdValueOf } from './usd_value_of';
 import { VerifiedAssets } from './verified_assets';
 

@@ -1,4 +1,4 @@
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 import type { Asset } from './asset';
 import { contractTokenSpecFor } from './contract_token_spec';
 import type { UserTokenStore } from './user_token_store';

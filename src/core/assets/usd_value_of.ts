@@ -1,6 +1,6 @@
 import { dollarTokenAssetId } from '#/config/deployment';
 import { AmountFormatter } from '../money/amount_formatter';
-import type { AssetBalance } from '../wallet/asset_balance';
+import type { AssetBalance } from './asset_balance';
 
 /** Null when the price isn't known. `prices` are dollars by asset id. */
 export function usdValueOf(

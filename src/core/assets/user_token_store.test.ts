@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { Asset } from './asset';
 import { contractTokenSpecFor } from './contract_token_spec';
 import { tokenCatalogFor } from './token_catalog_for';

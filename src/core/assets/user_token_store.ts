@@ -1,7 +1,7 @@
 import type { Preferences } from '#/platform/preferences/preferences';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import type { Asset } from './asset';
 import { readStoredAssets } from './read_stored_assets';
 import { tokenChains } from './token_chains';

@@ -1,5 +1,5 @@
 import { dollarTokenAssetId } from '#/config/deployment';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { Asset } from './asset';
 import { nativeAsset } from './native_asset';
 import type { TokenChain } from './token_chains';

@@ -1,6 +1,6 @@
 import type { Database, Databases } from '#/platform/databases/databases';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { upgradeSchema, walletTables } from './schema';
 
 /** The loaded profile's database: what the app has learned about that profile's wallets. */

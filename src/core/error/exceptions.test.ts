@@ -3,7 +3,7 @@ import { errorClasses } from '#/platform/wire/error_classes';
 import { WireCodec } from '#/platform/wire/wire_codec';
 import { equals } from '#/toolkit/equality';
 import { nativeAsset } from '../assets/native_asset';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import * as exceptions from './exceptions';
 import * as failures from './failures';
 

@@ -1,7 +1,7 @@
 import { registerErrorClasses } from '#/platform/wire/error_classes';
 import type { Asset } from '../assets/asset';
 import { nativeAsset } from '../assets/native_asset';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import {
   AmountBelowDustFailure,
   AuthFailure,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { nativeAsset } from '../assets/native_asset';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { type FailureMessages, localizedMessage } from './failure_messages';
 import {
   AmountBelowDustFailure,

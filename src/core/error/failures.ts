@@ -1,7 +1,7 @@
 import { Value } from '#/toolkit/value';
 import type { Asset } from '../assets/asset';
 import { nativeAsset } from '../assets/native_asset';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 
 /**
  * What repositories and use cases answer in place of a value. `message` says what went wrong in detail; people read

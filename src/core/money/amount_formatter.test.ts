@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { type AmountFormatOptions, AmountFormatter } from './amount_formatter';
 
 const { zano, ethereum, bitcoin } = CoinType;

@@ -1,4 +1,4 @@
-import type { CoinName, CoinType } from '../wallet/coin_type';
+import type { CoinName, CoinType } from '../coins/coin_type';
 
 // Amounts are in the chain's atomic unit. `maxFeeReserveAtomic` is kept back when the user sends or swaps all;
 // chains that have 0 there estimate the reserve live.

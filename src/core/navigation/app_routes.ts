@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 
 /** The locations that need more than a fixed text. */
 export const AppRoutes = {

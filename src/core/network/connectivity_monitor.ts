@@ -1,5 +1,5 @@
-import type { Cancel } from '#/platform/cancel';
 import type { Connectivity, ConnectivityKind } from '#/platform/connectivity/connectivity';
+import type { Cancel } from '#/toolkit/cancel';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import { token } from '#/toolkit/locator';
 import { delay, startTimer } from '#/toolkit/timers';

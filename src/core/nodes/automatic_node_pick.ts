@@ -1,7 +1,7 @@
 import { withTimeLimit } from '#/toolkit/timers';
+import type { CoinType } from '../coins/coin_type';
 import type { NetworkInfo } from '../network/network_info';
 import { AppLogger } from '../utils/logger';
-import type { CoinType } from '../wallet/coin_type';
 import { isMeaningfullyFaster } from './is_meaningfully_faster';
 import type { NodeChoices } from './node_choices';
 import type { NodeLatencyProbe } from './node_latency_probe';

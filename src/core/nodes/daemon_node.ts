@@ -1,5 +1,5 @@
 import { Value } from '#/toolkit/value';
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 import { presetsOf } from './presets_of';
 import { readNodeAddress } from './read_node_address';
 

@@ -1,7 +1,7 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { equals } from '#/toolkit/equality';
 import { BroadcastStream } from '#/toolkit/stream';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { DaemonNode } from './daemon_node';
 import { defaultNodeForCoin, isRetiredNodeAddress, movedPresetFor, nodesForCoin } from './node_presets';
 

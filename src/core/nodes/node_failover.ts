@@ -1,5 +1,5 @@
+import type { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
-import type { CoinType } from '../wallet/coin_type';
 import { engineNodeAddress } from './engine_node_address';
 import type { NodeSelectionService } from './node_selection_service';
 

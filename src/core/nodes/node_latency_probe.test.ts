@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { DaemonNode } from './daemon_node';
 import { filterHealthy } from './filter_healthy';
 import { ScriptedNodes } from './testing/scripted_nodes';

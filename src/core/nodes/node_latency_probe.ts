@@ -1,5 +1,5 @@
 import { token } from '#/toolkit/locator';
-import type { CoinName } from '../wallet/coin_type';
+import type { CoinName } from '../coins/coin_type';
 import type { DaemonNode } from './daemon_node';
 import type { NodeProbeResult } from './node_probe_result';
 import type { NodeProbeStrategy } from './probes/node_probe_strategy';

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { Env } from '#/config/env';
 import { movedZanoHosts, retiredNodeHosts } from '#/config/preset_nodes';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { DaemonNode } from './daemon_node';
 import { defaultNodeForCoin, isRetiredNodeAddress, movedPresetFor, nodesForCoin } from './node_presets';
 

@@ -1,5 +1,5 @@
 import { movedZanoHosts, presetNodes, retiredNodeHosts } from '#/config/preset_nodes';
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 import { DaemonNode } from './daemon_node';
 import { presetsOf } from './presets_of';
 

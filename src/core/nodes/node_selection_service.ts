@@ -1,9 +1,9 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
 import type { Stream } from '#/toolkit/stream';
+import { CoinType } from '../coins/coin_type';
 import type { NetworkInfo } from '../network/network_info';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { AutomaticNodePick } from './automatic_node_pick';
 import { DaemonNode } from './daemon_node';
 import { NodeChoices, type NodeSelectionSource } from './node_choices';

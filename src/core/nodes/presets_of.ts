@@ -1,6 +1,6 @@
 import { Env } from '#/config/env';
 import { heliusNode, type PresetNode, presetNodes } from '#/config/preset_nodes';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { readNodeAddress } from './read_node_address';
 
 /** The coin's presets as they are configured: a setting such as "BTC_NODES" takes the place of the whole list. */

@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
 import type { NodeProbeResult } from './node_probe_result';
 

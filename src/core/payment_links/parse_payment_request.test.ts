@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { zanoPayLinkDomain } from '#/config/deployment';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { parsePaymentRequest } from './parse_payment_request';
 import { PaymentRequest } from './payment_request';
 import { encodeZip321Memo } from './zip321_memo';

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { parseEthereumLink } from './parse_ethereum_link';
 import { parseSchemeLink } from './parse_scheme_link';
 import { parseSolanaLink } from './parse_solana_link';

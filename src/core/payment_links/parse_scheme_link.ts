@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';
 import { splitOnce } from './split_once';

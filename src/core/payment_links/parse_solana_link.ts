@@ -1,7 +1,7 @@
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
-import { CoinType } from '#/core/wallet/coin_type';
 import { isValidSolanaAddress } from '#/core/wallet/solana/is_valid_solana_address';
+import { CoinType } from '../coins/coin_type';
 import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 import { decodeFormText } from './read_link_parameters';

@@ -1,5 +1,5 @@
 import { zanoPayLinkDomain } from '#/config/deployment';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { requestOf } from './parse_scheme_link';
 import { PaymentRequest } from './payment_request';
 

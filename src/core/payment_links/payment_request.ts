@@ -1,5 +1,5 @@
-import type { CoinType } from '#/core/wallet/coin_type';
 import { Value } from '#/toolkit/value';
+import type { CoinType } from '../coins/coin_type';
 
 /** Why a request can't be paid as it stands. The last two are found by the scanner, not by the parser. */
 export type PaymentRequestProblem =

@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 

@@ -5,8 +5,8 @@ import { HttpFailure } from '#/platform/http/http_client';
 import { Asset } from '../assets/asset';
 import { nativeAsset } from '../assets/native_asset';
 import { VerifiedAssets } from '../assets/verified_assets';
+import { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { ZanoExplorerPriceService } from './zano_explorer_price_service';
 
 const { zano, ethx, usdtOnEthereum, usdcOnSolana } = VerifiedAssets;

@@ -1,6 +1,6 @@
-import type { Cancel } from '#/platform/cancel';
 import type { AppLifecycle, LifecycleState } from '#/platform/lifecycle/app_lifecycle';
 import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
 import { Value } from '#/toolkit/value';
 import { SensitiveCapture } from './sensitive_capture';
 

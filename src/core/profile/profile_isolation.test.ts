@@ -6,20 +6,20 @@ import { Asset } from '../assets/asset';
 import { AssetRegistry } from '../assets/asset_registry';
 import { AssetVisibilityService } from '../assets/asset_visibility_service';
 import { UserTokenStore } from '../assets/user_token_store';
+import { CoinType } from '../coins/coin_type';
 import { AppDatabase } from '../database/app_database';
 import { walletTables } from '../database/schema';
 import { SentRecipientsDataSource } from '../database/sent_recipients_data_source';
 import { ActiveWalletStore } from '../registry/active_wallet_store';
 import { WalletAddressCacher } from '../registry/wallet_address_cacher';
 import { WalletRegistry } from '../registry/wallet_registry';
+import { ProfileSwitcher } from '../session/profile_switcher';
 import { WalletSessionManager } from '../session/wallet_session_manager';
-import { CoinType } from '../wallet/coin_type';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { ActiveProfile } from './active_profile';
 import { ProfileKeyPolicy } from './profile_key_policy';
 import { ProfilePaths } from './profile_paths';
 import { ProfilePreferences } from './profile_preferences';
-import { ProfileSwitcher } from './profile_switcher';
 
 const decoy = '0123456789ab';
 

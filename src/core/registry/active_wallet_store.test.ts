@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { ActiveWalletStore } from './active_wallet_store';
 import { WalletRecord } from './wallet_record';
 import { WalletRegistry } from './wallet_registry';

@@ -1,8 +1,8 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import type { WalletRegistry } from './wallet_registry';
 
 const activeIdKey = 'active_wallet_id';

@@ -1,4 +1,4 @@
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 
 /** "Zano Wallet", given to a coin's first wallet. */
 export function firstWalletName({ displayName }: CoinType): string {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { CoinType } from '../coins/coin_type';
 import { WalletSessionManager } from '../session/wallet_session_manager';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { SyncedSyncStatus } from '../wallet/sync_status';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { WalletAddressCacher } from './wallet_address_cacher';

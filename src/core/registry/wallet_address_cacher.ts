@@ -1,7 +1,7 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import { nativeAsset } from '../assets/native_asset';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import type { WalletSessionManager } from '../session/wallet_session_manager';
 import { AppLogger } from '../utils/logger';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';

@@ -1,6 +1,6 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { Value } from '#/toolkit/value';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 
 interface WalletIdentity {
   readonly id: string;

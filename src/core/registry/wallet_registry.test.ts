@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { CoinType } from '../coins/coin_type';
 import { ActiveProfile } from '../profile/active_profile';
 import { ProfilePreferences } from '../profile/profile_preferences';
-import { CoinType } from '../wallet/coin_type';
 import { WalletRecord } from './wallet_record';
 import { WalletRegistry } from './wallet_registry';
 

@@ -1,10 +1,10 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import type { Preferences } from '#/platform/preferences/preferences';
 import { equals } from '#/toolkit/equality';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
+import type { CoinType } from '../coins/coin_type';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
-import type { CoinType } from '../wallet/coin_type';
 import { firstWalletName, isDefaultWalletName, numberedWalletName } from './default_wallet_name';
 import { readStoredRecords } from './read_stored_records';
 import { type NewWalletRecord, WalletRecord } from './wallet_record';

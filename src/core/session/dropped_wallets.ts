@@ -1,7 +1,7 @@
 import { withTimeLimit } from '#/toolkit/timers';
+import type { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
 import { PhaseTimer } from '../utils/phase_timer';
-import type { CoinType } from '../wallet/coin_type';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
 
 /** Milliseconds that a dropped wallet gets to close before nobody waits for it any more. */

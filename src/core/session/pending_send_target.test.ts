@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { PendingSendTarget } from './pending_send_target';
 
 test('a target is handed over once, and not to another profile', async () => {

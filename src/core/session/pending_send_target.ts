@@ -1,8 +1,8 @@
 import { ChangeNotifier } from '#/toolkit/change_notifier';
+import type { CoinType } from '../coins/coin_type';
 import { PaymentRequest } from '../payment_links/payment_request';
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
-import type { CoinType } from '../wallet/coin_type';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 
 type PaymentDetails = Pick<
   PaymentRequest,

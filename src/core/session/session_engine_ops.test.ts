@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { CoinType } from '../coins/coin_type';
 import { WalletException } from '../error/exceptions';
-import { CoinType } from '../wallet/coin_type';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { SessionEngineOps } from './session_engine_ops';
 import { WalletSessionManager } from './wallet_session_manager';

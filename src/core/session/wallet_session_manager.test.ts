@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deferred } from '#/toolkit/deferred';
+import { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { PendingSwitch } from './pending_switch';
 import { WalletSessionManager } from './wallet_session_manager';

@@ -1,8 +1,8 @@
 import { ChangeNotifier, type ValueListenable, ValueNotifier } from '#/toolkit/change_notifier';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { token } from '#/toolkit/locator';
+import type { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
-import type { CoinType } from '../wallet/coin_type';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
 import { type CloseKind, DroppedWallets } from './dropped_wallets';
 import type { PendingSwitch } from './pending_switch';

@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import { deferred } from '#/toolkit/deferred';
+import { CoinType } from '../coins/coin_type';
 import { SecureStorageUnavailableException } from '../error/exceptions';
-import { CoinType } from '../wallet/coin_type';
 import { SecureStorage } from './secure_storage';
 
 let device: FakeDevice;

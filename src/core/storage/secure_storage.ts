@@ -1,9 +1,9 @@
 import type { Device } from '#/platform/device';
 import { type SecretStore, SecretStoreError } from '#/platform/secret_store/secret_store';
 import { token } from '#/toolkit/locator';
+import { CoinType } from '../coins/coin_type';
 import { SecureStorageUnavailableException } from '../error/exceptions';
 import { PinAttemptLimiter } from '../security/pin_attempt_limiter';
-import { CoinType } from '../wallet/coin_type';
 
 export type PinSlotName = 'primary' | 's1' | 's2';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { ArrivalProgress } from './arrival_progress';
 
 test.each([

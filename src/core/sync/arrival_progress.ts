@@ -1,5 +1,5 @@
 import { Value } from '#/toolkit/value';
-import type { CoinType } from '../wallet/coin_type';
+import type { CoinType } from '../coins/coin_type';
 import { type Settlement, settlementOf } from './settlement_of';
 
 export type ArrivalPhase = 'confirming' | 'spendable' | 'settled';

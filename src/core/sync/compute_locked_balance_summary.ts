@@ -1,5 +1,5 @@
+import type { AssetBalance } from '../assets/asset_balance';
 import { usdValueOf } from '../assets/usd_value_of';
-import type { AssetBalance } from '../wallet/asset_balance';
 import type { WalletTransfer } from '../wallet/wallet_transfer';
 import { AssetPortion, LockedBalanceSummary, PendingUnlockSample } from './locked_balance_summary';
 import type { Settlement } from './settlement_of';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import { AssetBalance } from '../assets/asset_balance';
 import { nativeAsset } from '../assets/native_asset';
 import { VerifiedAssets } from '../assets/verified_assets';
-import { AssetBalance } from '../wallet/asset_balance';
-import { CoinType } from '../wallet/coin_type';
+import { CoinType } from '../coins/coin_type';
 import { WalletTransfer } from '../wallet/wallet_transfer';
 import { computeLockedBalanceSummary } from './compute_locked_balance_summary';
 import { AssetPortion } from './locked_balance_summary';

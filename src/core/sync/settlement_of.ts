@@ -1,5 +1,5 @@
 import { nativeAsset } from '../assets/native_asset';
-import type { CoinName, CoinType } from '../wallet/coin_type';
+import type { CoinName, CoinType } from '../coins/coin_type';
 import { confirmationThresholdFor } from '../wallet/confirmation_threshold';
 
 /** How payments settle on a chain. */

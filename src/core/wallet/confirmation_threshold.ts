@@ -1,6 +1,6 @@
 import type { Asset } from '../assets/asset';
 import { nativeAsset } from '../assets/native_asset';
-import { type CoinName, CoinType } from './coin_type';
+import { type CoinName, CoinType } from '../coins/coin_type';
 
 /** With 0 a transfer counts as final at once. */
 const thresholds: Record<CoinName, number> = {

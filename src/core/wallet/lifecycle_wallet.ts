@@ -1,7 +1,7 @@
 import { token } from '#/toolkit/locator';
 import type { Stream } from '#/toolkit/stream';
-import type { AssetBalance } from './asset_balance';
-import type { CoinType } from './coin_type';
+import type { AssetBalance } from '../assets/asset_balance';
+import type { CoinType } from '../coins/coin_type';
 import type { Node } from './node';
 import type { SyncStatus } from './sync_status';
 import type { WalletKeyMaterial } from './wallet_key_material';

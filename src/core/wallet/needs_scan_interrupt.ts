@@ -1,4 +1,4 @@
-import { CoinType } from './coin_type';
+import { CoinType } from '../coins/coin_type';
 import type { LifecycleWallet } from './lifecycle_wallet';
 
 /** Whether leaving this wallet now breaks off its restore scan, which only Zano's engine demands. */

@@ -1,5 +1,5 @@
 import { token } from '#/toolkit/locator';
-import type { CoinType } from './coin_type';
+import type { CoinType } from '../coins/coin_type';
 import type { LifecycleWallet } from './lifecycle_wallet';
 
 export interface ReadyWallet {

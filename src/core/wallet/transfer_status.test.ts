@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { Asset } from '../assets/asset';
 import { nativeAsset } from '../assets/native_asset';
 import { VerifiedAssets } from '../assets/verified_assets';
-import { CoinType } from './coin_type';
+import { CoinType } from '../coins/coin_type';
 import { transferStatus } from './transfer_status';
 
 const withoutChain = { ticker: 'X', name: 'X', decimals: 8 };

@@ -1,5 +1,5 @@
-import type { ProfileBound } from '../profile/profile_bound';
-import { boundServiceToken } from '../profile/profile_manifest';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 
 /** What deleting a wallet needs of the connections to websites. */
 export interface WalletConnections extends ProfileBound {

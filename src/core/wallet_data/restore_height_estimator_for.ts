@@ -1,4 +1,4 @@
-import type { CoinName, CoinType } from '../wallet/coin_type';
+import type { CoinName, CoinType } from '../coins/coin_type';
 import {
   estimateMoneroRestoreHeight,
   moneroGenesisDate,

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { CoinType } from '../coins/coin_type';
 import { WalletRegistry } from '../registry/wallet_registry';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { type CloudCoverage, SeedBackupCheck } from './seed_backup_check';
 
 afterEach(() => AppLogger.init());

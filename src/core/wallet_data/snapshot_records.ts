@@ -1,6 +1,6 @@
+import { AssetBalance } from '../assets/asset_balance';
 import { assetFromJson } from '../assets/asset_from_json';
 import { JsonRecord } from '../utils/json_record';
-import { AssetBalance } from '../wallet/asset_balance';
 import { type TransferPrivacy, type TransferPurpose, WalletTransfer } from '../wallet/wallet_transfer';
 
 const privacies: Record<TransferPrivacy, true> = { shielded: true, transparent: true, mixed: true };

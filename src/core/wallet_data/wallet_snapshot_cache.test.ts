@@ -2,8 +2,8 @@ import { afterEach, expect, test } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { Asset } from '../assets/asset';
+import { AssetBalance } from '../assets/asset_balance';
 import { AppLogger } from '../utils/logger';
-import { AssetBalance } from '../wallet/asset_balance';
 import { WalletTransfer } from '../wallet/wallet_transfer';
 import { WalletSnapshotCache } from './wallet_snapshot_cache';
 

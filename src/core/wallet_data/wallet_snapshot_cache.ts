@@ -1,11 +1,11 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
+import type { AssetBalance } from '../assets/asset_balance';
 import { jsonList } from '../utils/json_list';
 import { JsonRecord } from '../utils/json_record';
 import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
-import type { AssetBalance } from '../wallet/asset_balance';
 import type { WalletTransfer } from '../wallet/wallet_transfer';
 import { balanceFromJson, balanceToJson, transferFromJson, transferToJson } from './snapshot_records';
 

@@ -2,11 +2,11 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FileSystemError } from '#/platform/files/file_system';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
+import { CoinType } from '../coins/coin_type';
 import { WalletRecord } from '../registry/wallet_record';
 import { WalletRegistry } from '../registry/wallet_registry';
 import { SecureStorage } from '../storage/secure_storage';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { reconcileRegistryAtStartup } from './reconcile_registry_at_startup';
 import { walletFileExists } from './wallet_file_exists';
 

@@ -1,12 +1,12 @@
 import { AppConstants } from '#/config/app_constants';
 import type { FileSystem } from '#/platform/files/file_system';
+import { CoinType } from '../coins/coin_type';
 import { SecureStorageUnavailableException } from '../error/exceptions';
 import { firstWalletName } from '../registry/default_wallet_name';
 import { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
 import { AppLogger } from '../utils/logger';
-import { CoinType } from '../wallet/coin_type';
 import { defaultWalletFilePath } from './default_wallet_file_path';
 import { isWalletGone } from './is_wallet_gone';
 import { reconcileWalletCredentials } from './reconcile_wallet_credentials';

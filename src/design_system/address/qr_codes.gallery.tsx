@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { Sample, Samples } from '../gallery/samples';
 import { coinLogo } from '../theme/coin_pictures';
 import { AddressQr } from './address_qr';

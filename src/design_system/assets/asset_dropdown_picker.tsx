@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Asset } from '#/core/assets/asset';
-import type { AssetBalance } from '#/core/wallet/asset_balance';
+import type { AssetBalance } from '#/core/assets/asset_balance';
 import { AssetMessages } from '#/l10n/asset_messages';
 import type { Route } from '#/toolkit/navigation/route';
 import { useRouter } from '#/toolkit/navigation/use_router';

@@ -1,6 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
+import type { AssetBalance } from '#/core/assets/asset_balance';
 import { AmountFormatter } from '#/core/money/amount_formatter';
-import type { AssetBalance } from '#/core/wallet/asset_balance';
 import { CheckIcon } from '../icons/icons';
 import { ScaleDown } from '../layout/scale_down';
 import { tint } from '../theme/tint';

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Asset } from '#/core/assets/asset';
+import { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { CoinType } from '#/core/coins/coin_type';
 import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
-import { AssetBalance } from '#/core/wallet/asset_balance';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { sl } from '#/toolkit/locator';

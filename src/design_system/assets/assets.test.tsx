@@ -3,8 +3,8 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
 import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { sl } from '#/toolkit/locator';

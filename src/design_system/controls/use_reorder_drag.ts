@@ -1,6 +1,6 @@
 import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
 import { type Box, offsetAt, placeOf } from './reorder';
 import { largestMove, longPressMs } from './use_long_press';

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { Sample, Samples } from '../gallery/samples';
 import { AmountText } from './amount_text';
 import { FigureWithApprox } from './figure_with_approx';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import styles from './app_theme.module.css';
 import { coinAccent } from './coin_accent';
 

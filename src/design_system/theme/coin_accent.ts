@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { accentForCoin, type CoinAccentTheme } from './coin_accent_theme';
 
 const accentStyles = new Map(

@@ -1,4 +1,4 @@
-import type { CoinName, CoinType } from '#/core/wallet/coin_type';
+import type { CoinName, CoinType } from '#/core/coins/coin_type';
 
 interface HeroColors {
   /** Lower end of the hero surfaces' gradient. */

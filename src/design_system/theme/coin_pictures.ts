@@ -1,5 +1,5 @@
 import { nativeAsset } from '#/core/assets/native_asset';
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 
 /** The address of a coin's logo, or of the app's icon where there is no coin. */
 export function coinLogo(coin: CoinType | null): string {

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { Sample, Samples } from '../gallery/samples';
 import { coinBackground, coinLogo } from './coin_pictures';
 import { HeroSurface } from './hero_surface';

@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 
 const fadeMs = 200;
 /** A touch that begins to scroll within this time draws nothing. */

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { coinLogo } from '../theme/coin_pictures';
 import { WalletSyncingOverlay } from './wallet_syncing_overlay';
 

@@ -1,14 +1,14 @@
 import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
-import { profileUnlockToken } from '#/core/profile/profile_unlock';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
+import { profileUnlockToken } from '#/core/session/profile_unlock';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
+import { WalletOpener } from '#/features/wallets/data/wallet_opener';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { UnlockRepositoryImpl } from './data/unlock_repository_impl';
-import { WalletOpener } from './data/wallet_opener';
 import { CheckBiometricUnlock, checkBiometricUnlockToken } from './domain/check_biometric_unlock';
 import { GetBiometricKind, getBiometricKindToken } from './domain/get_biometric_kind';
 import { unlockRepositoryToken } from './domain/unlock_repository';

@@ -1,6 +1,6 @@
+import { startTimer } from '#/toolkit/start_timer';
 import type { Clipboard } from '../clipboard/clipboard';
 import type { DeviceClock } from '../clock/device_clock';
-import { startTimer } from '../clock/start_timer';
 import type { AppLifecycle } from '../lifecycle/app_lifecycle';
 import type { ChannelMethods } from './channel_methods';
 import { ChannelError } from './channels';

@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import type { HostLink } from '../host_link';
 import type { ClockReading } from './clock_host';
 import type { DeviceClock } from './device_clock';

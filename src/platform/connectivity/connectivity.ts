@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { Cancel } from '#/toolkit/cancel';
 
 export type ConnectivityKind = 'none' | 'mobile' | 'wifi' | 'ethernet' | 'vpn' | 'other';
 

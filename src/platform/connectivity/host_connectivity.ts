@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import type { Connectivity, ConnectivityKind } from './connectivity';
 import type { ConnectivityHost } from './connectivity_host';
 

@@ -1,7 +1,7 @@
-import { openPageDatabases } from '../../../host/databases/page_databases';
-import { SharedDatabases } from '../../../host/databases/shared_databases';
-import { SqlConnection } from '../../../host/databases/sql_connection';
-import { type CallSql, createSqlFunctions } from '../../../host/databases/sql_functions';
+import { openPageDatabases } from '../../../host/storage/databases/page_databases';
+import { SharedDatabases } from '../../../host/storage/databases/shared_databases';
+import { SqlConnection } from '../../../host/storage/databases/sql_connection';
+import { type CallSql, createSqlFunctions } from '../../../host/storage/databases/sql_functions';
 import type { Database } from './databases';
 import { HostDatabases } from './host_databases';
 

@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { Cancel } from '#/toolkit/cancel';
 
 /**
  * A native wallet engine in a process of its own. Calls run side by side: one that never ends keeps no

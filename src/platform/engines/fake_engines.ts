@@ -1,6 +1,6 @@
+import type { Cancel } from '#/toolkit/cancel';
 import { deferred } from '#/toolkit/deferred';
 import { reportUncaught } from '#/toolkit/report_uncaught';
-import type { Cancel } from '../cancel';
 import { errorFromRecord, errorToRecord } from '../wire/error_record';
 import { EngineEndedError, type EngineProcess, type Engines } from './engines';
 

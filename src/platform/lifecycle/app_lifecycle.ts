@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { Cancel } from '#/toolkit/cancel';
 
 /**
  * - `resumed`: in front, and it has the keyboard.

@@ -1,5 +1,5 @@
+import type { Cancel } from '#/toolkit/cancel';
 import { reportUncaught } from '#/toolkit/report_uncaught';
-import type { Cancel } from '../cancel';
 import type { AppLifecycle, LifecycleState } from './app_lifecycle';
 
 const order: readonly LifecycleState[] = ['resumed', 'inactive', 'hidden', 'paused', 'detached'];

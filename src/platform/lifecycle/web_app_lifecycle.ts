@@ -1,4 +1,4 @@
-import type { Cancel } from '../cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import type { AppLifecycle, LifecycleState } from './app_lifecycle';
 import { LifecycleTrack } from './lifecycle_track';
 

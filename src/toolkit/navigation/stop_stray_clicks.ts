@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '../cancel';
 import type { Router } from './router';
 
 /**

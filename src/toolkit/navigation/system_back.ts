@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '../cancel';
 
 const key = 'backGuard';
 /** The app rests on the last of three entries. One below would do, but a second quick back must find another. */

@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '../cancel';
 import { DragGesture, type DragTarget, type Scroller } from './drag_gesture';
 
 /** A mouse scrolls by its wheel and marks text, so it drags only by the edge where the handle is. */

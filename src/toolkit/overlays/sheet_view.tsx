@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '../cancel';
 import { easeInCubic, easeOutCubic, type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useRoute } from '../navigation/use_route';
 import { useRouteMotion } from '../navigation/use_route_motion';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '../cancel';
 import { inPlaceStyle } from '../navigation/page_style';
 import type { Router } from '../navigation/router';
 import { BlockingBarrierView } from './blocking_barrier_view';

@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '../cancel';
 import { ChangeNotifier } from '../change_notifier';
 import { token } from '../locator';
 import { startTimer } from '../timers';

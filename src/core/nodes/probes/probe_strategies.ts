@@ -1,5 +1,5 @@
 import type { Device } from '#/platform/device';
-import type { CoinName } from '../../wallet/coin_type';
+import type { CoinName } from '../../coins/coin_type';
 import { BitcoinCashProbeStrategy } from './bitcoin_cash_probe_strategy';
 import { ElectrumProbeStrategy } from './electrum_probe_strategy';
 import { EvmProbeStrategy } from './evm_probe_strategy';

@@ -1,6 +1,6 @@
 import { AppLogger } from '../../utils/logger';
-import { stripApiKey, withHeliusKey } from '../../wallet/solana/helius_key';
 import type { DaemonNode } from '../daemon_node';
+import { stripApiKey, withHeliusKey } from '../helius_key';
 import { batchResults } from './batch_results';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';

@@ -2,10 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { deferred } from '#/toolkit/deferred';
 import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
 import { BroadcastUncertainException, WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
 import { NoSendOptions } from '../chain_send_options';
-import { CoinType } from '../coin_type';
 import { Node } from '../node';
 import {
   ConnectingSyncStatus,

@@ -1,13 +1,13 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { Stream } from '#/toolkit/stream';
+import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
 import { WalletException } from '../../error/exceptions';
 import { engineNodeAddress } from '../../nodes/engine_node_address';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
-import { AssetBalance } from '../asset_balance';
-import { CoinType } from '../coin_type';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';

@@ -1,6 +1,6 @@
 import type { MoneroTxRow } from '#/platform/engines/monero_calls';
 import { nativeAsset } from '../../assets/native_asset';
-import { CoinType } from '../coin_type';
+import { CoinType } from '../../coins/coin_type';
 import { WalletTransfer } from '../wallet_transfer';
 
 const pageSize = 10;

@@ -1,4 +1,4 @@
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import { startPeriodicTimer } from '#/toolkit/timers';
 
 /** Runs a pass of a wallet's sync after each period, also while an earlier one still waits for its answer. */

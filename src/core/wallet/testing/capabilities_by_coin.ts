@@ -1,5 +1,5 @@
+import type { CoinName } from '../../coins/coin_type';
 import type { CapabilityName } from '../capability_of';
-import type { CoinName } from '../coin_type';
 
 const ratePriced: readonly CapabilityName[] = ['WalletEngineOps', 'RatePricedEngineOps'];
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException, NetworkException, WalletClosedException } from '../../error/exceptions';
 import { capabilityOf } from '../capability_of';
-import { CoinType } from '../coin_type';
 import { needsScanInterrupt } from '../needs_scan_interrupt';
 import { SyncedSyncStatus } from '../sync_status';
 import { FakeLifecycleWallet } from './fake_lifecycle_wallet';

@@ -1,15 +1,15 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { BroadcastStream } from '#/toolkit/stream';
+import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
+import type { CoinType } from '../../coins/coin_type';
 import {
   EngineBusyException,
   InsufficientFundsException,
   WalletClosedException,
   WalletException,
 } from '../../error/exceptions';
-import { AssetBalance } from '../asset_balance';
 import { type CapabilityName, capabilityMarks } from '../capability_of';
-import type { CoinType } from '../coin_type';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';

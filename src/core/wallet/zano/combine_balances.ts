@@ -1,9 +1,9 @@
 import { Asset } from '../../assets/asset';
+import { AssetBalance } from '../../assets/asset_balance';
 import { AssetRegistry } from '../../assets/asset_registry';
 import { VerifiedAssets } from '../../assets/verified_assets';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
-import { AssetBalance } from '../asset_balance';
 import { asBigInt, asInt, objectsOf } from './engine_value';
 
 const whitelists = ['global_whitelist', 'local_whitelist', 'own_assets', 'assets'];

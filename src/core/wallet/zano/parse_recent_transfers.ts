@@ -1,7 +1,7 @@
 import type { Asset } from '../../assets/asset';
-import { isDustTransfer } from '../../assets/is_dust_transfer';
 import { VerifiedAssets } from '../../assets/verified_assets';
 import type { JsonObject } from '../../utils/json_object';
+import { isDustTransfer } from '../is_dust_transfer';
 import { WalletTransfer } from '../wallet_transfer';
 import { asBigInt, asInt, asOptionalBigInt, firstMember, objectsOf, textOrEmpty } from './engine_value';
 

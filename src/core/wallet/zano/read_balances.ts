@@ -1,6 +1,6 @@
+import type { AssetBalance } from '../../assets/asset_balance';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
-import type { AssetBalance } from '../asset_balance';
 import { balancesOf, combineBalances } from './combine_balances';
 import type { WalletWorker } from './wallet_worker';
 

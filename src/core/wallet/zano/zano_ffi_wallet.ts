@@ -1,13 +1,13 @@
 import { AppConstants } from '#/config/app_constants';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { Stream } from '#/toolkit/stream';
+import type { AssetBalance } from '../../assets/asset_balance';
+import { CoinType } from '../../coins/coin_type';
 import { RpcException, WalletClosedException, WalletException } from '../../error/exceptions';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
-import type { AssetBalance } from '../asset_balance';
 import { ZanoSendOptions } from '../chain_send_options';
-import { CoinType } from '../coin_type';
 import type { LifecycleWallet, WalletLocation, WalletRestore } from '../lifecycle_wallet';
 import { needsScanInterrupt } from '../needs_scan_interrupt';
 import type { Node } from '../node';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
-import { CoinType } from '#/core/wallet/coin_type';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { OpenWallet } from './open_wallet';

@@ -3,8 +3,8 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import type { SyncStatus } from '#/core/wallet/sync_status';
-import type { Cancel } from '#/platform/cancel';
 import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
 import { Value } from '#/toolkit/value';
 
 class OpenWalletState extends Value<{

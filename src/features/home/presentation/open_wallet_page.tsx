@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import type { CoinType } from '#/core/coins/coin_type';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import type { CoinType } from '#/core/wallet/coin_type';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import {
   ConnectingSyncStatus,

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { biometricPreferenceToken } from '#/core/security/biometric_preference';
+import { biometricPreferenceToken } from '#/core/profile/biometric_preference';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { BiometricOptInStep } from '#/features/unlock/presentation/biometric_opt_in_step';

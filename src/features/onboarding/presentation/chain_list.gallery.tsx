@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { CoinType } from '#/core/coins/coin_type';
 import { WalletRecord } from '#/core/registry/wallet_record';
-import { CoinType } from '#/core/wallet/coin_type';
 import { ChainList } from './chain_list';
 import { NetworkSelectionState } from './network_selection';
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
-import type { CoinType } from '#/core/wallet/coin_type';
 import { ReorderableList } from '#/design_system/controls/reorderable_list';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { NetworkMessages } from '#/l10n/network_messages';

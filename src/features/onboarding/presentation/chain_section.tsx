@@ -1,6 +1,6 @@
 import type { PointerEvent } from 'react';
+import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
-import type { CoinType } from '#/core/wallet/coin_type';
 import { AddIcon, ChevronRightIcon } from '#/design_system/icons/icons';
 import { WalletRow } from '#/features/wallets/presentation/wallet_row';
 import { NetworkMessages } from '#/l10n/network_messages';

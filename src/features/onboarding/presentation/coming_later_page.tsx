@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { HourglassIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { EmptyView } from '#/design_system/views/empty_view';

@@ -1,20 +1,20 @@
 import { Validators } from '#/core/address/validators';
+import type { CoinType } from '#/core/coins/coin_type';
 import { localizedMessage } from '#/core/error/failure_messages';
 import type { Failure } from '#/core/error/failures';
 import type { PinHasher } from '#/core/security/pin_hasher';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
-import type { CoinType } from '#/core/wallet/coin_type';
+import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
+import type { CreateWallet } from '#/features/wallets/domain/create_wallet';
+import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
+import type { NewWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
+import { WalletRefusedFailure } from '#/features/wallets/domain/wallet_refused_failure';
 import { l10n } from '#/l10n/l10n';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
-import { AppLockedFailure } from '../domain/app_locked_failure';
-import type { CreateWallet } from '../domain/create_wallet';
-import { CreateWalletParams } from '../domain/create_wallet_params';
-import type { NewWalletIdentity } from '../domain/new_wallet_identity';
-import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import {
   type CreateWalletEvent,
   CreateWalletPinEntered,

@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { sl } from '#/toolkit/locator';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { Sample, Samples } from '#/design_system/gallery/samples';
+import { TrustChip } from '#/features/wallets/presentation/trust_chip';
 import { NetworkMessages } from '#/l10n/network_messages';
 import { NetworkGrid } from './network_grid';
 import { NetworkRow } from './network_row';
 import { NetworkTile } from './network_tile';
-import { TrustChip } from './trust_chip';
 
 function Grid({ height }: { height: number }) {
   return (

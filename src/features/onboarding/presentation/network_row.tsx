@@ -1,7 +1,7 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { AddIcon, ChevronRightIcon } from '#/design_system/icons/icons';
+import { CoinMark } from '#/features/wallets/presentation/coin_mark';
 import { NetworkMessages } from '#/l10n/network_messages';
-import { CoinMark } from './coin_mark';
 import styles from './network_row.module.css';
 
 interface NetworkRowProps {

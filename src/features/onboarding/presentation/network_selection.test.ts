@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinOrderService } from '#/core/assets/coin_order_service';
+import { CoinType } from '#/core/coins/coin_type';
 import { PendingSwitch } from '#/core/session/pending_switch';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { ListWallets } from '../domain/list_wallets';
-import { newOnboarding } from '../testing/new_onboarding';
+import { ListWallets } from '#/features/wallets/domain/list_wallets';
+import { newOnboarding } from '#/features/wallets/testing/new_onboarding';
 import { NetworkSelection } from './network_selection';
 
 let app: ReturnType<typeof newOnboarding>;

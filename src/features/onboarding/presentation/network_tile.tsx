@@ -1,7 +1,7 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { coinAccent } from '#/design_system/theme/coin_accent';
-import { CoinMark } from './coin_mark';
+import { CoinMark } from '#/features/wallets/presentation/coin_mark';
 import styles from './network_tile.module.css';
 
 interface NetworkTileProps {

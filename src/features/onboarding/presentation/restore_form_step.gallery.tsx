@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { RestoreFormStep } from './restore_form_step';

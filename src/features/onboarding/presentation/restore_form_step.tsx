@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Validators } from '#/core/address/validators';
+import { CoinType } from '#/core/coins/coin_type';
 import { closeKeyboard } from '#/core/navigation/close_keyboard';
-import { CoinType } from '#/core/wallet/coin_type';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';

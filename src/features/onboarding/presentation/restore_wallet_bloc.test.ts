@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { RestoreDiscoveryFailure, WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import { CoinType } from '#/core/wallet/coin_type';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
+import type { RestoreWalletParams } from '#/features/wallets/domain/restore_wallet_params';
 import { type Deferred, deferred } from '#/toolkit/deferred';
-import type { RestoreWalletParams } from '../domain/restore_wallet_params';
 import { RestoreWalletBloc } from './restore_wallet_bloc';
 import { RestoreWalletStarted, RestoreWalletSubmitted } from './restore_wallet_event';
 import type { RestoreWalletState } from './restore_wallet_state';

@@ -1,16 +1,16 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { Validators } from '#/core/address/validators';
+import type { CoinType } from '#/core/coins/coin_type';
 import { RestoreDiscoveryFailure } from '#/core/error/failures';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import type { CoinType } from '#/core/wallet/coin_type';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
+import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
+import type { NewWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
+import type { RestoreWallet } from '#/features/wallets/domain/restore_wallet';
+import { RestoreWalletParams } from '#/features/wallets/domain/restore_wallet_params';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
-import { AppLockedFailure } from '../domain/app_locked_failure';
-import type { NewWalletIdentity } from '../domain/new_wallet_identity';
-import type { RestoreWallet } from '../domain/restore_wallet';
-import { RestoreWalletParams } from '../domain/restore_wallet_params';
 import {
   type RestoreWalletEvent,
   RestoreWalletPinDropped,

@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { Value } from '#/toolkit/value';
 
 export type RestoreErrorKind = 'other' | 'pinMismatch' | 'serverDidNotAnswer';

@@ -1,5 +1,5 @@
+import type { CoinType } from '#/core/coins/coin_type';
 import { AppRoutes } from '#/core/navigation/app_routes';
-import type { CoinType } from '#/core/wallet/coin_type';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 

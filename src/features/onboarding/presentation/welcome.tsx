@@ -1,12 +1,12 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { RestoreIcon } from '#/design_system/icons/icons';
 import { LockBackdrop } from '#/design_system/surfaces/lock_backdrop';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
+import { TrustChip } from '#/features/wallets/presentation/trust_chip';
 import { NetworkMessages } from '#/l10n/network_messages';
 import { NetworkGrid } from './network_grid';
 import { NetworkTile } from './network_tile';
-import { TrustChip } from './trust_chip';
 import styles from './welcome.module.css';
 
 interface WelcomeProps {

@@ -1,6 +1,6 @@
 import { AppLogger } from '#/core/utils/logger';
 import { type Camera, CameraError, type CameraSession } from '#/platform/camera/camera';
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import { delay } from '#/toolkit/timers';
 import { CodeReader } from './code_reader';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { WcPairingUri } from '#/core/wallet_connect/wc_pairing_uri';
 import { parseScannedText } from './parse_scanned_text';
 import { ScanResult } from './scan_result';

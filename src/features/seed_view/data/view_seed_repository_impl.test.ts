@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import {
   NetworkException,
   RestoreDiscoveryException,
@@ -18,7 +19,6 @@ import { BiometricAuth } from '#/core/security/biometric_auth';
 import { PinHasher } from '#/core/security/pin_hasher';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { SecureStorage } from '#/core/storage/secure_storage';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
 import { createFakeDevice } from '#/platform/fake_device';

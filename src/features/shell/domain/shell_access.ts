@@ -1,5 +1,5 @@
 import { FeatureFlags } from '#/config/feature_flags';
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 
 export const Branch = { home: 0, network: 1, browser: 2 } as const;
 

@@ -2,12 +2,12 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { ActiveWalletStore, activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { failedWalletSwitchesToken } from '#/core/session/failed_wallet_switch';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { sl } from '#/toolkit/locator';

@@ -1,21 +1,21 @@
 import { AppConstants } from '#/config/app_constants';
+import { CoinType } from '#/core/coins/coin_type';
 import { AuthException } from '#/core/error/exceptions';
 import { AuthFailure, type Failure, NoWalletToOpenFailure, WalletFailure } from '#/core/error/failures';
 import { attempt, type Result } from '#/core/error/result';
 import type { ProfileId } from '#/core/profile/profile_id';
-import type { ProfileUnlock } from '#/core/profile/profile_unlock';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { BiometricAuth, BiometricKind } from '#/core/security/biometric_auth';
+import type { ProfileUnlock } from '#/core/session/profile_unlock';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { CoinType } from '#/core/wallet/coin_type';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { UnlockRefused, unlockFailureOf } from '#/features/wallets/data/unlock_refused';
+import { lockedMeanwhile, type WalletOpener } from '#/features/wallets/data/wallet_opener';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { UnlockRepository } from '../domain/unlock_repository';
-import { UnlockRefused, unlockFailureOf } from './unlock_refused';
-import { lockedMeanwhile, type WalletOpener } from './wallet_opener';
 
 const sessionChangeWait = 30_000;
 

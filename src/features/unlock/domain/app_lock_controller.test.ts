@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { CoinType } from '#/core/wallet/coin_type';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { AppLockController } from './app_lock_controller';

@@ -1,5 +1,5 @@
-import type { Cancel } from '#/platform/cancel';
 import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
 import { Value } from '#/toolkit/value';
 

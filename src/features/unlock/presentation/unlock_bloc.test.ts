@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { AuthFailure, type Failure, NoWalletToOpenFailure, WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import { CoinType } from '#/core/wallet/coin_type';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { type Deferred, deferred } from '#/toolkit/deferred';

@@ -8,13 +8,13 @@ import { secureStorageToken } from '#/core/storage/secure_storage';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AppTheme } from '#/design_system/theme/app_theme';
+import { recoveryOpenApproved } from '#/features/wallets/domain/recovery_open_approved';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useListenable } from '#/toolkit/use_listenable';
-import { recoveryOpenApproved } from '../domain/recovery_open_approved';
 import { unlockBlocToken } from './unlock_bloc';
 import {
   UnlockOptionsRequested,

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { UnlockState } from './unlock_state';
 import { UnlockView } from './unlock_view';
 

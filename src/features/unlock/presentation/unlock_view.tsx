@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { FingerprintIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { coinLogo } from '#/design_system/theme/coin_pictures';

@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { ChevronRightIcon } from '#/design_system/icons/icons';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
 import { UnlockMessages } from '#/l10n/unlock_messages';

@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from 'react';
 import type { PinCooldown } from '#/core/security/pin_cooldown';
-import type { Cancel } from '#/platform/cancel';
+import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
 
 const second = 1000;

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/wallet/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import { EmptyWalletsScaffold } from './empty_wallets_scaffold';
 
 export default function NoWallets() {

@@ -1,14 +1,14 @@
+import type { CoinType } from '#/core/coins/coin_type';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { decoysLostWithLastWallet } from '#/core/profile/decoys_lost_with_last_wallet';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import type { CoinType } from '#/core/wallet/coin_type';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
 import { showDeleteWalletConfirm } from '#/design_system/alerts/show_delete_wallet_confirm';
 import { showStopRecoveryConfirm } from '#/design_system/alerts/show_stop_recovery_confirm';
-import { handleWalletTap } from '#/features/onboarding/presentation/handle_wallet_tap';
-import { refusedWhileSwitching } from '#/features/onboarding/presentation/refused_while_switching';
 import type { Router } from '#/toolkit/navigation/router';
+import { handleWalletTap } from './handle_wallet_tap';
+import { refusedWhileSwitching } from './refused_while_switching';
 import type { WalletsBloc } from './wallets_bloc';
 import { WalletDeleteRequested } from './wallets_event';
 

@@ -1,7 +1,7 @@
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { coinAccent } from '#/design_system/theme/coin_accent';
-import { CoinMark } from '#/features/onboarding/presentation/coin_mark';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
+import { CoinMark } from './coin_mark';
 import styles from './wallet_row.module.css';
 
 interface WalletRowProps {

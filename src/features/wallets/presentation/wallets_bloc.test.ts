@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { WalletRecord } from '#/core/registry/wallet_record';
-import { CoinType } from '#/core/wallet/coin_type';
-import type { WalletSwitchStart } from '#/features/onboarding/domain/wallet_switch_controller';
 import { type Deferred, deferred } from '#/toolkit/deferred';
+import type { WalletSwitchStart } from '../domain/wallet_switch_controller';
 import { WalletsBloc } from './wallets_bloc';
 import {
   WalletDeleteRequested,

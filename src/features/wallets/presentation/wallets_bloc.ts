@@ -1,14 +1,14 @@
+import type { CoinType } from '#/core/coins/coin_type';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
-import type { CoinType } from '#/core/wallet/coin_type';
-import type { DeleteWallet } from '#/features/onboarding/domain/delete_wallet';
-import type { ListWallets } from '#/features/onboarding/domain/list_wallets';
-import type { SwitchActiveWallet } from '#/features/onboarding/domain/switch_active_wallet';
-import type { WalletSwitchController } from '#/features/onboarding/domain/wallet_switch_controller';
-import type { WalletList } from '#/features/onboarding/presentation/handle_wallet_tap';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
+import type { DeleteWallet } from '../domain/delete_wallet';
+import type { ListWallets } from '../domain/list_wallets';
+import type { SwitchActiveWallet } from '../domain/switch_active_wallet';
+import type { WalletSwitchController } from '../domain/wallet_switch_controller';
+import type { WalletList } from './handle_wallet_tap';
 import {
   WalletDeleteRequested,
   WalletNavigationHandled,

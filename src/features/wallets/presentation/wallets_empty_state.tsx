@@ -1,9 +1,9 @@
-import type { CoinType } from '#/core/wallet/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
-import { TrustChip } from '#/features/onboarding/presentation/trust_chip';
 import { l10n } from '#/l10n/l10n';
 import { NetworkMessages } from '#/l10n/network_messages';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
+import { TrustChip } from './trust_chip';
 import styles from './wallets_empty_state.module.css';
 
 interface MoteSpec {

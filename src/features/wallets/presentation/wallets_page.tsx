@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import type { CoinType } from '#/core/coins/coin_type';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import type { CoinType } from '#/core/wallet/coin_type';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';

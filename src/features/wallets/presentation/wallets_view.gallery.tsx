@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { CoinType } from '#/core/coins/coin_type';
 import { WalletRecord } from '#/core/registry/wallet_record';
-import { CoinType } from '#/core/wallet/coin_type';
 import { delay } from '#/toolkit/timers';
 import { WalletsState } from './wallets_state';
 import { WalletsView } from './wallets_view';

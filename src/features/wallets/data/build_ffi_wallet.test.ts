@@ -1,0 +1,31 @@
+import { afterEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { offlineWalletFactoryToken, walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
+import { ConnectingSyncStatus, NotConnectedSyncStatus } from '#/core/wallet/sync_status';
+import { init } from '#/injection_container';
+import { createFakeDevice } from '#/platform/fake_device';
+import { sl } from '#/toolkit/locator';
+import { buildFfiWallet, comingLater } from './build_ffi_wallet';
+
+afterEach(() => sl.reset());
+
+const location = (coin: CoinType) => ({ coin, path: '/support/wallet', password: 'secret' });
+
+test('only the offline Monero wallet looks for no node', async () => {
+  await init(createFakeDevice());
+  for (const [token, Status] of [
+    [walletFactoryToken, ConnectingSyncStatus],
+    [offlineWalletFactoryToken, NotConnectedSyncStatus],
+  ] as const) {
+    const wallet = sl.get(token)(location(CoinType.monero));
+    await expect(wallet.open()).rejects.toThrow(); // There is no engine.
+    expect(wallet.currentSyncStatus).toBeInstanceOf(Status);
+  }
+});
+
+test('a chain whose wallets can not be built yet says so', () => {
+  expect([comingLater(CoinType.zano), comingLater(CoinType.monero)]).toEqual([null, null]);
+  const sentence = 'Bitcoin Cash wallets come in a later version.';
+  expect(comingLater(CoinType.bitcoinCash)).toBe(sentence);
+  expect(() => buildFfiWallet(location(CoinType.bitcoinCash))).toThrow(sentence);
+});

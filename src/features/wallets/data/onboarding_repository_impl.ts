@@ -1,0 +1,154 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import { type Failure, WalletFailure } from '#/core/error/failures';
+import { attempt, ok, type Result } from '#/core/error/result';
+import type { WalletRecord } from '#/core/registry/wallet_record';
+import { AppLogger } from '#/core/utils/logger';
+import type { Failed } from '#/toolkit/result';
+import type { CreateWalletParams } from '../domain/create_wallet_params';
+import {
+  DetachedRestoreFailed,
+  type DetachedRestoreOutcome,
+  type DetachedRestoreRequest,
+  type DetachedWalletRestorer,
+} from '../domain/detached_wallet_restorer';
+import type { EngineLease } from '../domain/engine_lease';
+import type { OnboardingRepository } from '../domain/onboarding_repository';
+import type { RestoreWalletParams } from '../domain/restore_wallet_params';
+import { addWallet } from './add_wallet';
+import { EngineLending } from './engine_lending';
+import type { EngineLoan } from './engine_loan';
+import type { OnboardingServices } from './onboarding_services';
+import { refuse, refuseWhileInUse, stoppedByLock } from './refusals';
+import { removeWallet } from './remove_wallet';
+import { restoreDetachedWallet } from './restore_detached_wallet';
+import { WalletSwitches } from './wallet_switches';
+
+/** The one object that brings wallets into existence, opens them in place of one another and removes them. */
+export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLease, DetachedWalletRestorer {
+  readonly #services: OnboardingServices;
+  readonly #loan: EngineLoan = { isActive: false };
+  readonly #switches: WalletSwitches;
+  readonly #lending: EngineLending;
+
+  constructor(services: OnboardingServices) {
+    this.#services = services;
+    this.#switches = new WalletSwitches(services, this.#loan);
+    this.#lending = new EngineLending(services, this.#loan, this.#switches);
+  }
+
+  async createWallet(params: CreateWalletParams): Promise<Result<string>> {
+    return (
+      this.#refuseNew('create', params) ??
+      this.#services.session.changeSession(() =>
+        addWallet(this.#services, {
+          ...params,
+          origin: 'create',
+          passphrase: '',
+          restoreHeight: null,
+          make: (wallet) => wallet.generate(),
+        }),
+      )
+    );
+  }
+
+  async restoreWallet(params: RestoreWalletParams): Promise<Result<void>> {
+    const { seedPhrase: seed, passphrase, restoreHeight } = params;
+    const result =
+      this.#refuseNew('restore', params) ??
+      (await this.#services.session.changeSession(() =>
+        addWallet(this.#services, {
+          ...params,
+          origin: 'restore',
+          make: async (wallet) => {
+            await wallet.restore({ seed, passphrase, restoreHeight });
+            return seed;
+          },
+        }),
+      ));
+    return result.ok ? ok() : result;
+  }
+
+  async restoreDetached(request: DetachedRestoreRequest): Promise<DetachedRestoreOutcome> {
+    if (!this.#loan.isActive) {
+      AppLogger.e('Onboarding: a detached restore was asked for without the engine lease.');
+      return new DetachedRestoreFailed({ reason: 'A bulk restore must hold the engine lease.' });
+    }
+    const reason = this.#services.comingLater(request.coin);
+    return reason === null
+      ? restoreDetachedWallet(this.#services, request)
+      : new DetachedRestoreFailed({ reason });
+  }
+
+  listWallets(coin: CoinType): readonly WalletRecord[] {
+    return this.#services.registry.forCoin(coin);
+  }
+
+  switchToWallet(walletId: string): Promise<Result<void>> {
+    const { lockGeneration } = this.#services.session;
+    return this.#switches.queue({ walletId, lockToken: lockGeneration, requirePin: true });
+  }
+
+  async deleteWallet(walletId: string): Promise<Result<void>> {
+    const { session } = this.#services;
+    const operation = `delete of "${walletId}"`;
+    if (session.unlockedWith !== 'pin' && session.walletId !== walletId) {
+      AppLogger.i(`Onboarding: ${operation} refused — the app was not unlocked with its PIN.`);
+      return refuse("Couldn't delete that wallet. Please try again.");
+    }
+    const refusal = refuseWhileInUse(this.#loan, session, operation);
+    if (refusal) {
+      return refusal;
+    }
+    session.beginDeleting(walletId);
+    try {
+      return await session.changeSession(() => removeWallet(this.#services, walletId));
+    } finally {
+      session.endDeleting();
+    }
+  }
+
+  renameWallet(walletId: string, displayName: string): Promise<Result<void>> {
+    return attempt(
+      () => this.#services.registry.rename(walletId, displayName),
+      (error) => new WalletFailure(`Failed to rename wallet: ${error}`),
+    );
+  }
+
+  markBackupConfirmed(walletId: string): Promise<Result<void>> {
+    return attempt(
+      async () => {
+        await this.#services.registry.markBackupConfirmed(walletId);
+        AppLogger.i(`Onboarding: recovery phrase shown for "${walletId}".`);
+      },
+      (error) => {
+        AppLogger.e(`Onboarding: recording the backup for "${walletId}" failed`, error);
+        return new WalletFailure(`Failed to record backup: ${error}`);
+      },
+    );
+  }
+
+  get canReleaseEngine(): boolean {
+    return this.#lending.canReleaseEngine;
+  }
+
+  withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
+    return this.#lending.withEngineReleased(body);
+  }
+
+  #refuseNew(
+    operation: 'create' | 'restore',
+    { coin, walletId }: Pick<CreateWalletParams, 'coin' | 'walletId'>,
+  ): Failed<Failure> | null {
+    const { comingLater, registry, session } = this.#services;
+    const sentence = comingLater(coin);
+    if (sentence !== null) {
+      return refuse(sentence);
+    }
+    const refusal = refuseWhileInUse(this.#loan, session, operation);
+    if (refusal) {
+      return refusal;
+    }
+    // An earlier try went through while the app locked. Another one would replace its keys.
+    return registry.byId(walletId) ? stoppedByLock(`${operation} of "${walletId}"`) : null;
+  }
+}

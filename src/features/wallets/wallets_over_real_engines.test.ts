@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { valueOr } from '#/core/error/result';
+import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
+import { init } from '#/injection_container';
+import { HostEngines } from '#/platform/engines/host_engines';
+import { createFakeDevice } from '#/platform/fake_device';
+import { HostFileSystem } from '#/platform/files/host_file_system';
+import { FakeSockets } from '#/platform/sockets/fake_sockets';
+import { SocketFailure } from '#/platform/sockets/sockets';
+import { sl } from '#/toolkit/locator';
+import { type LocalHost, startLocalHost } from '../../../host/testing/local_host';
+import { createWalletToken } from './domain/create_wallet';
+import { CreateWalletParams } from './domain/create_wallet_params';
+import { deleteWalletToken } from './domain/delete_wallet';
+import { engineLeaseToken } from './domain/engine_lease';
+import { newWalletIdentity } from './domain/new_wallet_identity';
+import { restoreWalletToken } from './domain/restore_wallet';
+import { RestoreWalletParams } from './domain/restore_wallet_params';
+import { switchActiveWalletToken } from './domain/switch_active_wallet';
+
+let host: LocalHost;
+beforeEach(async () => {
+  host = await startLocalHost();
+  const link = await host.connect();
+  const sockets = new FakeSockets(() => {
+    throw new SocketFailure('socket', 'there is no network');
+  });
+  await init(createFakeDevice({ engines: new HostEngines(link), files: new HostFileSystem(link), sockets }));
+  const nodes = sl.get(nodeSelectionServiceToken);
+  const nowhere = await nodes.addCustomNode(CoinType.monero, '127.0.0.1:1');
+  if (nowhere) {
+    await nodes.selectNode(nowhere);
+  }
+});
+afterEach(async () => {
+  sl.get(walletSessionManagerToken).lock();
+  await sl.get(walletSessionManagerToken).pendingCloses;
+  await host.stop();
+  sl.reset();
+});
+
+const identity = (coin: CoinType, now: number) =>
+  newWalletIdentity(coin, sl.get(walletRegistryToken), { now: () => now });
+
+async function create(coin: CoinType, pin: string | null) {
+  const params = new CreateWalletParams({ ...identity(coin, 1), pin });
+  const phrase = valueOr(await sl.get(createWalletToken).call(params), '');
+  const address = await openAddress();
+  expect(sl.get(walletRegistryToken).byId(params.walletId)?.receiveAddress).toBe(address);
+  return { id: params.walletId, phrase, address };
+}
+
+function openAddress(): Promise<string> | undefined {
+  return sl.get(walletSessionManagerToken).wallet?.getAddress();
+}
+
+test('wallets of two chains are created, switched, lent, deleted and restored to the same addresses', async () => {
+  const zano = await create(CoinType.zano, '123456');
+  const monero = await create(CoinType.monero, null);
+
+  const toZano = await sl.get(switchActiveWalletToken).call(zano.id);
+  expect([toZano.ok, await openAddress()]).toEqual([true, zano.address]);
+  const isEngineFree = await sl.get(engineLeaseToken).withEngineReleased(async () => {
+    const location = { coin: CoinType.zano, path: '/support/borrowed', password: 'a password' };
+    const wallet = sl.get(walletFactoryToken)(location);
+    await wallet.generate();
+    await wallet.close();
+    return true;
+  });
+  expect([isEngineFree, await openAddress()]).toEqual([true, zano.address]);
+
+  for (const { id } of [monero, zano]) {
+    expect(await sl.get(deleteWalletToken).call(id)).toMatchObject({ ok: true });
+  }
+  expect(sl.get(walletRegistryToken).all).toEqual([]);
+  for (const [coin, { phrase, address }] of [
+    [CoinType.zano, zano],
+    [CoinType.monero, monero],
+  ] as const) {
+    const params = { ...identity(coin, 2), seedPhrase: phrase, pin: '654321', passphrase: '' };
+    const restored = await sl
+      .get(restoreWalletToken)
+      .call(new RestoreWalletParams({ ...params, restoreHeight: 3_000_000 }));
+    expect([restored.ok, await openAddress()]).toEqual([true, address]);
+  }
+}, 60_000);
