@@ -80,8 +80,8 @@ export interface WalletLocation {
   readonly password: string;
 }
 
-/** Makes the object for a wallet's file; it opens nothing. */
-export type LifecycleWalletFactory = (location: WalletLocation) => LifecycleWallet;
+/** Makes the object for a wallet's file, with the chain's code loaded at its first use. It opens nothing. */
+export type LifecycleWalletFactory = (location: WalletLocation) => Promise<LifecycleWallet>;
 
 export const walletFactoryToken = token<LifecycleWalletFactory>('LifecycleWalletFactory');
 

@@ -66,7 +66,7 @@ test('wallets of two chains are created, switched, lent, deleted and restored to
   expect([toZano.ok, await openAddress()]).toEqual([true, zano.address]);
   const isEngineFree = await sl.get(engineLeaseToken).withEngineReleased(async () => {
     const location = { coin: CoinType.zano, path: '/support/borrowed', password: 'a password' };
-    const wallet = sl.get(walletFactoryToken)(location);
+    const wallet = await sl.get(walletFactoryToken)(location);
     await wallet.generate();
     await wallet.close();
     return true;

@@ -81,7 +81,7 @@ async function startApp(coin = CoinType.zano) {
       nodes,
       session,
       storage,
-      walletFactory: (location) => {
+      walletFactory: async (location) => {
         const wallet = new FakeLifecycleWallet(location.coin);
         wallets.push(wallet);
         app.prepare(wallet);

@@ -123,7 +123,7 @@ class WalletAddition {
 
   async #make(): Promise<{ wallet: LifecycleWallet; seedPhrase: string }> {
     const location = await prepareWalletLocation(this.#services, this.#plan);
-    const wallet = this.#services.walletFactory(location);
+    const wallet = await this.#services.walletFactory(location);
     this.#wallet = wallet;
     const seedPhrase = await answerWithin(this.#makeInEngine(wallet), engineLimitMs);
     await saveWalletLocation(this.#services, this.#plan.walletId, location);

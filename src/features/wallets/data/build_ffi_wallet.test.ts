@@ -17,15 +17,15 @@ test('only the offline Monero wallet looks for no node', async () => {
     [walletFactoryToken, ConnectingSyncStatus],
     [offlineWalletFactoryToken, NotConnectedSyncStatus],
   ] as const) {
-    const wallet = sl.get(token)(location(CoinType.monero));
+    const wallet = await sl.get(token)(location(CoinType.monero));
     await expect(wallet.open()).rejects.toThrow(); // There is no engine.
     expect(wallet.currentSyncStatus).toBeInstanceOf(Status);
   }
 });
 
-test('a chain whose wallets can not be built yet says so', () => {
+test('a chain whose wallets can not be built yet says so', async () => {
   expect([comingLater(CoinType.zano), comingLater(CoinType.monero)]).toEqual([null, null]);
   const sentence = 'Bitcoin Cash wallets come in a later version.';
   expect(comingLater(CoinType.bitcoinCash)).toBe(sentence);
-  expect(() => buildFfiWallet(location(CoinType.bitcoinCash))).toThrow(sentence);
+  await expect(buildFfiWallet(location(CoinType.bitcoinCash))).rejects.toThrow(sentence);
 });

@@ -1,44 +1,18 @@
-import { AppConstants } from '#/config/app_constants';
-import { type CoinName, CoinType } from '#/core/coins/coin_type';
+import type { CoinName, CoinType } from '#/core/coins/coin_type';
 import { WalletException } from '#/core/error/exceptions';
-import { buildNodeFailover, buildNodeHealthCheck } from '#/core/nodes/node_failover';
-import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
-import { preferencesToken } from '#/core/profile/profile_preferences';
 import type { LifecycleWallet, WalletLocation } from '#/core/wallet/lifecycle_wallet';
-import { moneroEnginesToken } from '#/core/wallet/monero/monero_engines';
-import { MoneroFfiWallet } from '#/core/wallet/monero/monero_ffi_wallet';
-import { engineGateToken } from '#/core/wallet/zano/engine_gate';
-import { ZanoFfiWallet } from '#/core/wallet/zano/zano_ffi_wallet';
-import { deviceToken } from '#/platform/device';
-import { sl } from '#/toolkit/locator';
 
-interface BuildOptions {
+export interface BuildOptions {
   /** The wallet never gets a node, where the chain allows that. Default: false. */
   readonly offline?: boolean;
 }
 
-type Builder = (location: WalletLocation, options: BuildOptions) => LifecycleWallet;
+export type WalletBuilder = (location: WalletLocation, options: BuildOptions) => LifecycleWallet;
 
-/** Null: wallets of this chain come later. */
-const builders: Record<CoinName, Builder | null> = {
-  zano: (location) =>
-    new ZanoFfiWallet(location, {
-      ...nodeServices(CoinType.zano),
-      gate: sl.get(engineGateToken),
-      files: sl.get(deviceToken).files,
-      hidesDust: hidesDustOf(CoinType.zano),
-    }),
-  monero: (location, { offline }) => {
-    const { files, clock } = sl.get(deviceToken);
-    const engines = sl.get(moneroEnginesToken);
-    return new MoneroFfiWallet(location, {
-      ...nodeServices(CoinType.monero),
-      engines,
-      files,
-      clock,
-      offline,
-    });
-  },
+/** Each chain's code is loaded when its first wallet is built. Null: wallets of this chain come later. */
+const builders: Record<CoinName, (() => Promise<WalletBuilder>) | null> = {
+  zano: async () => (await import('./builders/build_zano_wallet')).buildZanoWallet,
+  monero: async () => (await import('./builders/build_monero_wallet')).buildMoneroWallet,
   bitcoin: null,
   ethereum: null,
   zcash: null,
@@ -48,11 +22,15 @@ const builders: Record<CoinName, Builder | null> = {
 };
 
 /** Makes the wallet object for a file, at the coin's active node. Opens, connects and writes nothing. */
-export function buildFfiWallet(location: WalletLocation, options: BuildOptions = {}): LifecycleWallet {
-  const build = builders[location.coin.name];
-  if (!build) {
+export async function buildFfiWallet(
+  location: WalletLocation,
+  options: BuildOptions = {},
+): Promise<LifecycleWallet> {
+  const load = builders[location.coin.name];
+  if (!load) {
     throw new WalletException(comesLater(location.coin));
   }
+  const build = await load();
   return build(location, options);
 }
 
@@ -63,18 +41,4 @@ export function comingLater(coin: CoinType): string | null {
 
 function comesLater({ displayName }: CoinType): string {
   return `${displayName} wallets come in a later version.`;
-}
-
-function nodeServices(coin: CoinType) {
-  const nodes = sl.get(nodeSelectionServiceToken);
-  return {
-    nodeUrl: nodes.activeNode(coin).url,
-    nodeFailover: buildNodeFailover(nodes, coin),
-    nodeHealthCheck: buildNodeHealthCheck(nodes, coin),
-  };
-}
-
-/** Reads the setting each time, so that a change reaches the open wallet. */
-function hidesDustOf(coin: CoinType): () => boolean {
-  return () => sl.get(preferencesToken).getBool(AppConstants.prefHideDustFor(coin)) ?? true;
 }

@@ -31,7 +31,7 @@ export async function restoreDetachedWallet(
     return new DetachedRestoreFailed({ reason: 'wallet id is taken' });
   }
   const location = await prepareWalletLocation(services, request);
-  const wallet = services.offlineWalletFactory(location);
+  const wallet = await services.offlineWalletFactory(location);
   const firstPin = new FirstPin(services);
   let outcome: DetachedRestoreOutcome;
   try {

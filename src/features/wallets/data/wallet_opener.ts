@@ -68,7 +68,7 @@ export class WalletOpener {
     timer.lap('previousClose');
 
     const { url } = nodes.activeNode(coin);
-    const wallet = walletFactory({ coin, path, password });
+    const wallet = await walletFactory({ coin, path, password });
     try {
       await openWaitingOutABusyEngine(wallet);
       timer.lap('open');

@@ -72,7 +72,7 @@ export class WalletOpening {
     if (this.#hasLocked) {
       return this.#stopByLock();
     }
-    return this.#open(walletFactory({ coin, path, password }));
+    return this.#open(await walletFactory({ coin, path, password }));
   }
 
   async #releaseSession(): Promise<void> {

@@ -42,7 +42,7 @@ export function newOnboarding() {
     /** Prepares the next wallets before they are used. */
     prepare: (_wallet: FakeLifecycleWallet, _location: WalletLocation) => {},
   };
-  const walletFactory = (location: WalletLocation) => {
+  const walletFactory = async (location: WalletLocation) => {
     const wallet = new FakeLifecycleWallet(location.coin);
     wallets.push(wallet);
     build.prepare(wallet, location);

@@ -1,0 +1,18 @@
+import { AppConstants } from '#/config/app_constants';
+import { CoinType } from '#/core/coins/coin_type';
+import { preferencesToken } from '#/core/profile/profile_preferences';
+import { engineGateToken } from '#/core/wallet/zano/engine_gate';
+import { ZanoFfiWallet } from '#/core/wallet/zano/zano_ffi_wallet';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import type { WalletBuilder } from '../build_ffi_wallet';
+import { nodeServices } from './node_services';
+
+export const buildZanoWallet: WalletBuilder = (location) =>
+  new ZanoFfiWallet(location, {
+    ...nodeServices(CoinType.zano),
+    gate: sl.get(engineGateToken),
+    files: sl.get(deviceToken).files,
+    // Read each time, so that a change reaches the open wallet.
+    hidesDust: () => sl.get(preferencesToken).getBool(AppConstants.prefHideDustFor(CoinType.zano)) ?? true,
+  });
