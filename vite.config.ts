@@ -20,6 +20,14 @@ export default defineConfig({
     assetsInlineLimit: 0,
     // How much the first screen loads is one of the figures that are measured.
     chunkSizeWarningLimit: 1000,
-    rolldownOptions,
+    rolldownOptions: {
+      output: {
+        ...rolldownOptions.output,
+        // The first screen is one file: what it shares with other pages would be 40 small ones.
+        codeSplitting: {
+          groups: [{ name: 'index', tags: ['$initial'], includeDependenciesRecursively: false }],
+        },
+      },
+    },
   },
 });

@@ -53,7 +53,7 @@ async function timeChoice(
   }
   const service = new NodeSelectionService({
     preferences: new FakePreferences(),
-    probe: new NodeLatencyProbe(
+    probe: new NodeLatencyProbe(async () =>
       probeStrategies(device, {
         heliusKey: '',
         zcashServerProbe: () => Promise.reject(new Error('not asked')),

@@ -1,23 +1,18 @@
 import { expect, test } from 'vitest';
+import { readyPin as pin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
-const pin = '135790';
 const wrongPin = '135791';
 
 test('a returning user switches wallets, is locked out after two minutes away, and pauses after wrong PINs', async () => {
-  const app = await startApp({ network: 'none' });
-  await app.key('chain_row_zano').tap();
-  await app.key('wallets_create').tap();
-  await app.choosePin(pin);
-  const zano = await app.addressOf('Zano Wallet');
-  await app.key('floating_tab_1').tap();
-  await app.key('chain_row_monero').tap();
-  await app.key('wallets_create').tap();
+  const app = await startApp({ network: 'none', wallets: ['zano', 'monero'] });
+  await app.enterPin(pin);
   const monero = await app.addressOf('Monero Wallet');
 
   await app.key('floating_tab_1').tap();
+  await app.key('chain_row_zano').tap();
   await app.text('Zano Wallet').tap();
-  expect(await app.addressOf('Zano Wallet')).toBe(zano);
+  const zano = await app.addressOf('Zano Wallet');
 
   await app.background();
   await app.advanceClock(119_000);

@@ -8,6 +8,7 @@ import { TapHaptics } from './design_system/views/tap_haptics';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { DeletingWalletOverlay } from './features/unlock/presentation/deleting_wallet_overlay';
 import { followLifecycle } from './follow_lifecycle';
+import { followStorageLosses } from './follow_storage_losses';
 import { sl } from './toolkit/locator';
 import { RootView } from './toolkit/navigation/root_view';
 import type { Router } from './toolkit/navigation/router';
@@ -27,6 +28,7 @@ export function VuvuDidodiDur({ router }: { router: Router }) {
     [router],
   );
   useEffect(followLifecycle, []);
+  useEffect(() => followStorageLosses(router), [router]);
   const session = sl.get(walletSessionManagerToken);
   const nextCoin = useListenable(session.pendingSwitch, ({ value }) => value?.coin);
   const openCoin = useListenable(session, ({ wallet }) => wallet?.coin);

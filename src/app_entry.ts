@@ -6,8 +6,7 @@ import { activeZanoRestorePending } from './core/registry/active_zano_restore_pe
 import { type WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
 import { AppLogger } from './core/utils/logger';
-import { reconcileWalletCredentials } from './core/wallet_files/reconcile_wallet_credentials';
-import { walletFileExists } from './core/wallet_files/wallet_file_exists';
+import { walletsWithFile } from './core/wallet_files/wallet_traces';
 import { deviceToken } from './platform/device';
 import type { FileSystem } from './platform/files/file_system';
 import { sl } from './toolkit/locator';
@@ -20,18 +19,21 @@ export async function resolveAppEntry(): Promise<string> {
   return hasWallet && !activeZanoRestorePending() ? '/unlock' : '/onboarding';
 }
 
+/** Whether there is a wallet to unlock: its password is there. Where no password can be read, a file is enough. */
 export async function walletExists(
   storage: SecureStorage,
   registry: WalletRegistry,
   files: FileSystem,
 ): Promise<boolean> {
-  let exists = false;
-  // To the end in any case: each look also removes credentials whose wallet is gone.
-  for (const id of candidateWalletIds(registry)) {
-    await reconcileWalletCredentials(storage, files, id);
-    exists = (await hasCredentials(storage, files, id)) || exists;
+  try {
+    const withPassword = await storage.walletsWithPassword();
+    return [...candidateWalletIds(registry)].some((id) => withPassword.has(id));
+  } catch (error) {
+    if (error instanceof SecureStorageUnavailableException) {
+      return mayHaveWalletFiles(files);
+    }
+    throw error;
   }
-  return exists;
 }
 
 /** The ids of wallets that may have credentials: those from before the registry first. */
@@ -42,23 +44,12 @@ export function candidateWalletIds(registry: WalletRegistry): ReadonlySet<string
   ]);
 }
 
-async function hasCredentials(storage: SecureStorage, files: FileSystem, id: string): Promise<boolean> {
-  try {
-    return (await storage.readWalletFilePath(id)) !== null;
-  } catch (error) {
-    if (error instanceof SecureStorageUnavailableException) {
-      return mayHaveWalletFile(files, id);
-    }
-    throw error;
-  }
-}
-
 /** True in doubt: onboarding would offer a new start beside wallets that are there. */
-async function mayHaveWalletFile(files: FileSystem, id: string): Promise<boolean> {
+async function mayHaveWalletFiles(files: FileSystem): Promise<boolean> {
   try {
-    return await walletFileExists(files, id);
+    return (await walletsWithFile(files)).size > 0;
   } catch (error) {
-    AppLogger.w(`The file of wallet "${id}" could not be looked for: ${error}`);
+    AppLogger.w(`The files of wallets could not be looked for: ${error}`);
     return true;
   }
 }

@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resolveAppEntry } from './app_entry';
+// The pick of nodes loads it when it begins, which may be after the last test has ended.
+import './core/nodes/probes/probe_strategies';
 import { CoinType } from './core/coins/coin_type';
 import { activeProfileToken } from './core/profile/active_profile';
 import { ProfileId } from './core/profile/profile_id';
@@ -27,6 +29,7 @@ async function deviceWithWallet() {
   await device.files.writeText(path, 'keys');
   const storage = new SecureStorage(device);
   await storage.saveWalletFilePath('zano_1', path);
+  await storage.saveWalletPassword('zano_1', 'secret');
   await device.preferences.setString(
     'wallet_registry_v1',
     JSON.stringify([{ id: 'zano_1', coin: 'zano', displayName: 'Zano Wallet', createdAt: 1 }]),
@@ -72,8 +75,11 @@ test('the profile that was opened last is loaded before any PIN, and its prefere
   expect(sl.get(walletRegistryToken).all).toEqual([]);
   expect(await resolveAppEntry()).toBe('/unlock');
 
-  await sl.get(preferencesToken).setString('note', 'of the decoy');
+  await sl.get(preferencesToken).setString('asset_metadata', 'of the decoy');
+  const pictures = `${device.files.folders.temporary}/images`;
+  await device.files.makeFolder(pictures);
   await sl.get(profileSwitcherToken).activate(ProfileId.real);
-  expect(sl.get(preferencesToken).getString('note')).toBeNull();
+  expect(await device.files.exists(pictures)).toBe(false);
+  expect(sl.get(preferencesToken).getString('asset_metadata')).toBeNull();
   expect(sl.get(walletRegistryToken).all).toHaveLength(1);
 });

@@ -1,14 +1,14 @@
 import { Env } from './config/env';
 import { CoinType } from './core/coins/coin_type';
 import { appDatabaseToken } from './core/database/app_database';
-import { SharedNotesDataSource, sharedNotesDataSourceToken } from './core/database/shared_notes_data_source';
+import { imageCacheToken } from './core/images/image_cache';
 import { initCoreServices } from './core/injection_container';
 import { networkInfoToken } from './core/network/network_info';
 import { NodeLatencyProbe, nodeLatencyProbeToken } from './core/nodes/node_latency_probe';
 import { nodeReconnectorToken } from './core/nodes/node_reconnector';
 import { NodeSelectionService, nodeSelectionServiceToken } from './core/nodes/node_selection_service';
-import { probeStrategies } from './core/nodes/probes/probe_strategies';
 import { ActiveProfile, activeProfileToken } from './core/profile/active_profile';
+import { clearProfileWebData, type WebData } from './core/profile/clear_profile_web_data';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
@@ -24,19 +24,24 @@ import { EngineNodeReconnector } from './core/session/engine_node_reconnector';
 import { ProfileSwitcher, profileSwitcherToken } from './core/session/profile_switcher';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
+import { storageLossesToken } from './core/storage/storage_losses';
+import { emptyUntil } from './core/utils/empty_until';
 import { errorType } from './core/utils/error_type';
 import { AppLogger } from './core/utils/logger';
+import { offlineWalletFactoryToken, walletFactoryToken } from './core/wallet/lifecycle_wallet';
 import { engineGateToken } from './core/wallet/zano/engine_gate';
 import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { DuressUpgrade } from './core/wallet_files/duress_upgrade';
+import { forgetWalletsOfPreviousInstall } from './core/wallet_files/forget_wallets_of_previous_install';
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
-import { initOnboardingDependencies } from './features/onboarding/injection_container';
-import { initViewSeedDependencies } from './features/seed_view/injection_container';
+import { areWalletsLeft } from './core/wallet_files/wallet_traces';
+import { walletsOfDecoys } from './core/wallet_files/wallets_of_decoys';
 import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { initUnlockDependencies } from './features/unlock/injection_container';
+import { buildFfiWallet } from './features/wallets/data/build_ffi_wallet';
 import { engineLeaseToken } from './features/wallets/domain/engine_lease';
-import { initWalletServices } from './features/wallets/injection_container';
+import { StorageMessages } from './l10n/storage_messages';
 import { type Device, deviceToken } from './platform/device';
 import type { Preferences } from './platform/preferences/preferences';
 import { sl } from './toolkit/locator';
@@ -46,6 +51,8 @@ import { sl } from './toolkit/locator';
  * the root view. The order matters: later steps read what earlier ones have set.
  */
 export async function init(device: Device): Promise<void> {
+  // Looked at before anything is stored.
+  const isListLost = device.preferences.getKeys().size === 0;
   const activeProfile = new ActiveProfile();
   const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
   initCoreServices(device, activeProfile, preferences);
@@ -59,9 +66,12 @@ export async function init(device: Device): Promise<void> {
   const vault = sl.get(profileVaultToken);
   const storage = sl.get(secureStorageToken);
   const realRegistry = new WalletRegistry(preferences.view(ProfileId.real));
+  await forgetWalletsOfPreviousInstall(storage, device);
   await forgetProfilesOfPreviousInstall({
     indexStore,
-    realProfileHasWallets: realRegistry.mayHaveWallets,
+    realProfileHasWallets:
+      realRegistry.mayHaveWallets ||
+      (await areWalletsLeft(storage, device.files, walletsOfDecoys(device.preferences))),
     storage,
     vault,
   });
@@ -69,27 +79,22 @@ export async function init(device: Device): Promise<void> {
 
   const registry = new WalletRegistry(preferences);
   sl.registerSingleton(walletRegistryToken, registry);
-  await reconcileLoadedProfile();
+  await reconcileLoadedProfile(isListLost);
   sl.registerSingleton(activeWalletStoreToken, new ActiveWalletStore(preferences, registry));
   const addressCacher = new WalletAddressCacher(sl.get(walletSessionManagerToken), registry);
   addressCacher.start();
   sl.registerSingleton(walletAddressCacherToken, addressCacher);
-  sl.registerLazySingleton(
-    sharedNotesDataSourceToken,
-    () => new SharedNotesDataSource(sl.get(appDatabaseToken)),
-  );
 
   initNodeServices(device, preferences);
-  initWalletServices();
-  initOnboardingDependencies();
+  sl.registerSingleton(walletFactoryToken, buildFfiWallet);
+  sl.registerSingleton(offlineWalletFactoryToken, (location) => buildFfiWallet(location, { offline: true }));
   initUnlockDependencies();
-  initViewSeedDependencies();
   void sl.get(nodeSelectionServiceToken).autoPickFastest();
 
   registerProfileSwitcher(activeProfile);
   if (ProfileId.isReal(activeProfile.id)) {
     const purger = new WalletDataPurger(preferences, sl.get(appDatabaseToken));
-    const purges = [(walletId: string) => purger.purge(walletId)];
+    const purges = [(walletId: string) => purger.purge(walletId), emptyUntil('SwapHistoryStore')];
     await new DuressUpgrade({ preferences, storage, vault, files: device.files, purges }).run();
   }
   await ensurePinSlots(storage, vault);
@@ -103,9 +108,10 @@ function initNodeServices(device: Device, preferences: Preferences): void {
   sl.registerLazySingleton(
     nodeLatencyProbeToken,
     () =>
-      new NodeLatencyProbe(
-        probeStrategies(device, { heliusKey: Env.heliusApiKey, zcashServerProbe: noZcashServerProbe }),
-      ),
+      new NodeLatencyProbe(async () => {
+        const { probeStrategies } = await import('./core/nodes/probes/probe_strategies');
+        return probeStrategies(device, { heliusKey: Env.heliusApiKey, zcashServerProbe: noZcashServerProbe });
+      }),
   );
   sl.registerLazySingleton(
     nodeSelectionServiceToken,
@@ -122,6 +128,14 @@ function initNodeServices(device: Device, preferences: Preferences): void {
 /** Only the Zcash engine can ask such a server. Without it the coin keeps its default node. */
 const noZcashServerProbe = () => Promise.reject(new Error('There is no Zcash engine'));
 
+const nothingVisited = emptyUntil('BrowserTabsCubit');
+const webData: WebData = {
+  clearCookies: nothingVisited,
+  clearSiteStorage: nothingVisited,
+  clearPageCache: nothingVisited,
+  clearImages: () => sl.get(imageCacheToken).clear(),
+};
+
 function registerProfileSwitcher(activeProfile: ActiveProfile): void {
   sl.registerLazySingleton(
     profileSwitcherToken,
@@ -130,23 +144,34 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         activeProfile,
         session: sl.get(walletSessionManagerToken),
         boundServices: () => ProfileManifest.resolveBound(sl),
-        backupsIdle: async () => {},
+        backupsIdle: emptyUntil('CloudBackupService', 'FileBackupService'),
         engineIdle: () => sl.get(engineGateToken).whenEngineIdle(),
-        isEngineLent: () => !sl.get(engineLeaseToken).canReleaseEngine,
-        clearWebData: async () => {},
-        startUpSteps: [reconcileLoadedProfile],
+        isEngineLent: () => sl.isRegistered(engineLeaseToken) && !sl.get(engineLeaseToken).canReleaseEngine,
+        clearWebData: () => clearProfileWebData(webData),
+        startUpSteps: [() => reconcileLoadedProfile(), emptyUntil('SwapHistoryStore')],
       }),
   );
 }
 
-/** What every profile needs when it is loaded. */
-async function reconcileLoadedProfile(): Promise<void> {
+/** What every profile needs when it is loaded. A disk that takes nothing keeps nobody from the wallets. */
+async function reconcileLoadedProfile(isListLost = false): Promise<void> {
+  try {
+    await repairLoadedProfile(isListLost);
+  } catch (error) {
+    AppLogger.e('Registry: what was repaired could not be stored', error);
+    sl.get(storageLossesToken).report(StorageMessages.notSaved);
+  }
+}
+
+async function repairLoadedProfile(isListLost: boolean): Promise<void> {
   const registry = sl.get(walletRegistryToken);
   await reconcileRegistryAtStartup({
     isRealProfile: ProfileId.isReal(sl.get(activeProfileToken).id),
     registry,
     storage: sl.get(secureStorageToken),
-    files: sl.get(deviceToken).files,
+    device: sl.get(deviceToken),
+    losses: sl.get(storageLossesToken),
+    isListLost,
   });
   if (await registry.dedupeDisplayNames()) {
     AppLogger.i('Registry: renamed wallets that had the same name.');

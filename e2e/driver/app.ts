@@ -23,6 +23,8 @@ export interface PhoneOptions {
   readonly sensor?: boolean;
   /** What it is connected to from the start; left out: what this machine has. */
   readonly network?: ConnectivityKind;
+  /** What ".env" says, by key: nodes and services of the test in place of the real ones. */
+  readonly settings?: Readonly<Record<string, string>>;
 }
 
 /**
@@ -48,13 +50,17 @@ export class App {
   #bridge: WebSocket | null = null;
   #wallShift = 0;
   #network: ConnectivityKind | null;
+  readonly #env: string;
 
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
-    network: ConnectivityKind | null,
+    { network, settings = {} }: PhoneOptions,
   ) {
-    this.#network = network;
+    this.#network = network ?? null;
+    this.#env = Object.entries(settings)
+      .map(([key, value]) => `${key}=${value}\n`)
+      .join('');
     this.sensor = new VirtualSensor(page);
     this.#window = new PageWindow(page);
     page.on('websocket', (bridge) => {
@@ -87,7 +93,7 @@ export class App {
     });
     context.setDefaultTimeout(longestWaitMs);
     const dataFolder = await mkdtemp(join(tmpdir(), 'wallet-app-'));
-    const app = new App(await context.newPage(), dataFolder, phone.network ?? null);
+    const app = new App(await context.newPage(), dataFolder, phone);
     if (phone.sensor) {
       await app.sensor.add();
     }
@@ -106,6 +112,7 @@ export class App {
     this.#host = await HostProcess.start(this.dataFolder, this.log);
     // The phone is what it was, whatever became of the app.
     await this.#host.command('clock.set_wall', this.#wallShift);
+    await this.#host.command('app_settings.set_env', this.#env);
     await this.#host.command('connectivity.set', this.#network && [this.#network]);
     // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
     await this.page.goto('about:blank');

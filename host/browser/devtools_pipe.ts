@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
+import { PendingAnswers } from '#/toolkit/pending_answers';
 
 export type DevToolsValues = Readonly<Record<string, unknown>>;
 
@@ -8,18 +9,13 @@ type DevToolsMessage =
   | { readonly id: number; readonly error: { readonly message: string } }
   | { readonly method: string; readonly params: DevToolsValues; readonly sessionId?: string };
 
-interface WaitingCommand {
-  resolve(result: DevToolsValues): void;
-  reject(error: Error): void;
-}
-
 /**
  * Commands to a browser over two pipes that no other process can reach: JSON, each message ended by a zero.
  * It emits the browser's events by their names, with their values and the session that they belong to.
  */
 export class DevToolsPipe extends EventEmitter {
   readonly #commands: Writable;
-  readonly #waiting = new Map<number, WaitingCommand>();
+  readonly #answers = new PendingAnswers<DevToolsValues>();
   #unread = '';
   #lastId = 0;
   #ended = false;
@@ -35,15 +31,13 @@ export class DevToolsPipe extends EventEmitter {
     answers.once('close', () => this.#end());
   }
 
-  call(method: string, params: DevToolsValues = {}, sessionId?: string): Promise<DevToolsValues> {
-    return new Promise((resolve, reject) => {
-      if (this.#ended) {
-        throw new Error(`${method}: the browser has ended.`);
-      }
-      this.#lastId += 1;
-      this.#waiting.set(this.#lastId, { resolve, reject });
-      this.#commands.write(`${JSON.stringify({ id: this.#lastId, method, params, sessionId })}\0`);
-    });
+  async call(method: string, params: DevToolsValues = {}, sessionId?: string): Promise<DevToolsValues> {
+    if (this.#ended) {
+      throw new Error(`${method}: the browser has ended.`);
+    }
+    this.#lastId += 1;
+    this.#commands.write(`${JSON.stringify({ id: this.#lastId, method, params, sessionId })}\0`);
+    return this.#answers.to(this.#lastId);
   }
 
   #receive(text: string): void {
@@ -59,20 +53,15 @@ export class DevToolsPipe extends EventEmitter {
       this.emit(message.method, message.params, message.sessionId);
       return;
     }
-    const waiting = this.#waiting.get(message.id);
-    this.#waiting.delete(message.id);
     if ('error' in message) {
-      waiting?.reject(new Error(message.error.message));
+      this.#answers.reject(message.id, new Error(message.error.message));
     } else {
-      waiting?.resolve(message.result);
+      this.#answers.resolve(message.id, message.result);
     }
   }
 
   #end(): void {
     this.#ended = true;
-    for (const { reject } of this.#waiting.values()) {
-      reject(new Error('The browser has ended.'));
-    }
-    this.#waiting.clear();
+    this.#answers.rejectAll(() => new Error('The browser has ended.'));
   }
 }

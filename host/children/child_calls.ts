@@ -1,4 +1,5 @@
 import { type ErrorRecord, errorFromRecord, errorToRecord } from '#/platform/wire/error_record';
+import { PendingAnswers } from '#/toolkit/pending_answers';
 
 /** One end's road between the host and a process or thread that it started: plain values, in order. */
 export interface ChildPort {
@@ -14,15 +15,10 @@ type Outcome =
 /** What a child says unasked. */
 export type ChildEvent = readonly [name: string, value: unknown];
 
-interface WaitingCall {
-  resolve(result: unknown): void;
-  reject(error: Error): void;
-}
-
 /** The host's end. Calls overlap, and each is answered whenever the child is done with it. */
 export class ChildCalls {
   readonly #port: ChildPort;
-  readonly #waiting = new Map<number, WaitingCall>();
+  readonly #answers = new PendingAnswers();
   #lastId = 0;
   #end: (() => Error) | null = null;
 
@@ -38,33 +34,26 @@ export class ChildCalls {
     });
   }
 
-  call(name: string, ...values: readonly unknown[]): Promise<unknown> {
-    return new Promise((resolve, reject) => {
-      if (this.#end) {
-        throw this.#end();
-      }
-      this.#lastId += 1;
-      this.#port.post([this.#lastId, name, values] satisfies Call);
-      this.#waiting.set(this.#lastId, { resolve, reject });
-    });
+  async call(name: string, ...values: readonly unknown[]): Promise<unknown> {
+    if (this.#end) {
+      throw this.#end();
+    }
+    this.#lastId += 1;
+    this.#port.post([this.#lastId, name, values] satisfies Call);
+    return this.#answers.to(this.#lastId);
   }
 
   /** The child is gone: calls that wait, and all later ones, fail with such an error. */
   end(createError: () => Error): void {
     this.#end ??= createError;
-    for (const { reject } of this.#waiting.values()) {
-      reject(this.#end());
-    }
-    this.#waiting.clear();
+    this.#answers.rejectAll(this.#end);
   }
 
   #settle([id, succeeded, outcome]: Outcome): void {
-    const waiting = this.#waiting.get(id);
-    this.#waiting.delete(id);
     if (succeeded) {
-      waiting?.resolve(outcome);
+      this.#answers.resolve(id, outcome);
     } else {
-      waiting?.reject(errorFromRecord(outcome));
+      this.#answers.reject(id, errorFromRecord(outcome));
     }
   }
 }

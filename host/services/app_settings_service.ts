@@ -3,10 +3,17 @@ import { join } from 'node:path';
 import type { AppSettingsHost } from '#/platform/app_settings/app_settings_host';
 import type { HostEnvironment, HostService } from './host_service';
 
-export function createAppSettingsService({ projectFolder }: HostEnvironment): HostService<AppSettingsHost> {
+export function createAppSettingsService({
+  projectFolder,
+  controls,
+}: HostEnvironment): HostService<AppSettingsHost> {
+  let replacement: string | null = null;
+  controls.on('app_settings.set_env', (text) => {
+    replacement = text === null ? null : String(text);
+  });
   return {
     connect: () => ({
-      readEnv: () => readFile(join(projectFolder, '.env'), 'utf8'),
+      readEnv: async () => replacement ?? readFile(join(projectFolder, '.env'), 'utf8'),
     }),
   };
 }

@@ -9,8 +9,8 @@ import {
   type FolderEntry,
 } from '#/platform/files/file_system';
 import type { FilesHost } from '#/platform/files/files_host';
+import { Turns } from '#/toolkit/turns';
 import type { HostEnvironment, HostService, PageSession } from '../services/host_service';
-import { Turns } from '../turns';
 import { type AppPaths, createAppPaths } from './app_paths';
 import { moveFile, replaceFile, syncFolder } from './atomic_file';
 import { FileWriter, readPiece } from './file_streams';

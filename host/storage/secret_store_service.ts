@@ -1,9 +1,9 @@
 import { join } from 'node:path';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import type { SecretStoreHost } from '#/platform/secret_store/secret_store_host';
+import { Turns } from '#/toolkit/turns';
 import { EntryFile } from '../page/entry_file';
 import type { HostEnvironment, HostService } from '../services/host_service';
-import { Turns } from '../turns';
 import { MasterKeys } from './master_keys';
 import { openSecret, type SealedSecret, sealSecret } from './secret_cipher';
 import { createSystemKeyring, type Keyring } from './system_keyring';
@@ -19,6 +19,7 @@ export function createSecretStoreService(
     connect: () => ({
       read: (key) => vault.read(key),
       contains: (key) => vault.contains(key),
+      keys: () => vault.keys(),
       write: (key, value) => vault.write(key, value),
       delete: (key) => vault.delete(key),
     }),
@@ -72,6 +73,10 @@ class SecretVault {
 
   contains(name: string): Promise<boolean> {
     return this.#inTurn(async (secrets) => secrets.has(name));
+  }
+
+  keys(): Promise<string[]> {
+    return this.#inTurn(async (secrets) => [...secrets.keys()]);
   }
 
   write(name: string, value: string): Promise<void> {

@@ -16,8 +16,8 @@ export interface LocalHost {
   connect(): Promise<HostLink>;
   /** Runs a command as the process that started the host would. */
   control(command: string, value?: unknown): Promise<unknown>;
-  /** Stops the services and starts them again over the same data. */
-  restart(): Promise<void>;
+  /** Stops the services and starts them again over the same data, or over what `between` makes of it. */
+  restart(between?: () => Promise<void>): Promise<void>;
   stop(): Promise<void>;
 }
 
@@ -70,8 +70,9 @@ export async function startLocalHost(
       }
       return handler(value);
     },
-    async restart() {
+    async restart(between) {
       await stopServices();
+      await between?.();
       table = services(environment);
     },
     async stop() {

@@ -1,9 +1,9 @@
+import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { StoreRegion } from './store_region';
 
 /** Takes the plain preferences, because those of the loaded profile may not exist yet. Never rejects. */
-export async function loadRegionPolicy(preferences: Preferences): Promise<void> {
+export async function loadRegionPolicy(preferences: AppPreferences): Promise<void> {
   try {
     await new StoreRegion(preferences).load();
   } catch (error) {

@@ -1,14 +1,14 @@
+import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
-import type { Preferences } from '#/platform/preferences/preferences';
 
 const ukPreviewKey = 'store_region_uk_preview_v1';
 
 /** Some store regions don't allow exchange features. Decided once, before the root view is shown. */
 export class StoreRegion {
   static #exchangeFeaturesHidden = false;
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
   }
 
@@ -18,11 +18,11 @@ export class StoreRegion {
   }
 
   /** Shows testers the app as the United Kingdom's store has it, from the next start on. */
-  static ukPreview(preferences: Preferences): boolean {
+  static ukPreview(preferences: AppPreferences): boolean {
     return preferences.getBool(ukPreviewKey) ?? false;
   }
 
-  static setUkPreview(preferences: Preferences, on: boolean): Promise<void> {
+  static setUkPreview(preferences: AppPreferences, on: boolean): Promise<void> {
     return on ? preferences.setBool(ukPreviewKey, true) : preferences.remove(ukPreviewKey);
   }
 

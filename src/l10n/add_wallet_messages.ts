@@ -7,8 +7,6 @@ export const AddWalletMessages = {
   creating: 'Creating your wallet…',
   notCreated: "The wallet wasn't created",
 
-  comingLater: 'Coming later',
-
   restoreTitle: 'Restore wallet',
   restoreBody: 'Enter your recovery phrase to restore an existing wallet on this device.',
   phrase: 'Recovery phrase',
@@ -23,6 +21,8 @@ export const AddWalletMessages = {
   birthdayHeight: 'Birthday height (optional)',
   birthdayHeightHelp:
     'If another wallet showed you a birthday or restore height, enter it here — it takes precedence over the date.',
+  heightBeyondChain:
+    "The blockchain hasn't reached this birthday height yet. Check the number, and this device's date.",
   wholeChainScan:
     'Without a creation date, the entire blockchain must be scanned. Recovery can take several hours.',
   zcashDerivation:

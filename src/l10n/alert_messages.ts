@@ -1,3 +1,5 @@
+import { plural } from './plural';
+
 export const AlertMessages = {
   cancel: 'Cancel',
 
@@ -22,4 +24,10 @@ export const AlertMessages = {
 
   comingSoonTitle: 'Buy',
   comingSoonBody: "Buy isn't available yet. We'll let you know when it's ready.",
+
+  deleteLastWalletDecoysNote: (count: number) =>
+    plural(count, {
+      one: 'This also deletes your 1 decoy wallet from this phone.',
+      other: `This also deletes your ${count} decoy wallets from this phone.`,
+    }),
 } as const;

@@ -5,4 +5,7 @@ export const KitMessages = {
   transferPending: 'Pending',
   transferConfirmed: 'Confirmed',
   transferComplete: 'Complete',
+
+  historyStatusPending: (confirmations: number, required: number) =>
+    `${confirmations}/${required} confirmations`,
 } as const;

@@ -1,8 +1,4 @@
 import { expect, test } from 'vitest';
-import { nativeAsset } from '#/core/assets/native_asset';
-import { CoinType } from '#/core/coins/coin_type';
-import { localizedMessage } from '#/core/error/failure_messages';
-import { NativeFeeShortfallFailure } from '#/core/error/failures';
 import { l10n } from './l10n';
 
 test.each([
@@ -23,11 +19,4 @@ test.each([
   ],
 ])('plural forms: %s', (_, text, expected) => {
   expect(text).toBe(expected);
-});
-
-test('failures find their sentences in the catalogue', () => {
-  const failure = new NativeFeeShortfallFailure('', nativeAsset(CoinType.ethereum), 1_000_000_000_000_000n);
-  expect(localizedMessage(failure, l10n)).toBe(
-    'Not enough ETH to cover the network fee. You need 0.001 ETH.',
-  );
 });

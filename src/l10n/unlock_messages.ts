@@ -27,4 +27,6 @@ export const UnlockMessages = {
   biometricOptInBody: 'Use Face ID or fingerprint to unlock your wallet quickly and securely.',
   enableBiometrics: 'Enable biometrics',
   skipForNow: 'Skip for now',
+
+  pinTryAgainIn: (seconds: number) => `Try again in ${seconds}s`,
 } as const;

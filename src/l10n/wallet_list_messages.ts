@@ -9,4 +9,6 @@ export const WalletListMessages = {
 
   openingWallet: 'Opening wallet…',
   stillOpening: 'Still opening a wallet…',
+
+  xSwapNoWalletsForCoin: (coin: string) => `No ${coin} wallets yet`,
 } as const;

@@ -1,4 +1,5 @@
 import type { Cancel } from '#/toolkit/cancel';
+import { PendingAnswers } from '#/toolkit/pending_answers';
 import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { HostLink } from './host_link';
 import type { HostServices } from './host_services';
@@ -26,11 +27,6 @@ export type HostMessage =
 
 type AnyFunction = (...values: unknown[]) => unknown;
 
-interface WaitingCall {
-  resolve(result: unknown): void;
-  reject(error: unknown): void;
-}
-
 /**
  * The page's end: typed services to call, and the host's events. After `close` no call is sent or settled: a page
  * without its host is like a process that has ended, in which nothing goes on, not even the handling of errors.
@@ -38,27 +34,27 @@ interface WaitingCall {
 export function createHostLink(port: MessagePort): HostLink & { close(): void } {
   const codec = new WireCodec();
   const listeners = new Map<string, Set<AnyFunction>>();
-  const waitingCalls = new Map<number, WaitingCall>();
+  const answers = new PendingAnswers();
   let lastId = 0;
   let isClosed = false;
 
-  const call = (name: string, values: unknown[]) =>
-    new Promise<unknown>((resolve, reject) => {
-      if (isClosed) {
-        return;
-      }
-      lastId += 1;
-      const message: PageMessage = [lastId, name, values];
-      port.send(codec.encode(message));
-      waitingCalls.set(lastId, { resolve, reject });
-    });
+  const call = async (name: string, values: unknown[]): Promise<unknown> => {
+    if (isClosed) {
+      return new Promise(() => {});
+    }
+    lastId += 1;
+    const message: PageMessage = [lastId, name, values];
+    port.send(codec.encode(message));
+    return answers.to(lastId);
+  };
   const settle = (id: number, succeeded: boolean, outcome: unknown) => {
-    const waiting = waitingCalls.get(id);
-    waitingCalls.delete(id);
+    if (isClosed) {
+      return;
+    }
     if (succeeded) {
-      waiting?.resolve(outcome);
+      answers.resolve(id, outcome);
     } else {
-      waiting?.reject(outcome);
+      answers.reject(id, outcome);
     }
   };
   const tell = (event: string, values: unknown[]) => {
@@ -89,7 +85,6 @@ export function createHostLink(port: MessagePort): HostLink & { close(): void } 
     },
     close() {
       isClosed = true;
-      waitingCalls.clear();
     },
   };
 }

@@ -24,27 +24,48 @@ type ParamOf<Param> = [Param] extends [undefined]
     ? [param?: Param]
     : [param: Param];
 
+interface Entry {
+  get(param: unknown): unknown;
+  /** What is there already, without making it. */
+  peek(): unknown;
+}
+
 export class ServiceLocator {
-  readonly #entries = new Map<AnyToken, (param: unknown) => unknown>();
+  readonly #entries = new Map<AnyToken, Entry>();
+  readonly #registrars = new Set<() => void>();
   /** The tokens whose instances are being made now, each asked for by the one before. */
   readonly #making: AnyToken[] = [];
 
   registerSingleton<T>(token: Token<T>, instance: NoInfer<T>): void {
-    this.#register(token, () => instance);
+    this.#register(token, { get: () => instance, peek: () => instance });
   }
 
   /** `create` runs on the first request; one that throws runs again on the next. */
   registerLazySingleton<T>(token: Token<T>, create: () => NoInfer<T>): void {
     let made: { readonly instance: T } | null = null;
-    this.#register(token, () => {
-      made ??= { instance: this.#make(token, create) };
-      return made.instance;
+    this.#register(token, {
+      get: () => {
+        made ??= { instance: this.#make(token, create) };
+        return made.instance;
+      },
+      peek: () => made?.instance ?? null,
     });
   }
 
   /** `create` runs on every request. */
   registerFactory<T, Param>(token: Token<T, Param>, create: (param: Param) => NoInfer<T>): void {
-    this.#register(token, (param) => this.#make(token, () => create(param as Param)));
+    this.#register(token, {
+      get: (param) => this.#make(token, () => create(param as Param)),
+      peek: () => null,
+    });
+  }
+
+  /** Runs what registers the services of a feature, unless it has run. */
+  registerOnce(registrar: () => void): void {
+    if (!this.#registrars.has(registrar)) {
+      this.#registrars.add(registrar);
+      registrar();
+    }
   }
 
   isRegistered(token: AnyToken): boolean {
@@ -56,15 +77,21 @@ export class ServiceLocator {
     if (!entry) {
       throw new Error(`Not registered: ${this.#chainTo(token)}`);
     }
-    return entry(param) as T;
+    return entry.get(param) as T;
+  }
+
+  /** The singleton, if somebody has asked for it before. */
+  peek<T>(token: Token<T>): T | null {
+    return (this.#entries.get(token)?.peek() ?? null) as T | null;
   }
 
   /** Forgets all registrations. For tests. */
   reset(): void {
     this.#entries.clear();
+    this.#registrars.clear();
   }
 
-  #register(token: AnyToken, entry: (param: unknown) => unknown): void {
+  #register(token: AnyToken, entry: Entry): void {
     if (this.#entries.has(token)) {
       throw new Error(`Registered twice: ${token.name}`);
     }

@@ -1,5 +1,5 @@
 import { HttpClient } from 'monero-ts';
-import { HttpFailure } from '#/platform/http/http_client';
+import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import type { MoneroDaemon } from './monero_daemon';
 
 interface LibraryRequest {
@@ -72,8 +72,7 @@ export class LibraryRequests {
       }
       return answer;
     } catch (error) {
-      const kind = error instanceof HttpFailure ? error.kind : 'other';
-      if (['connectTimeout', 'connectionError', 'badCertificate'].includes(kind)) {
+      if (error instanceof HttpFailure && isUnsent(error)) {
         this.broadcast = 'unsent';
       }
       throw error;

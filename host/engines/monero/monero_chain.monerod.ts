@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { MoneroEngines } from '#/core/wallet/monero/monero_engines';
@@ -7,7 +7,9 @@ import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { HostFileSystem } from '#/platform/files/host_file_system';
 import type { HostLink } from '#/platform/host_link';
+import { buildForTests } from '../../children/build_for_tests';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
+import { OtherWallet } from './testing/other_wallet';
 import { PrivateMonerod } from './testing/private_monerod';
 
 const xmr = nativeAsset(CoinType.monero).id;
@@ -19,8 +21,8 @@ let first: PrivateMonerod;
 let second: PrivateMonerod;
 
 beforeAll(async () => {
+  await buildForTests({ monero_thread: 'host/engines/monero/testing/regtest_thread.ts' });
   host = await startLocalHost();
-  await host.control('engines.configure', { engine: 'monero', settings: { network: 'testnet' } });
   link = await host.connect();
   [first, second] = await Promise.all([PrivateMonerod.start(), PrivateMonerod.start()]);
 });
@@ -87,6 +89,48 @@ test('a payment between two wallets, while their daemon is lost on the way', asy
   await Promise.all([payer, receiver, restored].map((wallet) => wallet.close()));
 });
 
-function transfersOf(wallet: MoneroFfiWallet) {
-  return wallet.getTransfersPage({ limit: 10, offset: 0 });
+test("payments from and to the Monero project's own wallet", async () => {
+  const daemon = await PrivateMonerod.start();
+  onTestFinished(() => daemon.stop());
+  const other = await OtherWallet.start(daemon);
+  onTestFinished(() => other.stop());
+  const miner = await other.address(0);
+  await daemon.mine(80, miner);
+  const wallet = newWallet('wallet', daemon);
+  await wallet.generate();
+  await wallet.startSync();
+  const balances = async () => (await wallet.getBalances()).get(xmr);
+
+  const half = { address: await wallet.getAddress(), amount: sent / 2n };
+  await other.pay([half, half]);
+  await daemon.mine(9, miner);
+  await expect.poll(balances).toMatchObject({ total: sent, unlocked: 0n });
+  await daemon.mine(1, miner);
+  await expect.poll(balances).toMatchObject({ total: sent, unlocked: sent });
+
+  // More than one of the two coins is worth, then the change.
+  const order = { asset: nativeAsset(CoinType.monero), feeRate: 0, destination: await other.address(1) };
+  const part = await wallet.buildRatePricedTransfer({ ...order, amount: (sent * 3n) / 4n });
+  await part.commit();
+  await daemon.mine(10, miner);
+  const change = sent - part.amount - part.fee;
+  await expect.poll(balances).toMatchObject({ total: change, unlocked: change });
+  const rest = await wallet.buildRatePricedTransfer({ ...order, amount: 0n, sweep: true });
+  expect(rest.amount + rest.fee).toBe(change);
+  await rest.commit();
+  await daemon.mine(10, miner);
+  expect(await other.unlockedBalance(1)).toBe(part.amount + rest.amount);
+  await expect.poll(balances).toMatchObject({ total: 0n });
+  await expect
+    .poll(() => transfersOf(wallet))
+    .toMatchObject([
+      { incoming: false, amount: rest.amount, confirmations: 10 },
+      { incoming: false, amount: part.amount, confirmations: 20 },
+      { incoming: true, amount: sent, confirmations: 30 },
+    ]);
+  await wallet.close();
+});
+
+async function transfersOf(wallet: MoneroFfiWallet) {
+  return (await wallet.getTransfersPage({ limit: 10, offset: 0 })).transfers;
 }

@@ -2,7 +2,8 @@ import { copyFile, readdir, readFile, rm, truncate, writeFile } from 'node:fs/pr
 import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { MoneroApi } from '#/core/wallet/monero/monero_api';
+import { EngineStarter } from '#/core/wallet/engine/engine_starter';
+import type { MoneroApi } from '#/core/wallet/monero/monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from '#/core/wallet/monero/monero_damage';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { listening } from '../../testing/listening';
@@ -19,7 +20,7 @@ let address: string;
 const fileOf = (name: string) => join(host.dataFolder, name);
 
 async function startEngine(): Promise<MoneroApi> {
-  return new MoneroApi(await new HostEngines(await host.connect()).start('monero'));
+  return new EngineStarter(new HostEngines(await host.connect()), 'monero').get();
 }
 
 beforeAll(async () => {

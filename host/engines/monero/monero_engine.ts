@@ -19,6 +19,8 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
   const wallets = new Map<number, MoneroWallet>();
   const payments = new Map<number, PendingPayment>();
   let network = moneroNetworkOf(settings.network);
+  /** It gets ready while nobody has asked for a wallet yet. */
+  let firstWallet: MoneroWallet | null = new MoneroWallet(network);
   let lastHandle = 0;
   let lastError = '';
 
@@ -34,7 +36,8 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
     password: string,
     getKeys: (thread: WalletThread, place: WalletPlace) => Promise<WalletKeys>,
   ) => {
-    const entered = new MoneroWallet(network);
+    const entered = firstWallet ?? new MoneroWallet(network);
+    firstWallet = null;
     const place = { path: resolvePath(path), password, network };
     await entered.enter((thread) => getKeys(thread, place));
     lastError = entered.known.error;

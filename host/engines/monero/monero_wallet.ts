@@ -7,6 +7,8 @@ import { WalletThread } from './wallet_thread';
 /** One wallet of the engine. Its thread may be busy for seconds, so reads are answered from what it told last. */
 export class MoneroWallet {
   readonly #network: MoneroNetwork;
+  /** Loads the library from the start. */
+  readonly #newThread = new WalletThread((news) => this.#learn(news));
   #thread: WalletThread | null = null;
   #daemon: MoneroDaemon | null = null;
   keys: WalletKeys = {
@@ -34,7 +36,7 @@ export class MoneroWallet {
 
   /** A wallet that can't be had tells why in `known.error`. */
   async enter(getKeys: (thread: WalletThread) => Promise<WalletKeys>): Promise<void> {
-    const thread = new WalletThread((news) => this.#learn(news));
+    const thread = this.#newThread;
     try {
       this.keys = await getKeys(thread);
       thread.holdsWallet = true;

@@ -1,5 +1,5 @@
 import type { MoneroWalletFull } from 'monero-ts';
-import { Turns } from '../../turns';
+import { Turns } from '#/toolkit/turns';
 import { heightNow } from './height_now';
 import type { KnownWallet } from './known_wallet';
 import type { LibraryRequests } from './library_requests';

@@ -1,7 +1,7 @@
 import { createServer } from 'node:http';
 import { HttpClient, type MoneroWalletFull } from 'monero-ts';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { BroadcastUncertainException } from '#/core/error/exceptions';
+import { BroadcastUncertainException } from '#/core/error/transaction_errors';
 import { type Listening, listening } from '../../testing/listening';
 import type { BuiltPayment } from './build_payment';
 import { LibraryRequests } from './library_requests';

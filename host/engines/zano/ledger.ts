@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { open } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { Turns } from '#/toolkit/turns';
 import { syncFolder } from '../../storage/atomic_file';
-import { Turns } from '../../turns';
 import { EngineRefusal } from './engine_refusal';
 import { type LedgerRecord, writeRecord } from './ledger_record';
 import { LedgerState, transactionIdOf } from './ledger_state';

@@ -1,4 +1,4 @@
-import { Turns } from '../../turns';
+import { Turns } from '#/toolkit/turns';
 import { EngineRefusal } from './engine_refusal';
 
 /** Wallet calls run one after the other, until a reset frees all that wait. */

@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import { HttpFailure } from '#/platform/http/http_client';
+import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import type { HttpConnections } from './http_connections';
 import type { WireRequest } from './wire_request';
 
@@ -62,8 +62,7 @@ function redirected(request: WireRequest, [location = '', ...others]: readonly s
 
 /** The first request has arrived, so that no kind may say that nothing went out. */
 function afterFirstRequest(error: unknown): unknown {
-  const unsent = ['connectTimeout', 'connectionError', 'badCertificate'];
-  return error instanceof HttpFailure && unsent.includes(error.kind)
+  return error instanceof HttpFailure && isUnsent(error)
     ? new HttpFailure('other', `after a redirect: ${error.message}`)
     : error;
 }

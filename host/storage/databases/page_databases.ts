@@ -33,11 +33,11 @@ export function openPageDatabases(
   return {
     async open(path) {
       const database = databases.at(resolvePath(path));
-      await database.open();
+      const loss = await database.open();
       await refuseWhenEnded(() => database.close());
       lastNumber += 1;
       opened.set(lastNumber, database);
-      return lastNumber;
+      return { number: lastNumber, loss };
     },
     query: async (number, sql, values) => runner(number).query(sql, values),
     execute: async (number, sql, values) => runner(number).execute(sql, values),

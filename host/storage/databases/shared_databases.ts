@@ -1,5 +1,11 @@
-import { DatabaseError, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/databases/databases';
-import { Turns } from '../../turns';
+import {
+  DatabaseError,
+  type DatabaseLoss,
+  type SqlRow,
+  type SqlStatement,
+  type SqlValue,
+} from '#/platform/databases/databases';
+import { Turns } from '#/toolkit/turns';
 import type { CallSql } from './sql_functions';
 
 /** One connection a file, however many have it open. */
@@ -41,10 +47,11 @@ export class SharedDatabase implements SqlRunner {
     this.#call = call;
   }
 
-  open(): Promise<void> {
+  open(): Promise<DatabaseLoss | null> {
     return this.#turns.take(async () => {
-      await this.#call('open', this.#file);
+      const loss = await this.#call('open', this.#file);
       this.#users += 1;
+      return loss;
     });
   }
 

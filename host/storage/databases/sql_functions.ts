@@ -1,15 +1,27 @@
-import { DatabaseError, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/databases/databases';
-import { removeDatabase, SqlConnection } from './sql_connection';
+import {
+  DatabaseError,
+  type DatabaseLoss,
+  type SqlRow,
+  type SqlStatement,
+  type SqlValue,
+} from '#/platform/databases/databases';
+import { openDatabase } from './open_database';
+import { removeDatabase, type SqlConnection } from './sql_connection';
+
+export interface OpenedFile {
+  readonly connection: SqlConnection;
+  readonly loss: DatabaseLoss | null;
+}
 
 /** Where databases are kept: in files, or in memory for tests. */
 export interface SqlStorage {
-  open(file: string): SqlConnection;
+  open(file: string): OpenedFile;
   close(connection: SqlConnection): void;
   remove(file: string): void;
 }
 
 export const fileStorage: SqlStorage = {
-  open: SqlConnection.openFile,
+  open: openDatabase,
   close: (connection) => connection.close(),
   remove: removeDatabase,
 };
@@ -25,11 +37,14 @@ export function createSqlFunctions(storage: SqlStorage) {
     return found;
   };
   return {
-    /** Does nothing when it is open. */
-    open(file: string): void {
-      if (!connections.has(file)) {
-        connections.set(file, storage.open(file));
+    /** Does nothing when it is open. Answers why it begins anew, if it does. */
+    open(file: string): DatabaseLoss | null {
+      if (connections.has(file)) {
+        return null;
       }
+      const { connection, loss } = storage.open(file);
+      connections.set(file, connection);
+      return loss;
     },
     query: (file: string, sql: string, values: readonly SqlValue[]): SqlRow[] =>
       connection(file).query(sql, values),

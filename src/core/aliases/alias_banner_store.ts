@@ -1,11 +1,11 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
+import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 
 /** Whether the user wants no more offers of an alias for a wallet. */
 export class AliasBannerStore {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
   }
 
@@ -18,7 +18,7 @@ export class AliasBannerStore {
   }
 }
 
-function keyOf(walletId: string): string {
+function keyOf(walletId: string): StoredKey {
   return `alias_banner_dismissed_${walletId}`;
 }
 

@@ -1,8 +1,8 @@
 import type { Device } from '#/platform/device';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { sl } from '#/toolkit/locator';
 import { JsonRpcClient } from '../network/json_rpc/json_rpc_client';
 import { nodeSelectionServiceToken } from '../nodes/node_selection_service';
+import type { AppPreferences } from '../preferences/stored_keys';
 import { activeWalletStoreToken } from '../registry/active_wallet_store';
 import { walletRegistryToken } from '../registry/wallet_registry';
 import { walletSessionManagerToken } from '../session/wallet_session_manager';
@@ -14,7 +14,7 @@ import { OwnedAliases } from './owned_aliases';
 import { SessionZanoSwapOps } from './session_zano_swap_ops';
 import { ZanoAliasService } from './zano_alias_service';
 
-export function initAliasServices({ http, clock }: Device, preferences: Preferences): void {
+export function initAliasServices({ http, clock }: Device, preferences: AppPreferences): void {
   sl.registerLazySingleton(aliasBannerStoreToken, () => new AliasBannerStore(preferences));
   sl.registerLazySingleton(zanoSwapOpsToken, () => new SessionZanoSwapOps(sl.get(walletSessionManagerToken)));
   sl.registerLazySingleton(

@@ -1,5 +1,5 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { normalizeAlias } from '../address/alias_format';
+import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import { isJsonObject } from '../utils/json_object';
 import { parseJsonOrNull } from '../utils/parse_json_or_null';
 
@@ -11,9 +11,9 @@ export type PendingRegistrations = ReadonlyMap<string, number>;
  * first has ended.
  */
 export class OwnedAliases {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
   }
 
@@ -39,15 +39,15 @@ export class OwnedAliases {
     return this.#write(pendingKey(walletId), times);
   }
 
-  #write(key: string, text: string): Promise<void> {
+  #write(key: StoredKey, text: string): Promise<void> {
     return text === '' ? this.#preferences.remove(key) : this.#preferences.setString(key, text);
   }
 }
 
-function ownedKey(owner: string): string {
+function ownedKey(owner: string): StoredKey {
   return `owned_alias_${owner}`;
 }
 
-function pendingKey(walletId: string): string {
+function pendingKey(walletId: string): StoredKey {
   return `alias_pending_registration_${walletId}`;
 }

@@ -1,7 +1,7 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
 import { startingWith } from '#/toolkit/starting_with';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
+import type { AppPreferences } from '../preferences/stored_keys';
 
 const keyPrefix = 'asset_order_';
 
@@ -12,16 +12,16 @@ interface OrderChange {
 
 /** The order in which the user arranged the assets of each wallet, as lists of asset ids. */
 export class AssetOrderService {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #changes = new BroadcastStream<OrderChange>();
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
   }
 
   /** Empty while the user has arranged nothing. */
   order(walletId: string): readonly string[] {
-    return this.#preferences.getStringList(keyPrefix + walletId) ?? [];
+    return this.#preferences.getStringList(`${keyPrefix}${walletId}`) ?? [];
   }
 
   /** The wallet's order now, then after every change. */
@@ -39,13 +39,13 @@ export class AssetOrderService {
 
   async setOrder(walletId: string, assetIds: readonly string[]): Promise<void> {
     const order = [...assetIds];
-    await this.#preferences.setStringList(keyPrefix + walletId, order);
+    await this.#preferences.setStringList(`${keyPrefix}${walletId}`, order);
     this.#changes.emit({ walletId, order });
   }
 
   async clearOrder(walletId: string): Promise<void> {
-    if (this.#preferences.containsKey(keyPrefix + walletId)) {
-      await this.#preferences.remove(keyPrefix + walletId);
+    if (this.#preferences.containsKey(`${keyPrefix}${walletId}`)) {
+      await this.#preferences.remove(`${keyPrefix}${walletId}`);
       this.#changes.emit({ walletId, order: [] });
     }
   }

@@ -1,5 +1,5 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { equals } from '#/toolkit/equality';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
@@ -14,10 +14,10 @@ const metadataKey = 'asset_metadata';
  * when the wallet that knew it is closed.
  */
 export class AssetRegistry implements ProfileBound {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   #assets = new Map<string, Asset>();
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
     this.#load();
   }

@@ -1,6 +1,6 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { startingWith } from '#/toolkit/starting_with';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
@@ -17,13 +17,13 @@ const firstRunIds: readonly string[] = [tdUsd, zano].map(({ id }) => id);
 
 /** Which assets the wallets of a profile show. Both sets hold asset ids; one that is in neither is hidden. */
 export class AssetVisibilityService implements ProfileBound {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #changes = new BroadcastStream<ReadonlySet<string>>();
   #enabled = new Set<string>();
   /** Hidden by the user: no incoming funds bring them back. */
   #disabled = new Set<string>();
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
     this.#load();
   }

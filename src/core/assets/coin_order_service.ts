@@ -1,6 +1,6 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
 import { CoinType } from '../coins/coin_type';
+import type { AppPreferences } from '../preferences/stored_keys';
 
 const orderKey = 'coin_order';
 
@@ -17,9 +17,9 @@ const defaultOrder: readonly CoinType[] = [
 
 /** The order of the chains in lists. All profiles share it. */
 export class CoinOrderService {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
   }
 

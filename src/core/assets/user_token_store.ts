@@ -1,5 +1,5 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import type { CoinType } from '../coins/coin_type';
+import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import type { Asset } from './asset';
@@ -10,11 +10,11 @@ type TokensById = Map<string, Asset>;
 
 /** The tokens that the user of the profile added by their address. */
 export class UserTokenStore implements ProfileBound {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   /** By the name of the chain; there is an entry for every chain that has such tokens. */
   #tokens: ReadonlyMap<string, TokensById> = new Map();
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
     this.#load();
   }
@@ -74,7 +74,7 @@ export class UserTokenStore implements ProfileBound {
   }
 }
 
-function keyOf(chain: string): string {
+function keyOf(chain: string): StoredKey {
   return `user_tokens_${chain}`;
 }
 

@@ -1,4 +1,4 @@
-import type { Database, Databases } from '#/platform/databases/databases';
+import type { Database, DatabaseLoss, Databases } from '#/platform/databases/databases';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { upgradeSchema, walletTables } from './schema';
@@ -7,11 +7,18 @@ import { upgradeSchema, walletTables } from './schema';
 export class AppDatabase implements ProfileBound {
   readonly #databases: Databases;
   readonly #path: () => Promise<string>;
+  readonly #onLoss: (loss: DatabaseLoss) => void;
   #database: Promise<Database> | null = null;
 
-  constructor(databases: Databases, path: () => Promise<string>) {
+  /** `onLoss` hears that it begins empty although there was something in it. */
+  constructor(
+    databases: Databases,
+    path: () => Promise<string>,
+    onLoss: (loss: DatabaseLoss) => void = () => {},
+  ) {
     this.#databases = databases;
     this.#path = path;
+    this.#onLoss = onLoss;
   }
 
   /** Opens it on the first call. When that fails, it fails for all callers until `close`. */
@@ -43,6 +50,9 @@ export class AppDatabase implements ProfileBound {
 
   async #open(): Promise<Database> {
     const database = await this.#databases.open(await this.#path());
+    if (database.loss) {
+      this.#onLoss(database.loss);
+    }
     try {
       await database.transaction(upgradeSchema);
     } catch (error) {

@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
-import { BroadcastUncertainException, CacheException, WalletClosedException } from './exceptions';
+import { CacheException, WalletClosedException } from './exceptions';
 import { failureOf } from './failure_of';
-import { BroadcastUncertainFailure, TransactionFailure, UnexpectedFailure } from './failures';
+import { UnexpectedFailure } from './failures';
+import {
+  BroadcastUncertainException,
+  BroadcastUncertainFailure,
+  TransactionFailure,
+} from './transaction_errors';
 
 class DepositUncertainException extends BroadcastUncertainException {}
 

@@ -1,8 +1,8 @@
 import type { MethodChannel } from '#/platform/channels/channels';
 import type { Device } from '#/platform/device';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import { token } from '#/toolkit/locator';
+import type { AppPreferences } from '../preferences/stored_keys';
 
 const enabledKey = 'haptics_enabled';
 
@@ -11,13 +11,13 @@ const shortestGapMs = 40;
 
 /** The haptics that the user can switch off. Listeners hear of that switch. */
 export class HapticsController extends ChangeNotifier {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #device: Pick<Device, 'haptics' | 'clock'>;
   readonly #channel: MethodChannel;
   #enabled: boolean;
   #lastTime = Number.NEGATIVE_INFINITY;
 
-  constructor(preferences: Preferences, device: Pick<Device, 'channels' | 'haptics' | 'clock'>) {
+  constructor(preferences: AppPreferences, device: Pick<Device, 'channels' | 'haptics' | 'clock'>) {
     super();
     this.#preferences = preferences;
     this.#device = device;

@@ -42,3 +42,18 @@ test.each([
   expect(second ? second.test(`${again}`) : again === null).toBe(true);
   expect(http.requests).toHaveLength(requests);
 });
+
+test('when all are forgotten, nothing is left of those that were on their way either', async () => {
+  const files = new FakeFileSystem(Date.now);
+  const http = server(picture, picture, picture);
+  const images = new ImageCache({ http: http.clients, files });
+  const address = `${await images.load(url)}`;
+  const late = images.load(`${url}?2`);
+  await images.clear();
+  expect([images.loaded(url), await late, images.loaded(`${url}?2`)]).toEqual([null, null, null]);
+  await expect(fetch(address)).rejects.toThrow();
+  expect(await files.list(`${files.folders.temporary}/images`)).toEqual([]);
+
+  expect(await images.load(url)).toMatch(/^blob:/);
+  expect(http.requests).toHaveLength(3);
+});

@@ -10,12 +10,20 @@ const timeoutMs = 10_000;
 /** With more than this the folder is emptied at the next start. */
 const mostFiles = 500;
 
+/** What is in memory, by the pictures' addresses in the network. */
+interface Pictures {
+  readonly loaded: Map<string, string | null>;
+  readonly loading: Map<string, Promise<string | null>>;
+}
+
+const noPictures = (): Pictures => ({ loaded: new Map(), loading: new Map() });
+
 /** Pictures from the network, each fetched once and kept on the device. The page itself may not fetch them. */
 export class ImageCache {
   readonly #http;
   readonly #files;
-  readonly #loaded = new Map<string, string | null>();
-  readonly #loading = new Map<string, Promise<string | null>>();
+  /** Others take their place when all are forgotten, so that what was on its way then leaves no trace. */
+  #pictures = noPictures();
   #folder: Promise<string> | null = null;
 
   constructor({ http, files }: Pick<Device, 'http' | 'files'>) {
@@ -25,43 +33,60 @@ export class ImageCache {
 
   /** What `load` gave before; null when it gave nothing or was never asked. */
   loaded(url: string): string | null {
-    return this.#loaded.get(url) ?? null;
+    return this.#pictures.loaded.get(url) ?? null;
   }
 
   /** An address for an image element, or null. A server that couldn't be reached is asked again the next time. */
   async load(url: string): Promise<string | null> {
-    const loaded = this.#loaded.get(url);
+    const pictures = this.#pictures;
+    const loaded = pictures.loaded.get(url);
     if (loaded !== undefined) {
       return loaded;
     }
-    let loading = this.#loading.get(url);
+    let loading = pictures.loading.get(url);
     if (!loading) {
-      loading = this.#load(url).finally(() => this.#loading.delete(url));
-      this.#loading.set(url, loading);
+      loading = this.#load(url, pictures).finally(() => pictures.loading.delete(url));
+      pictures.loading.set(url, loading);
     }
     return loading;
   }
 
-  async #load(url: string): Promise<string | null> {
+  /** Forgets all pictures: in memory at once, those on the screen included, then on the disk. */
+  async clear(): Promise<void> {
+    const addresses = [...this.#pictures.loaded.values()];
+    this.#pictures = noPictures();
+    this.#folder = null;
+    for (const address of addresses) {
+      if (address) {
+        URL.revokeObjectURL(address);
+      }
+    }
+    await this.#files.deleteTree(this.#folderPath);
+  }
+
+  async #load(url: string, pictures: Pictures): Promise<string | null> {
     try {
-      const bytes = (await this.#read(url)) ?? (await this.#fetch(url));
+      const bytes = (await this.#read(url)) ?? (await this.#fetch(url, pictures));
+      if (pictures !== this.#pictures) {
+        return null;
+      }
       const address = bytes && URL.createObjectURL(new Blob([bytes.slice()]));
-      this.#loaded.set(url, address);
+      pictures.loaded.set(url, address);
       return address;
     } catch (error) {
       if (error instanceof HttpFailure && error.kind === 'badResponse') {
-        this.#loaded.set(url, null);
+        pictures.loaded.set(url, null);
       }
       return null;
     }
   }
 
-  async #fetch(url: string): Promise<Uint8Array | null> {
+  async #fetch(url: string, pictures: Pictures): Promise<Uint8Array | null> {
     const { body, headers } = await this.#http.sendForBytes({ url });
     if (!headers['content-type']?.startsWith('image/')) {
       return null;
     }
-    await this.#write(url, body);
+    await this.#write(url, body, pictures);
     return body;
   }
 
@@ -75,9 +100,12 @@ export class ImageCache {
     }
   }
 
-  async #write(url: string, bytes: Uint8Array): Promise<void> {
+  async #write(url: string, bytes: Uint8Array, pictures: Pictures): Promise<void> {
     try {
-      await this.#files.writeBytes(await this.#pathOf(url), bytes);
+      const path = await this.#pathOf(url);
+      if (pictures === this.#pictures) {
+        await this.#files.writeBytes(path, bytes);
+      }
     } catch (error) {
       AppLogger.w(`Images: a picture could not be stored (${errorType(error)}).`);
     }
@@ -88,8 +116,12 @@ export class ImageCache {
     return `${await this.#folder}/${bytesToHex(sha256(new TextEncoder().encode(url)))}`;
   }
 
+  get #folderPath(): string {
+    return `${this.#files.folders.temporary}/images`;
+  }
+
   async #prepareFolder(): Promise<string> {
-    const folder = `${this.#files.folders.temporary}/images`;
+    const folder = this.#folderPath;
     await this.#files.makeFolder(folder);
     if ((await this.#files.list(folder)).length > mostFiles) {
       await this.#files.deleteTree(folder);

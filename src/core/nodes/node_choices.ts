@@ -1,7 +1,7 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { equals } from '#/toolkit/equality';
 import { BroadcastStream } from '#/toolkit/stream';
 import { CoinType } from '../coins/coin_type';
+import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import { DaemonNode } from './daemon_node';
 import { defaultNodeForCoin, isRetiredNodeAddress, movedPresetFor, nodesForCoin } from './node_presets';
 
@@ -12,9 +12,9 @@ export type NodeSelectionSource = 'auto' | 'manual';
 const earlierSelectedKey = 'selected_node';
 const earlierCustomNodesKey = 'custom_nodes';
 
-const selectedKey = (coin: CoinType) => `selected_node_${coin.name}`;
-const sourceKey = (coin: CoinType) => `selected_node_source_${coin.name}`;
-const customNodesKey = (coin: CoinType) => `custom_nodes_${coin.name}`;
+const selectedKey = (coin: CoinType): StoredKey => `selected_node_${coin.name}`;
+const sourceKey = (coin: CoinType): StoredKey => `selected_node_source_${coin.name}`;
+const customNodesKey = (coin: CoinType): StoredKey => `custom_nodes_${coin.name}`;
 
 /**
  * Which node each coin uses, and the nodes that the user added. What belongs together is written without a wait in
@@ -24,11 +24,11 @@ export class NodeChoices {
   readonly activeNodeChanges = new BroadcastStream<DaemonNode>();
   /** Coins whose node the user is choosing right now, with a mark of the latest choice. */
   readonly beingChosen = new Map<CoinType, symbol>();
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #active = new Map<CoinType, DaemonNode>();
   readonly #customNodes = new Map<CoinType, readonly DaemonNode[]>();
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
     for (const coin of CoinType.values) {
       this.#customNodes.set(coin, this.#readCustomNodes(coin));
@@ -107,7 +107,8 @@ export class NodeChoices {
     if (kept.length === nodes.length) {
       return false;
     }
-    const isInUse = [this.#selectedAddress(coin), this.activeNode(coin).address].includes(address);
+    // Not by the active node: a choice that is being written takes its place only afterwards.
+    const isInUse = this.#selectedAddress(coin) === address;
     const writes = [this.#setCustomNodes(coin, kept)];
     if (isInUse) {
       writes.push(this.#preferences.remove(selectedKey(coin)), this.setSource(coin, 'auto'));
@@ -123,7 +124,7 @@ export class NodeChoices {
   }
 
   /** Preferences go on showing what the disk refused. */
-  #putBack(entries: readonly (readonly [key: string, value: string | null])[]): void {
+  #putBack(entries: readonly (readonly [key: StoredKey, value: string | null])[]): void {
     for (const [key, value] of entries) {
       const write = value === null ? this.#preferences.remove(key) : this.#preferences.setString(key, value);
       // The first refusal is the one that is told.

@@ -1,5 +1,6 @@
 import type { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
+import type { DaemonNode } from './daemon_node';
 import { engineNodeAddress } from './engine_node_address';
 import type { NodeSelectionService } from './node_selection_service';
 
@@ -19,8 +20,7 @@ export function buildNodeFailover(service: NodeSelectionService, coin: CoinType)
       return null;
     }
     if (service.selectionSource(coin) === 'auto') {
-      await service.recordAutoSelection(node);
-      AppLogger.i(`Node failover (${coin.name}): recorded ${node.address} as the new automatic selection.`);
+      await record(service, node);
     } else {
       AppLogger.i(
         `Node failover (${coin.name}): using ${node.address} for this session only — the manual selection is kept.`,
@@ -28,6 +28,17 @@ export function buildNodeFailover(service: NodeSelectionService, coin: CoinType)
     }
     return node.url;
   };
+}
+
+/** Never fails: a wallet has to leave a dead node also when the disk is full. */
+async function record(service: NodeSelectionService, node: DaemonNode): Promise<void> {
+  const { coin, address } = node;
+  try {
+    await service.recordAutoSelection(node);
+    AppLogger.i(`Node failover (${coin.name}): recorded ${address} as the new automatic selection.`);
+  } catch (error) {
+    AppLogger.w(`Node failover (${coin.name}): using ${address}, which could not be recorded (${error}).`);
+  }
 }
 
 export function buildNodeHealthCheck(service: NodeSelectionService, coin: CoinType): NodeHealthCheck {

@@ -5,6 +5,8 @@ import type { NodeProbeResult } from './node_probe_result';
 import type { NodeProbeStrategy } from './probes/node_probe_strategy';
 import { settleEarly } from './settle_early';
 
+type ProbeStrategies = Readonly<Record<CoinName, NodeProbeStrategy>>;
+
 interface ProbeOptions {
   /** Milliseconds for a node. */
   readonly deadline?: number;
@@ -19,15 +21,18 @@ interface ProbeAllOptions extends ProbeOptions {
 
 /** Measures how fast nodes answer, and whether they are fit for use. It never rejects for a bad node. */
 export class NodeLatencyProbe {
-  readonly #strategies: Readonly<Record<CoinName, NodeProbeStrategy>>;
+  readonly #loadStrategies: () => Promise<ProbeStrategies>;
+  #strategies: Promise<ProbeStrategies> | null = null;
 
-  constructor(strategies: Readonly<Record<CoinName, NodeProbeStrategy>>) {
-    this.#strategies = strategies;
+  /** `loadStrategies` runs when the first node is asked. */
+  constructor(loadStrategies: () => Promise<ProbeStrategies>) {
+    this.#loadStrategies = loadStrategies;
   }
 
   /** The faster of two samples: the first one may have paid for the connection. */
   async probe(node: DaemonNode, { deadline }: ProbeOptions = {}): Promise<NodeProbeResult> {
-    const strategy = this.#strategies[node.coin.name];
+    this.#strategies ??= this.#loadStrategies();
+    const strategy = (await this.#strategies)[node.coin.name];
     const start = performance.now();
     const first = await strategy.sample(node, deadline ?? null);
     const rest = deadline === undefined ? null : deadline - (performance.now() - start);

@@ -188,7 +188,7 @@ test('of two choices at the same time the later one counts, also when the earlie
   reconnecting = null;
   expect(await service.selectNode(fast)).toBe('reconnected');
   moving.resolve(false);
-  expect(await first).toBe('failed');
+  expect(await first).toBe('recorded');
   expect(service.activeNode(coin)).toEqual(fast);
   expect(stored()).toEqual({ node: fast.address, source: 'manual' });
 
@@ -199,8 +199,16 @@ test('of two choices at the same time the later one counts, also when the earlie
   reconnecting = null;
   await finished(service.selectAutomaticMode(coin));
   resolve(true);
-  expect(await given).toBe('failed');
+  expect(await given).toBe('recorded');
   expect(stored()).toEqual({ node: addresses[0], source: 'auto' });
+
+  reconnecting = deferred();
+  const failing = service.selectNode(slow);
+  const { reject } = reconnecting;
+  reconnecting = null;
+  await service.selectNode(fast);
+  reject(new Error('no engine'));
+  expect(await failing).toBe('recorded');
 });
 
 test('custom nodes can be added, chosen, kept over a restart and removed', async () => {
@@ -233,6 +241,33 @@ test('custom nodes can be added, chosen, kept over a restart and removed', async
   expect(heard).toEqual([addresses[0], addresses[1]]);
   expect(service.customNodes(coin)).toEqual([]);
 });
+
+test.each(['moves the wallet', 'is written'])(
+  'the old node can be deleted while a choice %s',
+  async (phase) => {
+    const old = await ownNode('old.test:1');
+    await service.selectNode(old);
+    const moving = deferred<boolean>();
+    reconnecting = moving;
+    const choosing = service.selectNode(await ownNode());
+    if (phase === 'is written') {
+      const { setString } = preferences;
+      const writing = new Promise<void>((resolve) => {
+        preferences.setString = (key, value) => {
+          resolve();
+          return setString.call(preferences, key, value);
+        };
+      });
+      moving.resolve(true);
+      await writing;
+    }
+    await service.removeCustomNode(coin, old);
+    moving.resolve(true);
+    expect(await finished(choosing)).toBe('reconnected');
+    expect(stored()).toEqual({ node: 'own.test:8545', source: 'manual' });
+    expect(service.activeNode(coin).url).toBe(customText);
+  },
+);
 
 test('the scheme of a custom node can be corrected', async () => {
   await ownNode('own.test:8545');
@@ -274,6 +309,17 @@ test('a wallet whose node died gets the next one; a choice of the user is kept f
 
   expect(await finished(failover('https://c.test:443', new Set()))).toBeNull();
   expect(await finished(failover(customText, new Set(addresses)))).toBeNull();
+});
+
+test('a wallet leaves its dead node also when the disk is full', async () => {
+  presetsAnswerIn(null, 90);
+  preferences.fail = () => new Error('disk full');
+  expect(await finished(buildNodeFailover(service, coin)('https://a.test:443', new Set()))).toBe(
+    'https://b.test:443',
+  );
+  expect(lines.at(-1)).toBe(
+    'Node failover (ethereum): using b.test:443, which could not be recorded (Error: disk full).',
+  );
 });
 
 test('a node that answers anything can be reached', async () => {

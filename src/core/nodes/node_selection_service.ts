@@ -1,8 +1,8 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
 import type { Stream } from '#/toolkit/stream';
 import { CoinType } from '../coins/coin_type';
 import type { NetworkInfo } from '../network/network_info';
+import type { AppPreferences } from '../preferences/stored_keys';
 import { AppLogger } from '../utils/logger';
 import { AutomaticNodePick } from './automatic_node_pick';
 import { DaemonNode } from './daemon_node';
@@ -15,7 +15,7 @@ import { watchForMobileData } from './watch_for_mobile_data';
 
 /**
  * - "reconnected": the open wallet is at the node.
- * - "recorded": it goes there later, or with its next opening.
+ * - "recorded": it goes there later, or with its next opening. Or the user has chosen something else meanwhile.
  * - "failed": nothing has changed.
  */
 export type NodeSelectionOutcome = 'reconnected' | 'recorded' | 'failed';
@@ -24,7 +24,7 @@ const failoverDeadlineMs = 3_000;
 const reachabilityDeadlineMs = 2_000;
 
 interface NodeSelectionServices {
-  readonly preferences: Preferences;
+  readonly preferences: AppPreferences;
   readonly reconnector: NodeReconnector;
   readonly probe: NodeLatencyProbe;
   readonly networkInfo: NetworkInfo;
@@ -87,20 +87,25 @@ export class NodeSelectionService {
     const { coin, address } = node;
     const { beingChosen } = this.#choices;
     const choice = Symbol(address);
+    const isOvertaken = () => beingChosen.get(coin) !== choice;
     beingChosen.set(coin, choice);
     try {
       const isReconnected = await this.#reconnector.reconnect(node, { userInitiated: true });
-      if (beingChosen.get(coin) !== choice) {
-        AppLogger.i(`Node selection of ${address} dropped: the user chose another node meanwhile`);
-        return 'failed';
+      if (isOvertaken()) {
+        AppLogger.i(`Node selection of ${address} dropped: the user chose something else meanwhile`);
+        return 'recorded';
       }
       await this.#choices.select(node, 'manual');
       return isReconnected ? 'reconnected' : 'recorded';
     } catch (error) {
+      if (isOvertaken()) {
+        AppLogger.w(`Node selection of ${address} failed after the user had chosen something else: ${error}`);
+        return 'recorded';
+      }
       AppLogger.e(`Node selection failed for ${address}; keeping ${this.activeNode(coin).address}`, error);
       return 'failed';
     } finally {
-      if (beingChosen.get(coin) === choice) {
+      if (!isOvertaken()) {
         beingChosen.delete(coin);
       }
     }
@@ -126,12 +131,12 @@ export class NodeSelectionService {
     return node;
   }
 
-  /** Without a node in use the coin returns to automatic mode. */
+  /** Without a node in use the coin returns to automatic mode, unless the user is just choosing another. */
   async removeCustomNode(coin: CoinType, node: DaemonNode): Promise<void> {
     if (await this.#choices.removeCustomNode(coin, node)) {
-      this.selectAutomaticMode(coin).catch((error) =>
-        AppLogger.w(`Node auto-pick (${coin.name}) did not start: ${error}`),
-      );
+      this.#automaticPick
+        .run(coin, { allowRetry: false })
+        .catch((error) => AppLogger.w(`Node auto-pick (${coin.name}) failed: ${error}`));
     }
   }
 

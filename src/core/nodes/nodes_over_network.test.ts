@@ -87,10 +87,10 @@ beforeEach(async () => {
   // The local chain has blocks of its own.
   const chain = new ElectrumServer();
   const checkpoints = [478_559, 950_000].map((height) => ({ height, hash: hashOf(chain.header(height)) }));
-  probe = new NodeLatencyProbe({
+  probe = new NodeLatencyProbe(async () => ({
     ...strategies,
     bitcoinCash: new BitcoinCashProbeStrategy(sockets, checkpoints),
-  });
+  }));
 });
 
 afterEach(async () => {

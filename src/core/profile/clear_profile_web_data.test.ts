@@ -15,12 +15,8 @@ test('what can not be cleared keeps nothing else from being cleared', async () =
     clearCookies: () => Promise.reject(new TypeError('session=secret')),
     clearSiteStorage: clear('site storage'),
     clearPageCache: clear('pages'),
-    clearCachedImages: () => Promise.reject(new RangeError()),
-    forgetImages: () => cleared.push('images'),
+    clearImages: clear('images'),
   });
   expect(cleared).toEqual(['site storage', 'pages', 'images']);
-  expect(lines).toEqual([
-    'Profile: could not clear cookies (TypeError).',
-    'Profile: could not clear cached images (RangeError).',
-  ]);
+  expect(lines).toEqual(['Profile: could not clear cookies (TypeError).']);
 });

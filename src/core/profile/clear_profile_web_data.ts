@@ -5,10 +5,8 @@ export interface WebData {
   clearCookies(): Promise<void>;
   clearSiteStorage(): Promise<void>;
   clearPageCache(): Promise<void>;
-  /** Pictures loaded from the network, as kept on the disk. */
-  clearCachedImages(): Promise<void>;
-  /** The same in memory, those included that are on the screen. */
-  forgetImages(): void;
+  /** Pictures loaded from the network: on the disk, in memory and on the screen. */
+  clearImages(): Promise<void>;
 }
 
 /** Never fails: what can't be cleared is logged and left. */
@@ -16,6 +14,5 @@ export async function clearProfileWebData(webData: WebData): Promise<void> {
   await tryProfileStep('could not clear cookies', () => webData.clearCookies());
   await tryProfileStep('could not clear site storage', () => webData.clearSiteStorage());
   await tryProfileStep('could not clear page cache', () => webData.clearPageCache());
-  await tryProfileStep('could not clear cached images', () => webData.clearCachedImages());
-  webData.forgetImages();
+  await tryProfileStep('could not clear cached images', () => webData.clearImages());
 }

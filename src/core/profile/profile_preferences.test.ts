@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import type { Preferences } from '#/platform/preferences/preferences';
 import { ActiveProfile } from './active_profile';
 import { ProfilePreferences } from './profile_preferences';
 
@@ -58,14 +59,27 @@ test('a reply that comes after a profile change is written where its work began'
 test('purging a decoy profile leaves the other profiles and the device', async () => {
   const { store, live } = setUp();
   for (const id of ['real', decoy, otherDecoy]) {
-    await live.view(id).setInt('a', 1);
-    await live.view(id).setDouble('b', 0.5);
+    await live.view(id).setInt('backup_prompt_last_any_shown', 1);
+    await live.view(id).setString('owned_alias_w', 'alice');
   }
   await live.view(decoy).setBool('haptics_enabled', false);
   await live.purge(decoy);
   expect(store.getKeys()).toEqual(
-    new Set(['a', 'b', `profile.${otherDecoy}.a`, `profile.${otherDecoy}.b`, 'haptics_enabled']),
+    new Set([
+      'backup_prompt_last_any_shown',
+      'owned_alias_w',
+      `profile.${otherDecoy}.backup_prompt_last_any_shown`,
+      `profile.${otherDecoy}.owned_alias_w`,
+      'haptics_enabled',
+    ]),
   );
   await expect(live.purge('real')).rejects.toThrow('the real profile is never purged');
-  expect(live.getInt('a')).toBe(1);
+  expect(live.getInt('backup_prompt_last_any_shown')).toBe(1);
+});
+
+test('a key that nobody listed is refused: nobody would know whose it is', () => {
+  const live: Preferences = setUp().live;
+  for (const key of ['wallet_registry_v2', 'asset_order', 'profile.0123456789ab.locale']) {
+    expect(() => live.getString(key)).toThrow(`The preference "${key}" is missing in stored_keys.ts`);
+  }
 });

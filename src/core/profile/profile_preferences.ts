@@ -1,14 +1,15 @@
 import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
+import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import { ProfileId } from './profile_id';
 import { ProfileKeyPolicy } from './profile_key_policy';
 
 /**
  * The preferences as one profile sees them: callers use the plain keys. The view of the loaded profile asks for the
  * profile at every access, so whoever holds it follows each change. Work that has to end in the profile where it
- * began takes `view(activeProfile.id)` before it waits.
+ * began takes `view(activeProfile.id)` before it waits. A key that `storedKeys` doesn't list is refused.
  */
-export class ProfilePreferences implements Preferences {
+export class ProfilePreferences implements AppPreferences {
   readonly #store: Preferences;
   readonly #profileId: () => ProfileId;
 
@@ -21,7 +22,7 @@ export class ProfilePreferences implements Preferences {
     return new ProfilePreferences(this.#store, () => id);
   }
 
-  containsKey(key: string): boolean {
+  containsKey(key: StoredKey): boolean {
     return this.#store.containsKey(this.#k(key));
   }
 
@@ -36,47 +37,47 @@ export class ProfilePreferences implements Preferences {
     return new Set([...own, ...stored.filter(ProfileKeyPolicy.isDeviceKey)]);
   }
 
-  getBool(key: string): boolean | null {
+  getBool(key: StoredKey): boolean | null {
     return this.#store.getBool(this.#k(key));
   }
 
-  getInt(key: string): number | null {
+  getInt(key: StoredKey): number | null {
     return this.#store.getInt(this.#k(key));
   }
 
-  getDouble(key: string): number | null {
+  getDouble(key: StoredKey): number | null {
     return this.#store.getDouble(this.#k(key));
   }
 
-  getString(key: string): string | null {
+  getString(key: StoredKey): string | null {
     return this.#store.getString(this.#k(key));
   }
 
-  getStringList(key: string): string[] | null {
+  getStringList(key: StoredKey): string[] | null {
     return this.#store.getStringList(this.#k(key));
   }
 
-  setBool(key: string, value: boolean): Promise<void> {
+  setBool(key: StoredKey, value: boolean): Promise<void> {
     return this.#store.setBool(this.#k(key), value);
   }
 
-  setInt(key: string, value: number): Promise<void> {
+  setInt(key: StoredKey, value: number): Promise<void> {
     return this.#store.setInt(this.#k(key), value);
   }
 
-  setDouble(key: string, value: number): Promise<void> {
+  setDouble(key: StoredKey, value: number): Promise<void> {
     return this.#store.setDouble(this.#k(key), value);
   }
 
-  setString(key: string, value: string): Promise<void> {
+  setString(key: StoredKey, value: string): Promise<void> {
     return this.#store.setString(this.#k(key), value);
   }
 
-  setStringList(key: string, value: readonly string[]): Promise<void> {
+  setStringList(key: StoredKey, value: readonly string[]): Promise<void> {
     return this.#store.setStringList(this.#k(key), value);
   }
 
-  remove(key: string): Promise<void> {
+  remove(key: StoredKey): Promise<void> {
     return this.#store.remove(this.#k(key));
   }
 
@@ -93,7 +94,7 @@ export class ProfilePreferences implements Preferences {
     }
   }
 
-  #k(key: string): string {
+  #k(key: StoredKey): string {
     return ProfileKeyPolicy.storageKey(key, this.#profileId());
   }
 }
@@ -101,4 +102,4 @@ export class ProfilePreferences implements Preferences {
 export const profilePreferencesToken = token<ProfilePreferences>('ProfilePreferences');
 
 /** The same instance for every service that needn't know about profiles. */
-export const preferencesToken = token<Preferences>('Preferences');
+export const preferencesToken = token<AppPreferences>('Preferences');

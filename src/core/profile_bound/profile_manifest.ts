@@ -38,10 +38,8 @@ export function boundServiceToken<T extends ProfileBound>(name: BoundService): T
 }
 
 export const ProfileManifest = {
-  /** Leaves out what isn't registered. */
+  /** The services that are in use. The others are made for the profile that is loaded by then. */
   resolveBound(locator: ServiceLocator): ProfileBound[] {
-    return [...tokens.values()]
-      .filter((token) => locator.isRegistered(token))
-      .map((token) => locator.get(token));
+    return [...tokens.values()].flatMap((token) => locator.peek(token) ?? []);
   },
 } as const;

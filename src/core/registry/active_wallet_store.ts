@@ -1,6 +1,6 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import type { CoinType } from '../coins/coin_type';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import type { WalletRegistry } from './wallet_registry';
@@ -12,13 +12,13 @@ const legacyCoinKey = 'active_coin';
 
 /** Which wallet the profile opens next. */
 export class ActiveWalletStore extends ChangeNotifier implements ProfileBound {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #registry: WalletRegistry;
   #activeWalletId: string | null;
   /** The id counts for this run only: another one is stored. */
   #isForSession = false;
 
-  constructor(preferences: Preferences, registry: WalletRegistry) {
+  constructor(preferences: AppPreferences, registry: WalletRegistry) {
     super();
     this.#preferences = preferences;
     this.#registry = registry;

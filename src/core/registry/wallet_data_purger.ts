@@ -1,36 +1,16 @@
-import type { Preferences } from '#/platform/preferences/preferences';
 import type { AppDatabase } from '../database/app_database';
+import { type AppPreferences, storedKeys } from '../preferences/stored_keys';
 import { AppLogger } from '../utils/logger';
-
-/** What the app keeps for one wallet: each is followed by the wallet's id. */
-const walletKeyPrefixes = [
-  'wallet_snapshot_balances_',
-  'wallet_snapshot_transfers_',
-  'wallet_snapshot_pending_clock_',
-  'wallet_snapshot_synced_at_',
-  'alias_banner_dismissed_',
-  'asset_order_',
-  'backup_prompt_last_shown_',
-  'backup_prompt_shown_',
-  'backup_reminder_snoozed_until_',
-  'shield_nudge_snoozed_until_',
-  'owned_alias_',
-  'alias_pending_registration_',
-  'shared_notes_enabled_',
-  'shared_notes_author_',
-  'shared_notes_device_',
-  'shared_notes_cursor_',
-] as const;
 
 type Purge = (walletId: string) => Promise<void>;
 
 /** Removes what the app stored about a wallet that is being deleted. */
 export class WalletDataPurger {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #database: AppDatabase;
   readonly #extraPurges: readonly Purge[];
 
-  constructor(preferences: Preferences, database: AppDatabase, extraPurges: readonly Purge[] = []) {
+  constructor(preferences: AppPreferences, database: AppDatabase, extraPurges: readonly Purge[] = []) {
     this.#preferences = preferences;
     this.#database = database;
     this.#extraPurges = extraPurges;
@@ -40,8 +20,8 @@ export class WalletDataPurger {
   async purge(walletId: string): Promise<void> {
     // All begin at once: after a wait the preferences may be those of another profile.
     await Promise.all(
-      walletKeyPrefixes
-        .map((prefix) => prefix + walletId)
+      storedKeys.wallet
+        .map((prefix) => `${prefix}${walletId}` as const)
         .map((key) => attempt(`could not clear "${key}"`, () => this.#preferences.remove(key))),
     );
     await attempt(`could not clear db rows for "${walletId}"`, () =>

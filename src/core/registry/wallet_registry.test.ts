@@ -71,7 +71,10 @@ test.each([
   await registry.remove('none');
   expect(stored()).toBe('[]');
   expect(preferences.getStringList('wallet_registry_v1_damaged')).toEqual([text]);
-  expect(new WalletRegistry(preferences).mayHaveWallets).toBe(true);
+
+  const found = WalletRecord.fromJson({ ...JSON.parse(full), displayName: 'Zcash Wallet' });
+  await registry.importLegacy(found ?? expect.unreachable());
+  expect(namesOf(registry)).toEqual([ids.includes('zcash_2') ? 'Rent {"old"}' : 'Zcash Wallet']);
 });
 
 test.each([undefined, '', '[]'])('a profile without wallets (%j)', (text) => {

@@ -1,7 +1,7 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { equals } from '#/toolkit/equality';
 import type { CoinType } from '../coins/coin_type';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
@@ -10,8 +10,8 @@ import { readStoredRecords } from './read_stored_records';
 import { type NewWalletRecord, WalletRecord } from './wallet_record';
 
 const registryKey = 'wallet_registry_v1';
-/** Texts of the registry that could not be read in full. */
-const damagedTextsKey = 'wallet_registry_v1_damaged';
+/** Texts of the registry that could not be read in full, and records of wallets of which nothing was left. */
+const asideTextsKey = 'wallet_registry_v1_damaged';
 
 /** A change that a backup should follow. */
 export type RegistryChange = 'delete' | 'rename' | 'alias' | 'recovered';
@@ -22,12 +22,12 @@ export type RegistryChange = 'delete' | 'rename' | 'alias' | 'recovered';
  */
 export class WalletRegistry implements ProfileBound {
   onLocalChange: (change: RegistryChange) => void = () => {};
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   #records: readonly WalletRecord[] = [];
   /** Still the stored text. The first write moves it aside. */
   #damagedText: string | null = null;
 
-  constructor(preferences: Preferences) {
+  constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
     this.#load();
   }
@@ -40,11 +40,9 @@ export class WalletRegistry implements ProfileBound {
     return this.#records;
   }
 
-  /** True also when records were lost to damage: what is only right without wallets must not happen then. */
+  /** True also when the stored list is damaged: what is only right without wallets must not happen then. */
   get mayHaveWallets(): boolean {
-    return (
-      this.#records.length > 0 || this.#damagedText !== null || this.#preferences.containsKey(damagedTextsKey)
-    );
+    return this.#records.length > 0 || this.#damagedText !== null;
   }
 
   byId(id: string): WalletRecord | null {
@@ -130,11 +128,30 @@ export class WalletRegistry implements ProfileBound {
     });
   }
 
-  /** Adds a wallet from the time before the registry, unless it is there. */
+  /**
+   * Adds a wallet that the device has and the list lacks. It is listed as it was before, if anything of that is known,
+   * else as in `record`.
+   */
   async importLegacy(record: WalletRecord): Promise<void> {
-    if (!this.byId(record.id)) {
-      await this.#store([...this.#records, record]);
+    const { id } = record;
+    if (!this.byId(id)) {
+      const known = this.#asideTexts.flatMap((text) => readStoredRecords(text).records);
+      await this.#store([...this.#records, known.findLast((aside) => aside.id === id) ?? record]);
     }
+  }
+
+  /** Takes a wallet of which nothing is left out of the list, without forgetting it. */
+  async setAside(id: string): Promise<void> {
+    const record = this.byId(id);
+    if (record) {
+      const others = this.#records.filter((other) => other !== record);
+      await Promise.all([this.#keepAside(JSON.stringify([record])), this.#store(others)]);
+    }
+  }
+
+  /** For when the user has deleted all there was. */
+  async forgetAside(): Promise<void> {
+    await this.#preferences.remove(asideTextsKey);
   }
 
   /** Ends the restore of wallets whose chain has no history scan. True when it changed something, as below. */
@@ -213,9 +230,16 @@ export class WalletRegistry implements ProfileBound {
     const text = this.#damagedText;
     if (text !== null) {
       this.#damagedText = null;
-      const earlier = this.#preferences.getStringList(damagedTextsKey) ?? [];
-      await this.#preferences.setStringList(damagedTextsKey, [...earlier, text]);
+      await this.#keepAside(text);
     }
+  }
+
+  #keepAside(text: string): Promise<void> {
+    return this.#preferences.setStringList(asideTextsKey, [...this.#asideTexts, text]);
+  }
+
+  get #asideTexts(): readonly string[] {
+    return this.#preferences.getStringList(asideTextsKey) ?? [];
   }
 }
 

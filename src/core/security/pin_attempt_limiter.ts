@@ -4,6 +4,7 @@ import { AuthException, PinRetryLaterException } from '../error/exceptions';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 import { formatPinAttempts, maxPinFailures, parsePinAttempts } from './pin_attempt_state';
+import { secretsTrouble } from './secrets_trouble';
 
 /** Where the count of failures outlives the app. */
 export interface PinAttemptStore {
@@ -28,6 +29,8 @@ export class PinAttemptLimiter {
   #loaded = false;
   /** The store failed at last, so the most failures are assumed. */
   #failedClosed = false;
+  /** Why it did, in a sentence for the user. */
+  #trouble: string | null = null;
   #failures = 0;
   /** On the clock; no check runs before it. */
   #deadline = Number.NEGATIVE_INFINITY;
@@ -111,7 +114,7 @@ export class PinAttemptLimiter {
   #requireReady(): void {
     const wait = this.retryAfter;
     if (wait > 0) {
-      throw new PinRetryLaterException(wait);
+      throw new PinRetryLaterException(wait, this.#trouble);
     }
   }
 
@@ -119,7 +122,7 @@ export class PinAttemptLimiter {
     this.#failures = Math.min(this.#failures + 1, maxPinFailures);
     try {
       await this.#store.write(formatPinAttempts(this.#failures));
-      this.#failedClosed = false;
+      this.#recover();
     } catch (error) {
       const knownBefore = this.#failedClosed;
       this.#failClosed(error);
@@ -132,12 +135,16 @@ export class PinAttemptLimiter {
 
   async #check<T>(check: PinCheck<T>): Promise<T | null> {
     try {
-      return await check();
+      const match = await check();
+      this.#startWait();
+      return match;
     } catch (error) {
       AppLogger.w(`PinAttemptLimiter: check failed: ${errorType(error)}`);
-      throw new AuthException('Unable to check your PIN. Please try again.');
-    } finally {
       this.#startWait();
+      const trouble = secretsTrouble(error);
+      throw trouble === null
+        ? new AuthException('Unable to check your PIN. Please try again.')
+        : new PinRetryLaterException(this.retryAfter, trouble);
     }
   }
 
@@ -147,7 +154,7 @@ export class PinAttemptLimiter {
     this.#deadline = Number.NEGATIVE_INFINITY;
     try {
       await this.#store.clear();
-      this.#failedClosed = false;
+      this.#recover();
     } catch (error) {
       this.#failClosed(error);
     }
@@ -156,7 +163,13 @@ export class PinAttemptLimiter {
   #failClosed(error: unknown): void {
     AppLogger.w(`PinAttemptLimiter: failing closed: ${errorType(error)}`);
     this.#failedClosed = true;
+    this.#trouble = secretsTrouble(error);
     this.#failures = maxPinFailures;
+  }
+
+  #recover(): void {
+    this.#failedClosed = false;
+    this.#trouble = null;
   }
 
   #startWait(): void {

@@ -1,5 +1,6 @@
 import { token } from '#/toolkit/locator';
 import { withTimeLimit } from '#/toolkit/timers';
+import { Turns } from '#/toolkit/turns';
 import type { ActiveProfile } from '../profile/active_profile';
 import type { ProfileId } from '../profile/profile_id';
 import { tryProfileStep } from '../profile/try_profile_step';
@@ -27,7 +28,7 @@ interface ProfileSwitcherParts {
 /** Changes the loaded profile, one change after the other. */
 export class ProfileSwitcher {
   readonly #parts: ProfileSwitcherParts;
-  #lastChange: Promise<void> = Promise.resolve();
+  readonly #changes = new Turns();
 
   constructor(parts: ProfileSwitcherParts) {
     this.#parts = parts;
@@ -35,28 +36,24 @@ export class ProfileSwitcher {
 
   /** Resolves when the profile is ready for use. Fails, and changes nothing, while a wallet is open or in work. */
   activate(id: ProfileId): Promise<void> {
-    const change = this.#lastChange.then(() => this.#activate(id));
-    // The caller gets the error; the next change runs all the same.
-    this.#lastChange = change.catch(() => {});
-    return change;
+    return this.#changes.take(() => this.#activate(id));
   }
 
   async #activate(id: ProfileId): Promise<void> {
-    const { activeProfile, session, boundServices } = this.#parts;
+    const { activeProfile, session } = this.#parts;
     if (id === activeProfile.id) {
       return;
     }
     if (session.wallet) {
       throw new Error('a wallet is open; close it before changing profile');
     }
-    const services = boundServices();
     activeProfile.beginChange();
     try {
       await withTimeLimit(this.#endOldWork(), longestWaitMs, () => {
         throw new Error('the work of the loaded profile does not end');
       });
       activeProfile.id = id;
-      await this.#startNewWork(id, services);
+      await this.#startNewWork(id);
     } finally {
       activeProfile.endChange();
     }
@@ -85,15 +82,16 @@ export class ProfileSwitcher {
   }
 
   /** Never fails: half of the services in the old profile would be worse than one without its data. */
-  async #startNewWork(id: ProfileId, services: readonly ProfileBound[]): Promise<void> {
+  async #startNewWork(id: ProfileId): Promise<void> {
+    const { boundServices, clearWebData, startUpSteps } = this.#parts;
     // All begin at the moment of the change: one that came later could write its old state into the new profile.
     await Promise.all(
-      services.map((service) =>
+      boundServices().map((service) =>
         tryProfileStep(`${service.constructor.name} could not be reset`, () => service.resetForProfile()),
       ),
     );
-    await tryProfileStep('website data could not be cleared', this.#parts.clearWebData);
-    for (const step of this.#parts.startUpSteps) {
+    await tryProfileStep('website data could not be cleared', clearWebData);
+    for (const step of startUpSteps) {
       await tryProfileStep('a start-up step failed', () => step(id));
     }
   }

@@ -2,12 +2,13 @@ import { token } from '#/toolkit/locator';
 import { WalletException } from '../error/exceptions';
 import { capabilityOf } from '../wallet/capability_of';
 import type {
+  PageRequest,
   RatePricedEngineOps,
   TokenDirectoryOps,
   TransferOrder,
+  TransfersPage,
   WalletEngineOps,
 } from '../wallet/wallet_capabilities';
-import type { WalletTransfer } from '../wallet/wallet_transfer';
 import type { WalletSessionManager } from './wallet_session_manager';
 
 /** Passes each call on to the wallet that is open at that moment, so that features needn't hold one. */
@@ -18,7 +19,7 @@ export class SessionEngineOps implements WalletEngineOps {
     this.#session = session;
   }
 
-  async getTransfersPage(page: { limit: number; offset: number }): Promise<readonly WalletTransfer[]> {
+  async getTransfersPage(page: PageRequest): Promise<TransfersPage> {
     return this.#engine.getTransfersPage(page);
   }
 
@@ -51,4 +52,4 @@ export class SessionEngineOps implements WalletEngineOps {
   }
 }
 
-export const sessionEngineOpsToken = token<SessionEngineOps>('SessionEngineOps');
+export const walletEngineOpsToken = token<SessionEngineOps>('WalletEngineOps');

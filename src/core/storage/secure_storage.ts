@@ -8,6 +8,8 @@ import { PinAttemptLimiter } from '../security/pin_attempt_limiter';
 export type PinSlotName = 'primary' | 's1' | 's2';
 
 const pinAttemptsKey = 'pin_attempt_state_v1';
+/** The wallet's id follows. */
+const passwordKey = 'wallet_password_';
 
 /**
  * The one gate to the device's secret store. Its keys are shared by all profiles: what belongs to one of them has
@@ -46,8 +48,16 @@ export class SecureStorage {
     return this.#store.delete(key);
   }
 
+  /** The ids of all wallets whose password is there, of every profile. */
+  async walletsWithPassword(): Promise<ReadonlySet<string>> {
+    const keys = await this.#store.keys().catch(rethrowUnavailable);
+    return new Set(
+      keys.filter((key) => key.startsWith(passwordKey)).map((key) => key.slice(passwordKey.length)),
+    );
+  }
+
   readWalletPassword(walletId: string): Promise<string | null> {
-    return this.read(`wallet_password_${walletId}`);
+    return this.read(passwordKey + walletId);
   }
 
   readWalletFilePath(walletId: string): Promise<string | null> {
@@ -59,7 +69,7 @@ export class SecureStorage {
   }
 
   saveWalletPassword(walletId: string, password: string): Promise<void> {
-    return this.write(`wallet_password_${walletId}`, password);
+    return this.write(passwordKey + walletId, password);
   }
 
   saveWalletFilePath(walletId: string, path: string): Promise<void> {
@@ -114,6 +124,7 @@ function rethrowUnavailable(error: unknown): never {
   if (error instanceof SecretStoreError) {
     throw new SecureStorageUnavailableException(
       `Secure storage could not be read (${error.message || error.code})`,
+      { cause: error },
     );
   }
   throw error;

@@ -15,16 +15,10 @@ export class BatchMeter extends SyncMeter {
   /** The speed is measured from here. */
   #base: Mark | null = null;
   #blocksPerSec: number | null = null;
-  #startedAt: number;
   #sampledAt: number | null = null;
   #advancedAt: number | null = null;
   #lastHeight: number | null = null;
   #lowestHeight: number | null = null;
-
-  constructor(startedAt: number) {
-    super();
-    this.#startedAt = startedAt;
-  }
 
   add(status: SyncStatus, detail: SyncDetail, now: number): SyncProgress {
     const { walletHeight, daemonHeight, stage } = detail;
@@ -48,13 +42,11 @@ export class BatchMeter extends SyncMeter {
   #restartWhereNeeded(height: number, now: number): void {
     if (this.#sampledAt !== null && now - this.#sampledAt > longestGapMs) {
       this.#base = height > 0 ? { height, at: now } : null;
-      this.#startedAt = now;
       this.#advancedAt = now;
     }
     if (this.#base && height < this.#base.height) {
       this.#base = null;
       this.#blocksPerSec = null;
-      this.#startedAt = now;
       this.#advancedAt = now;
     }
     this.#sampledAt = now;
@@ -66,23 +58,17 @@ export class BatchMeter extends SyncMeter {
     if (hasAdvanced) {
       this.#advancedAt = now;
     }
-    const isNewBase = this.#base === null;
-    const base = this.#base ?? this.#newBase({ height, at: now }, scanStart, hasAdvanced);
-    this.#base = base;
-    if (base && (hasAdvanced || isNewBase) && base.height < height && base.at < now) {
+    if (hasAdvanced || scanStart !== null) {
+      // Not from the scan's start: nobody can tell here how long it took to get so far.
+      this.#base ??= { height, at: now };
+    }
+    const base = this.#base;
+    if (base && hasAdvanced && base.height < height && base.at < now) {
       this.#blocksPerSec = ((height - base.height) / (now - base.at)) * 1000;
     }
     if (this.#advancedAt !== null && now - this.#advancedAt >= stalledAfterMs) {
       this.#blocksPerSec = null;
     }
-  }
-
-  #newBase(current: Mark, scanStart: number | null, hasAdvanced: boolean): Mark | null {
-    if (scanStart === null) {
-      return hasAdvanced ? current : null;
-    }
-    // Whoever joins a running scan can't know how long it took to get here.
-    return this.#startedAt < current.at ? { height: scanStart, at: this.#startedAt } : current;
   }
 }
 

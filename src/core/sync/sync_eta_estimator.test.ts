@@ -162,12 +162,13 @@ describe('batches', () => {
     expect(feed(10, at(5000)).blocksPerSec).toBe(80);
   });
 
-  test('the start counts from when the wallet began to connect', () => {
-    expect(start()(10, new ConnectingSyncStatus(), at(2000)).blocksPerSec).toBe(100);
-  });
-
-  test('of a scan that runs already only what is seen counts', () => {
-    expect(start()(10, at(8000), at(8100)).blocksPerSec).toBe(10);
+  test.each([
+    ['connecting', new ConnectingSyncStatus()],
+    ['no height', at(0)],
+  ])('of a scan that runs already only what is seen counts (%s)', (_, first) => {
+    const feed = start();
+    expect(feed(10, first, at(8000)).blocksPerSec).toBeNull();
+    expect(feed(10, at(8100)).blocksPerSec).toBe(10);
   });
 
   test('without a scan start it counts from the first advance', () => {

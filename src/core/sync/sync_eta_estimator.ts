@@ -29,7 +29,7 @@ export class SyncEtaEstimator {
     }
     const now = this.#clock.elapsed();
     this.#startedAt ??= now;
-    return { ...this.#measure(status, this.#startedAt, now), elapsed: now - this.#startedAt };
+    return { ...this.#measure(status, now), elapsed: now - this.#startedAt };
   }
 
   reset(): void {
@@ -37,24 +37,24 @@ export class SyncEtaEstimator {
     this.#meter = null;
   }
 
-  #measure(status: SyncStatus, startedAt: number, now: number): SyncProgress {
+  #measure(status: SyncStatus, now: number): SyncProgress {
     const isSyncing = status instanceof SyncingSyncStatus;
     const isScanning = status instanceof ScanningSyncStatus;
     if ((isSyncing || isScanning) && status.detail) {
-      return this.#use(BatchMeter, startedAt).add(status, status.detail, now);
+      return this.#use(BatchMeter).add(status, status.detail, now);
     }
     if (isScanning && status.fraction > 0) {
-      return this.#use(PercentMeter, startedAt).add(status, now);
+      return this.#use(PercentMeter).add(status, now);
     }
     if (isSyncing && status.current > 0 && status.target > 0) {
-      return this.#use(HeightMeter, startedAt).add(status, now);
+      return this.#use(HeightMeter).add(status, now);
     }
     return this.#meter?.heldAt(now) ?? noProgress;
   }
 
   /** A meter stays in use as long as the wallet reports in its way. */
-  #use<Meter extends SyncMeter>(kind: new (startedAt: number) => Meter, startedAt: number): Meter {
-    const meter = this.#meter instanceof kind ? this.#meter : new kind(startedAt);
+  #use<Meter extends SyncMeter>(kind: new () => Meter): Meter {
+    const meter = this.#meter instanceof kind ? this.#meter : new kind();
     this.#meter = meter;
     return meter;
   }

@@ -1,6 +1,6 @@
 /**
- * A transfer that is built and signed and waits for the user. Chains add what their review shows. Whoever asked for one
- * ends it with `commit` or with `discard`.
+ * A transfer that is built and signed and waits for the user. Whoever asked for one ends it with `commit` or with
+ * `discard`. Chains extend `BuiltTransaction`, which keeps people from paying twice, by what their review shows.
  */
 export interface PendingTransaction {
   readonly id: string;

@@ -19,10 +19,22 @@ export interface TransferOrder {
   readonly options: ChainSendOptions;
 }
 
+export interface PageRequest {
+  readonly limit: number;
+  readonly offset: number;
+}
+
+export interface TransfersPage {
+  /** Newest first. A page in the middle can be short or even empty, because wallets leave out spam and dust. */
+  readonly transfers: readonly WalletTransfer[];
+  /** Whether the next page, at `offset + limit`, is worth asking for. Nothing else tells the end of the history. */
+  readonly hasOlder: boolean;
+}
+
 /** What every chain's wallet can do. */
 export interface WalletEngineOps {
-  /** Newest first; empty past the end. Callers ask for pages of 10. */
-  getTransfersPage(page: { limit: number; offset: number }): Promise<readonly WalletTransfer[]>;
+  /** Callers ask for pages of 10. */
+  getTransfersPage(page: PageRequest): Promise<TransfersPage>;
   /** Builds, signs and sends in one step, and gives the transaction's id. */
   submitTransfer(order: TransferOrder): Promise<string>;
   /** Whether the address, without blanks around it, belongs to this chain. */

@@ -1,6 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
+import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 
 const lastOfAnyWalletKey = 'backup_prompt_last_any_shown';
 
@@ -10,10 +10,10 @@ const anyWalletIntervalMs = 24 * hourMs;
 
 /** When the user was last asked to back up a seed, so that nobody is asked too often. */
 export class BackupPromptStore {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #clock: Pick<DeviceClock, 'now'>;
 
-  constructor(preferences: Preferences, clock: Pick<DeviceClock, 'now'>) {
+  constructor(preferences: AppPreferences, clock: Pick<DeviceClock, 'now'>) {
     this.#preferences = preferences;
     this.#clock = clock;
   }
@@ -42,14 +42,14 @@ export class BackupPromptStore {
   }
 
   /** A time in the future is from before the clock was set back, and counts as long ago. */
-  #hasPassed(key: string, interval: number): boolean {
+  #hasPassed(key: StoredKey, interval: number): boolean {
     const shownAt = this.#preferences.getInt(key);
     const age = shownAt === null ? interval : this.#clock.now() - shownAt;
     return age < 0 || age >= interval;
   }
 }
 
-function keyOf(walletId: string): string {
+function keyOf(walletId: string): StoredKey {
   return `backup_prompt_last_shown_${walletId}`;
 }
 

@@ -1,7 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { token } from '#/toolkit/locator';
 import type { AssetBalance } from '../assets/asset_balance';
+import type { AppPreferences, StoredKey, WalletKeyPrefix } from '../preferences/stored_keys';
 import { jsonList } from '../utils/json_list';
 import { JsonRecord } from '../utils/json_record';
 import { AppLogger } from '../utils/logger';
@@ -32,16 +32,16 @@ export interface PendingClock {
  * is as good as absent.
  */
 export class WalletSnapshotCache {
-  readonly #preferences: Preferences;
+  readonly #preferences: AppPreferences;
   readonly #clock: Pick<DeviceClock, 'now'>;
 
-  constructor(preferences: Preferences, clock: Pick<DeviceClock, 'now'>) {
+  constructor(preferences: AppPreferences, clock: Pick<DeviceClock, 'now'>) {
     this.#preferences = preferences;
     this.#clock = clock;
   }
 
   saveBalances(walletId: string, balances: ReadonlyMap<string, AssetBalance>): Promise<void> {
-    return this.#write(balancesPrefix + walletId, [...balances.values()].map(balanceToJson));
+    return this.#write(`${balancesPrefix}${walletId}`, [...balances.values()].map(balanceToJson));
   }
 
   /** By asset id. */
@@ -54,7 +54,10 @@ export class WalletSnapshotCache {
 
   /** Keeps the first 30. */
   saveTransfers(walletId: string, transfers: readonly WalletTransfer[]): Promise<void> {
-    return this.#write(transfersPrefix + walletId, transfers.slice(0, longestHistory).map(transferToJson));
+    return this.#write(
+      `${transfersPrefix}${walletId}`,
+      transfers.slice(0, longestHistory).map(transferToJson),
+    );
   }
 
   readTransfers(walletId: string): readonly WalletTransfer[] | null {
@@ -64,19 +67,19 @@ export class WalletSnapshotCache {
   /** Takes note of the time about once a minute: syncs end much more often. */
   async markSynced(walletId: string): Promise<void> {
     const now = this.#clock.now();
-    const last = this.#preferences.getInt(syncedAtPrefix + walletId);
+    const last = this.#preferences.getInt(`${syncedAtPrefix}${walletId}`);
     if (last === null || Math.abs(now - last) >= syncMarkIntervalMs) {
-      await this.#preferences.setInt(syncedAtPrefix + walletId, now);
+      await this.#preferences.setInt(`${syncedAtPrefix}${walletId}`, now);
     }
   }
 
   readSyncedAt(walletId: string): Date | null {
-    const time = this.#preferences.getInt(syncedAtPrefix + walletId);
+    const time = this.#preferences.getInt(`${syncedAtPrefix}${walletId}`);
     return time === null ? null : new Date(time);
   }
 
   savePendingClock(walletId: string, { txId, confirmations, since }: PendingClock): Promise<void> {
-    return this.#write(pendingClockPrefix + walletId, { txId, confirmations, since });
+    return this.#write(`${pendingClockPrefix}${walletId}`, { txId, confirmations, since });
   }
 
   readPendingClock(walletId: string): PendingClock | null {
@@ -91,7 +94,7 @@ export class WalletSnapshotCache {
   }
 
   clearPendingClock(walletId: string): Promise<void> {
-    return this.#preferences.remove(pendingClockPrefix + walletId);
+    return this.#preferences.remove(`${pendingClockPrefix}${walletId}`);
   }
 
   /**
@@ -102,20 +105,21 @@ export class WalletSnapshotCache {
     if (this.#preferences.getBool(zanoResetKey)) {
       return false;
     }
-    const keys = [balancesPrefix, transfersPrefix, syncedAtPrefix, pendingClockPrefix]
-      .flatMap((prefix) => zanoWalletIds.map((id) => prefix + id))
+    const prefixes = [balancesPrefix, transfersPrefix, syncedAtPrefix, pendingClockPrefix] as const;
+    const keys = prefixes
+      .flatMap((prefix) => zanoWalletIds.map((id) => `${prefix}${id}` as const))
       .filter((key) => this.#preferences.containsKey(key));
     await Promise.all(keys.map((key) => this.#preferences.remove(key)));
     await this.#preferences.setBool(zanoResetKey, true);
     return keys.length > 0;
   }
 
-  #write(key: string, json: object): Promise<void> {
+  #write(key: StoredKey, json: object): Promise<void> {
     return this.#preferences.setString(key, JSON.stringify(json));
   }
 
-  #read<T>(prefix: string, walletId: string, what: string, convert: (json: unknown) => T): T | null {
-    const text = this.#preferences.getString(prefix + walletId);
+  #read<T>(prefix: WalletKeyPrefix, walletId: string, what: string, convert: (json: unknown) => T): T | null {
+    const text = this.#preferences.getString(`${prefix}${walletId}`);
     if (text === null) {
       return null;
     }

@@ -1,6 +1,6 @@
 import type { FileSystem } from '#/platform/files/file_system';
-import type { Preferences } from '#/platform/preferences/preferences';
 import { CoinType } from '../coins/coin_type';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileVault } from '../profile/profile_vault';
 import type { SecureStorage } from '../storage/secure_storage';
 import { errorType } from '../utils/error_type';
@@ -23,7 +23,7 @@ const oldSecureKeys = [
 ];
 
 interface DuressUpgradeParts {
-  readonly preferences: Preferences;
+  readonly preferences: AppPreferences;
   readonly storage: SecureStorage;
   readonly vault: ProfileVault;
   readonly files: FileSystem;

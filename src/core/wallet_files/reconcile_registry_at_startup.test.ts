@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FileSystemError } from '#/platform/files/file_system';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
@@ -6,6 +7,7 @@ import { CoinType } from '../coins/coin_type';
 import { WalletRecord } from '../registry/wallet_record';
 import { WalletRegistry } from '../registry/wallet_registry';
 import { SecureStorage } from '../storage/secure_storage';
+import { StorageLosses } from '../storage/storage_losses';
 import { AppLogger } from '../utils/logger';
 import { reconcileRegistryAtStartup } from './reconcile_registry_at_startup';
 import { walletFileExists } from './wallet_file_exists';
@@ -14,6 +16,8 @@ let device: FakeDevice;
 let storage: SecureStorage;
 let secrets: Map<string, string>;
 let log: string[];
+/** What the last start has told. */
+let told: string[];
 
 beforeEach(() => {
   device = createFakeDevice();
@@ -28,7 +32,14 @@ afterEach(() => AppLogger.init());
 /** Starts the app anew and gives the wallets that are left. */
 async function start({ isRealProfile = true } = {}): Promise<readonly WalletRecord[]> {
   const registry = new WalletRegistry(device.preferences);
-  await reconcileRegistryAtStartup({ isRealProfile, registry, storage, files: device.files });
+  const losses = new StorageLosses();
+  const isListLost = device.preferences.getKeys().size === 0;
+  await reconcileRegistryAtStartup({ isRealProfile, registry, storage, device, losses, isListLost });
+  told = [];
+  for (let loss = losses.first; loss; loss = losses.first) {
+    told.push(loss.title);
+    losses.markRead(loss);
+  }
   return registry.all;
 }
 
@@ -41,29 +52,16 @@ async function addWallet(id: string, suffix: string | null = ''): Promise<void> 
   }
 }
 
-async function register(id: string): Promise<void> {
-  await new WalletRegistry(device.preferences).add({
-    id,
-    coin: CoinType.monero,
-    displayName: id,
-    createdAt: 1,
-  });
+async function register(id: string, displayName = id): Promise<void> {
+  await new WalletRegistry(device.preferences).add({ id, coin: CoinType.monero, displayName, createdAt: 1 });
+}
+
+function losePreferences(): void {
+  device.preferences = createFakeDevice().preferences;
 }
 
 const idsOf = (records: readonly WalletRecord[]) => records.map(({ id }) => id);
-
-test('after a reinstall nothing of the old wallets and their PIN is left', async () => {
-  await addWallet('primary_zano', null);
-  await addWallet('monero_1', null);
-  await register('monero_1');
-  secrets.set('pin_hash_primary', 'record');
-  expect(await start()).toEqual([]);
-  expect([...secrets]).toEqual([]);
-  expect(log).toContain(
-    'Wallet file for "primary_zano" is missing; cleared stale unlock credentials (likely a reinstall). Routing to onboarding.',
-  );
-  expect(log).toContain('Registry: dropped "monero_1" — no stored credentials.');
-});
+const { listLost, filesLost, passwordsLost } = StorageMessages;
 
 test('wallets from before the registry are imported once, for the real profile only', async () => {
   await addWallet('primary_bitcoinCash', '.keys');
@@ -82,68 +80,127 @@ test.each([
   ['', true],
   ['.keys', true],
   ['.corrupt', false],
-])('a wallet with the file "%s" alone keeps its password', async (suffix, isOpenable) => {
+])('a wallet with the file "%s" alone is complete', async (suffix, isOpenable) => {
   await addWallet('monero_1', suffix);
   await register('monero_1');
-  expect(idsOf(await start())).toEqual(['monero_1']);
-  expect(secrets.get('wallet_password_monero_1')).toBe('secret');
+  expect([idsOf(await start()), told]).toEqual([['monero_1'], []]);
   expect(await walletFileExists(device.files, 'monero_1')).toBe(isOpenable);
 });
 
+test('a lost list is made anew from what each wallet has, the oldest first, and decoys keep theirs', async () => {
+  secrets.set('pin_hash_primary', 'record');
+  for (const id of ['zano_20', 'zano_3', 'solana_7', 'verify_1', 'monero_5']) {
+    await addWallet(id);
+  }
+  await device.files.writeText('/support/wallet_zano_20.scan-pending', '1');
+  await addWallet('bitcoin_9', null);
+  const decoys = JSON.stringify([
+    { id: 'monero_5', coin: 'monero', displayName: 'Monero Wallet', createdAt: 5 },
+  ]);
+  await device.preferences.setString('profile.0123456789ab.wallet_registry_v1', decoys);
+
+  const found = { backupConfirmed: false };
+  expect(await start()).toEqual([
+    new WalletRecord({
+      ...found,
+      id: 'zano_3',
+      coin: CoinType.zano,
+      displayName: 'Zano Wallet',
+      createdAt: 3,
+    }),
+    new WalletRecord({
+      ...found,
+      id: 'solana_7',
+      coin: CoinType.solana,
+      displayName: 'Solana Wallet',
+      createdAt: 7,
+    }),
+    new WalletRecord({
+      ...found,
+      id: 'zano_20',
+      coin: CoinType.zano,
+      displayName: 'Zano 2',
+      createdAt: 20,
+      restorePending: true,
+    }),
+  ]);
+  expect(told).toEqual([listLost.title]);
+  await start();
+  expect(told).toEqual([]);
+});
+
+test('a first wallet whose creation was interrupted before there was a PIN stays out of the list', async () => {
+  await addWallet('zano_1');
+  expect([await start(), told]).toEqual([[], []]);
+});
+
+test('a wallet keeps its place while a part of it is missing, and comes back as it was when all of it was', async () => {
+  secrets.set('pin_hash_primary', 'record');
+  await addWallet('monero_1');
+  await register('monero_1', 'Savings');
+  const before = new Map(secrets);
+  const path = '/support/wallet_monero_1';
+
+  await device.files.delete(path);
+  expect([(await start())[0]?.displayName, told]).toEqual(['Savings', [filesLost.title]]);
+  expect(secrets).toEqual(before);
+
+  secrets.clear();
+  expect([await start(), told]).toEqual([[], [filesLost.title, passwordsLost.title]]);
+  expect(log).toContain('Registry: dropped "monero_1" — no stored credentials.');
+
+  await device.files.writeText(path, 'wallet');
+  await start();
+  for (const [key, value] of before) {
+    secrets.set(key, value);
+  }
+  expect((await start())[0]?.displayName).toBe('Savings');
+
+  secrets.clear();
+  expect([(await start())[0]?.displayName, told]).toEqual(['Savings', [passwordsLost.title]]);
+});
+
 test.each(['EACCES', 'EIO', 'NotFound'])(
-  'a folder that can not be read (%s) costs no password, no wallet and no PIN',
+  'a folder that can not be read (%s) changes nothing',
   async (code) => {
     await addWallet('monero_1', null);
     await register('monero_1');
-    await addWallet('primary_zano', null);
     secrets.set('pin_hash_primary', 'record');
     const before = new Map(secrets);
     device.files.fail = (_, path) => new FileSystemError(code, path, 'unreadable');
-    expect(idsOf(await start())).toEqual(['monero_1', 'primary_zano']);
+    expect(idsOf(await start())).toEqual(['monero_1']);
+    losePreferences();
+    expect(await start()).toEqual([]);
     expect(secrets).toEqual(before);
-
-    device.preferences = createFakeDevice().preferences;
-    secrets.delete('wallet_file_primary_zano');
-    await start();
-    expect(secrets.get('pin_hash_primary')).toBe('record');
   },
 );
 
-test('a secure storage that can not be read costs no wallet and no PIN', async () => {
-  await addWallet('monero_1');
+test('a secure storage that can not be read changes nothing', async () => {
   await register('monero_1');
   secrets.set('pin_hash_primary', 'record');
-  device.secretStore.fail = (operation, key) =>
-    operation === 'read' && key.startsWith('wallet_file_')
-      ? new SecretStoreError('KeyringUnavailable')
-      : null;
+  device.secretStore.fail = () => new SecretStoreError('Damaged');
   expect(idsOf(await start())).toEqual(['monero_1']);
-  expect(log).toContain('Registry: left "monero_1" as it is — secure storage could not be read.');
-
-  device.preferences = createFakeDevice().preferences;
+  losePreferences();
   expect(await start()).toEqual([]);
   expect(secrets.get('pin_hash_primary')).toBe('record');
 });
 
-test('a damaged registry counts as one with wallets', async () => {
+test.each<[string, () => Promise<unknown>]>([
+  ['a file', () => device.files.writeText('/support/wallet_zano_1.corrupt', 'wallet')],
+  ['a password', () => storage.saveWalletPassword('zano_1', 'secret')],
+  ['the password of the oldest kind of wallet', () => storage.saveWalletPassword('primary', 'secret')],
+])('the PIN stays as long as %s is left, and goes after that', async (_, leave) => {
   await device.preferences.setString('wallet_registry_v1', '[{"id":"monero_1","coi');
   secrets.set('pin_hash_primary', 'record');
+  await leave();
   expect(await start()).toEqual([]);
   expect(secrets.get('pin_hash_primary')).toBe('record');
-});
 
-test('the PIN of a decoy profile without wallets stays', async () => {
-  secrets.set('pin_hash_primary', 'record');
-  expect(await start({ isRealProfile: false })).toEqual([]);
-  expect(secrets.has('pin_hash_primary')).toBe(true);
-});
-
-test('the oldest kind of wallet keeps its password as long as its file is there', async () => {
-  await addWallet('primary');
-  secrets.set('pin_hash_primary', 'record');
+  await device.files.delete('/support/wallet_zano_1.corrupt');
+  secrets.delete('wallet_password_zano_1');
+  secrets.delete('wallet_password_primary');
+  await start({ isRealProfile: false });
+  expect(secrets.size).toBe(1);
   await start();
-  expect(secrets.get('wallet_password_primary')).toBe('secret');
-  await device.files.delete('/support/wallet_primary');
-  await start();
-  expect([...secrets]).toEqual([]);
+  expect(secrets.size).toBe(0);
 });

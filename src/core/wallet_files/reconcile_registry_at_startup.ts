@@ -1,85 +1,105 @@
-import { AppConstants } from '#/config/app_constants';
-import type { FileSystem } from '#/platform/files/file_system';
+import { StorageMessages } from '#/l10n/storage_messages';
+import type { Device } from '#/platform/device';
 import { CoinType } from '../coins/coin_type';
-import { SecureStorageUnavailableException } from '../error/exceptions';
-import { firstWalletName } from '../registry/default_wallet_name';
-import { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
+import type { StorageLosses } from '../storage/storage_losses';
 import { AppLogger } from '../utils/logger';
+import { hasPendingZanoScan } from '../wallet/zano/restore_scan';
 import { defaultWalletFilePath } from './default_wallet_file_path';
-import { isWalletGone } from './is_wallet_gone';
-import { reconcileWalletCredentials } from './reconcile_wallet_credentials';
+import { recordOfId } from './record_of_id';
+import { readWalletTraces, type WalletTraces } from './wallet_traces';
+import { walletsOfDecoys } from './wallets_of_decoys';
 
 interface WalletStores {
   readonly isRealProfile: boolean;
   /** Of the loaded profile. */
   readonly registry: WalletRegistry;
   readonly storage: SecureStorage;
-  readonly files: FileSystem;
+  readonly device: Pick<Device, 'files' | 'preferences'>;
+  readonly losses: Pick<StorageLosses, 'report'>;
+  /** The app started without any preferences, so that wallets which aren't listed may be lost ones. */
+  readonly isListLost: boolean;
 }
 
-/** Makes the loaded profile's list of wallets, their credentials and their files agree again. */
+/**
+ * Makes the loaded profile's list agree with the wallets that the device has, and tells what is missing. It deletes no
+ * file, no password, and no PIN that wallets may still need: what is missing now can be back at the next start, which
+ * then finds everything as it was.
+ */
 export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<void> {
-  const hasUnreadableWallets = stores.isRealProfile && (await importWalletsFromBeforeRegistry(stores));
-  await dropWalletsWithoutCredentials(stores);
-  if (stores.isRealProfile && !hasUnreadableWallets && !stores.registry.mayHaveWallets) {
-    await forgetPinWithoutWallets(stores);
-  }
-}
-
-/** Answers whether there may be more of them, whose credentials could not be read. */
-async function importWalletsFromBeforeRegistry(stores: WalletStores): Promise<boolean> {
-  const { registry } = stores;
-  let areSomeUnreadable = false;
-  for (const coin of CoinType.values) {
-    const id = AppConstants.realWalletIdFor(coin);
-    const hasCredentials = await reconciledCredentials(stores, id);
-    areSomeUnreadable ||= hasCredentials === null;
-    if (hasCredentials) {
-      const displayName = firstWalletName(coin);
-      await registry.importLegacy(new WalletRecord({ id, coin, displayName, createdAt: 0 }));
-    }
-  }
-  return areSomeUnreadable;
-}
-
-async function dropWalletsWithoutCredentials(stores: WalletStores): Promise<void> {
-  const { registry } = stores;
-  for (const { id } of registry.all) {
-    if ((await reconciledCredentials(stores, id)) === false) {
-      await registry.remove(id);
-      AppLogger.w(`Registry: dropped "${id}" — no stored credentials.`);
-    }
-  }
-}
-
-/** Whether the wallet has credentials after those of a missing wallet were deleted. Null: can't be told now. */
-async function reconciledCredentials({ storage, files }: WalletStores, id: string): Promise<boolean | null> {
-  await reconcileWalletCredentials(storage, files, id);
+  const { device, isListLost, isRealProfile, losses, registry, storage } = stores;
+  let traces: WalletTraces;
+  let hasPin: boolean;
   try {
-    return (await storage.readWalletFilePath(id)) !== null;
+    traces = await readWalletTraces(storage, device.files);
+    hasPin = await storage.hasPin('primary');
   } catch (error) {
-    if (error instanceof SecureStorageUnavailableException) {
-      AppLogger.w(`Registry: left "${id}" as it is — secure storage could not be read.`);
-      return null;
-    }
-    throw error;
+    AppLogger.w(`Registry: left as it is — ${error}`);
+    return;
+  }
+  const unlisted = isRealProfile ? unlistedWallets(stores, traces) : [];
+  // Without a PIN it is a first wallet whose creation was interrupted: nobody could unlock it.
+  const openable = unlisted.filter(
+    (id) => traces.passwords.has(id) && traces.files.has(id) && (hasPin || id.startsWith('primary_')),
+  );
+  const listedAgain = await listAgain(stores, openable);
+  const gone = await setGoneWalletsAside(registry, traces);
+  if (isRealProfile && hasPin && unlisted.length === 0 && registry.all.length === 0) {
+    await storage.deleteWalletCredentials('primary');
+    AppLogger.w('Registry: no wallets; cleared the app PIN that was left.');
+  }
+
+  const known = [...registry.all.map(({ id }) => id), ...(isListLost ? unlisted : [])];
+  const isEverythingGone = gone > 0 && !hasPin;
+  if (listedAgain > 0) {
+    losses.report(StorageMessages.listLost);
+  }
+  if (isEverythingGone || known.some((id) => traces.passwords.has(id) && !traces.files.has(id))) {
+    losses.report(StorageMessages.filesLost);
+  }
+  if (isEverythingGone || known.some((id) => traces.files.has(id) && !traces.passwords.has(id))) {
+    losses.report(StorageMessages.passwordsLost);
   }
 }
 
-/** An app PIN that outlived its wallets, as after a reinstall, would stand in the way of the new ones. */
-async function forgetPinWithoutWallets({ storage, files }: WalletStores): Promise<void> {
-  const oldestWalletId = 'primary';
-  try {
-    if (
-      (await storage.hasPin('primary')) &&
-      (await isWalletGone(files, defaultWalletFilePath(files, oldestWalletId)))
-    ) {
-      await storage.deleteWalletCredentials(oldestWalletId);
-      AppLogger.w('Registry: no wallets; cleared the app PIN that was left.');
-    }
-  } catch (error) {
-    AppLogger.w(`Registry: the app PIN stays as it is: ${error}`);
+function unlistedWallets({ device, registry }: WalletStores, { passwords, files }: WalletTraces): string[] {
+  const decoys = walletsOfDecoys(device.preferences);
+  return [...new Set([...passwords, ...files])].filter((id) => !decoys.has(id) && !registry.byId(id));
+}
+
+/** Wallets from before there was a list, and those that it has lost. Answers how many there were. */
+async function listAgain(
+  { device: { files }, registry }: WalletStores,
+  ids: readonly string[],
+): Promise<number> {
+  const records = ids
+    .map(recordOfId)
+    .filter((record) => record !== null)
+    .sort((a, b) => a.createdAt - b.createdAt);
+  for (const record of records) {
+    const { coin, id } = record;
+    await registry.importLegacy(
+      record.copyWith({
+        displayName: registry.suggestDisplayName(coin),
+        restorePending:
+          coin === CoinType.zano && (await hasPendingZanoScan(files, defaultWalletFilePath(files, id))),
+      }),
+    );
+    AppLogger.w(`Registry: listed "${id}" again.`);
   }
+  return records.length;
+}
+
+/** A wallet that has neither file nor password. Answers how many there were. */
+async function setGoneWalletsAside(
+  registry: WalletRegistry,
+  { passwords, files }: WalletTraces,
+): Promise<number> {
+  const gone = registry.all.filter(({ id }) => !passwords.has(id) && !files.has(id));
+  for (const { id } of gone) {
+    await registry.setAside(id);
+    AppLogger.w(`Registry: dropped "${id}" — no stored credentials.`);
+  }
+  return gone.length;
 }

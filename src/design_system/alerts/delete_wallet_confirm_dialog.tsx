@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { AlertMessages } from '#/l10n/alert_messages';
-import { l10n } from '#/l10n/l10n';
 import { AppAlert } from './app_alert';
 import { AppAlertTextField } from './app_alert_text_field';
 import styles from './delete_wallet_confirm_dialog.module.css';
@@ -37,7 +36,7 @@ export function DeleteWalletConfirmDialog({
           )}
           {decoyCount > 0 && (
             <p className={styles.note} data-key="delete_wallet_decoys_note">
-              {l10n.deleteLastWalletDecoysNote(decoyCount)}
+              {AlertMessages.deleteLastWalletDecoysNote(decoyCount)}
             </p>
           )}
           <div className={styles.typing}>

@@ -1,5 +1,4 @@
 import { KitMessages } from '#/l10n/kit_messages';
-import { l10n } from '#/l10n/l10n';
 import styles from './transfer_status_chip.module.css';
 
 interface TransferStatusChipProps {
@@ -22,6 +21,6 @@ function describe(confirmations: number, required: number): [status: string, tex
     return ['confirmed', confirmations < 1 ? KitMessages.transferComplete : KitMessages.transferConfirmed];
   }
   return confirmations > 0
-    ? ['pending', l10n.historyStatusPending(confirmations, required)]
+    ? ['pending', KitMessages.historyStatusPending(confirmations, required)]
     : ['pool', KitMessages.transferPending];
 }

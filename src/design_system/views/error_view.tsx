@@ -1,6 +1,4 @@
-import { localizedMessage } from '#/core/error/failure_messages';
 import type { Failure } from '#/core/error/failures';
-import { l10n } from '#/l10n/l10n';
 import { ViewMessages } from '#/l10n/view_messages';
 import { ErrorCircleIcon } from '../icons/icons';
 import { Placeholder } from './placeholder';
@@ -23,5 +21,5 @@ export function ErrorView({ title, message, onRetry }: RetryProps & { message: s
 
 /** Says what a failure means for the user: `<ErrorView.fromFailure failure={failure} … />`. */
 ErrorView.fromFailure = ({ failure, ...retry }: RetryProps & { failure: Failure }) => (
-  <ErrorView {...retry} message={localizedMessage(failure, l10n)} />
+  <ErrorView {...retry} message={failure.localizedMessage()} />
 );

@@ -1,5 +1,4 @@
 import { useRef } from 'react';
-import { l10n } from '#/l10n/l10n';
 import { ViewMessages } from '#/l10n/view_messages';
 import { tint } from '../theme/tint';
 import { useCovering } from './use_covering';
@@ -45,7 +44,7 @@ export function WalletSyncingOverlay({ logoAsset, networkName, message }: Wallet
         <div className={styles.track} />
         <p className={styles.connection}>
           <span className={styles.dot} />
-          <span className={styles.network}>{l10n.walletSyncingConnected(networkName)}</span>
+          <span className={styles.network}>{ViewMessages.walletSyncingConnected(networkName)}</span>
         </p>
       </div>
     </div>

@@ -5,9 +5,9 @@ import { profileUnlockToken } from '#/core/session/profile_unlock';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
-import { WalletOpener } from '#/features/wallets/data/wallet_opener';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { UnlockOpener } from './data/unlock_opener';
 import { UnlockRepositoryImpl } from './data/unlock_repository_impl';
 import { CheckBiometricUnlock, checkBiometricUnlockToken } from './domain/check_biometric_unlock';
 import { GetBiometricKind, getBiometricKindToken } from './domain/get_biometric_kind';
@@ -25,7 +25,7 @@ export function initUnlockDependencies(): void {
       biometricAuth: sl.get(biometricAuthToken),
       activeWallet: sl.get(activeWalletStoreToken),
       profileUnlock: sl.get(profileUnlockToken),
-      opener: new WalletOpener({
+      opener: new UnlockOpener({
         storage,
         session,
         files: sl.get(deviceToken).files,

@@ -18,7 +18,7 @@ import { engineGateToken } from '#/core/wallet/zano/engine_gate';
 import { walletConnectionsToken } from '#/core/wallet_connect/wallet_connections';
 import { deviceToken } from '#/platform/device';
 import { sl, type Token, token } from '#/toolkit/locator';
-import { buildFfiWallet, comingLater } from './data/build_ffi_wallet';
+import { comingLater } from './data/build_ffi_wallet';
 import { OnboardingRepositoryImpl } from './data/onboarding_repository_impl';
 import { CreateWallet, createWalletToken } from './domain/create_wallet';
 import { DeleteWallet, deleteWalletToken } from './domain/delete_wallet';
@@ -36,11 +36,6 @@ import { WalletsBloc, walletsBlocToken } from './presentation/wallets_bloc';
 const repositoryImplToken = token<OnboardingRepositoryImpl>('OnboardingRepositoryImpl');
 
 export function initWalletServices(): void {
-  sl.registerLazySingleton(walletFactoryToken, () => (location) => buildFfiWallet(location));
-  sl.registerLazySingleton(
-    offlineWalletFactoryToken,
-    () => (location) => buildFfiWallet(location, { offline: true }),
-  );
   sl.registerLazySingleton(repositoryImplToken, createRepository);
   sl.registerLazySingleton(onboardingRepositoryToken, () => sl.get(repositoryImplToken));
   sl.registerLazySingleton(engineLeaseToken, () => sl.get(repositoryImplToken));

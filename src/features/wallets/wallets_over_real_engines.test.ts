@@ -1,3 +1,5 @@
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { valueOr } from '#/core/error/result';
@@ -5,7 +7,9 @@ import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
+import { FailedSyncStatus } from '#/core/wallet/sync_status';
 import { init } from '#/injection_container';
+import { initPageServices } from '#/page_services';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { createFakeDevice } from '#/platform/fake_device';
 import { HostFileSystem } from '#/platform/files/host_file_system';
@@ -30,6 +34,7 @@ beforeEach(async () => {
     throw new SocketFailure('socket', 'there is no network');
   });
   await init(createFakeDevice({ engines: new HostEngines(link), files: new HostFileSystem(link), sockets }));
+  sl.registerOnce(initPageServices);
   const nodes = sl.get(nodeSelectionServiceToken);
   const nowhere = await nodes.addCustomNode(CoinType.monero, '127.0.0.1:1');
   if (nowhere) {
@@ -88,3 +93,34 @@ test('wallets of two chains are created, switched, lent, deleted and restored to
     expect([restored.ok, await openAddress()]).toEqual([true, address]);
   }
 }, 60_000);
+
+test('a wallet whose engine crashed is opened anew, and a mistyped phrase leaves it open', async () => {
+  const wallets = [await create(CoinType.zano, '123456'), await create(CoinType.monero, null)];
+  const session = sl.get(walletSessionManagerToken);
+  for (const { id, address } of wallets) {
+    await sl.get(switchActiveWalletToken).call(id);
+    const stopped = session.wallet;
+    await crashEngine(stopped?.coin);
+    await expect.poll(() => stopped?.currentSyncStatus, { timeout: 20_000 }).toBeInstanceOf(FailedSyncStatus);
+    expect(await sl.get(switchActiveWalletToken).call(id)).toMatchObject({ ok: true });
+    expect([await openAddress(), session.wallet === stopped]).toEqual([address, false]);
+  }
+  const { wallet } = session;
+  for (const coin of [CoinType.zano, CoinType.monero]) {
+    const phrase = { seedPhrase: `${'abbey '.repeat(24)}zoom`, passphrase: '', restoreHeight: null };
+    const params = new RestoreWalletParams({ ...identity(coin, 2), ...phrase, pin: null });
+    expect(await sl.get(restoreWalletToken).call(params)).toMatchObject({ ok: false });
+    expect([session.wallet === wallet, wallet?.isClosed]).toEqual([true, false]);
+  }
+}, 60_000);
+
+/** The engines are processes below this one. */
+async function crashEngine(coin: CoinType | undefined): Promise<void> {
+  const { stdout } = await promisify(execFile)('ps', ['-A', '-o', 'pid=,ppid=,args=']);
+  for (const line of stdout.split('\n')) {
+    const [pid, parent, ...command] = line.trim().split(/\s+/);
+    if (coin && Number(parent) === process.pid && command.includes(coin.name)) {
+      process.kill(Number(pid), 'SIGKILL');
+    }
+  }
+}

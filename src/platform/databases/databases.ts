@@ -20,7 +20,15 @@ export interface SqlTransaction extends SqlExecutor {
   setUserVersion(version: number): Promise<void>;
 }
 
+/** "missing": the folder of all databases was gone. */
+export type DatabaseLoss = 'damaged' | 'missing';
+
 export interface Database extends SqlExecutor {
+  /**
+   * Why it begins empty although the app kept something there. Only the `open` that began it anew says so; a damaged
+   * file was set aside before. Null in every other case.
+   */
+  readonly loss: DatabaseLoss | null;
   /** All statements in one exclusive transaction: either every one took effect or none. */
   batch(statements: readonly SqlStatement[]): Promise<void>;
   /**
@@ -35,7 +43,10 @@ export interface Database extends SqlExecutor {
 export interface Databases {
   /** Opens or creates the file at one of the app's own paths. Foreign keys are on. */
   open(path: string): Promise<Database>;
-  /** Deletes a closed database with its side files. Deleting what is not there is no error. */
+  /**
+   * Deletes a closed database with its side files, those set aside too. Deleting what is not there is no error;
+   * anything else than a database is refused.
+   */
   delete(path: string): Promise<void>;
 }
 

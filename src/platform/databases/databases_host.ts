@@ -1,8 +1,13 @@
-import type { SqlRow, SqlStatement, SqlValue } from './databases';
+import type { DatabaseLoss, SqlRow, SqlStatement, SqlValue } from './databases';
+
+export interface OpenedDatabase {
+  readonly number: number;
+  readonly loss: DatabaseLoss | null;
+}
 
 /** A number names an open database or an open transaction. What a page leaves open is closed when it ends. */
 export interface DatabasesHost {
-  open(path: string): Promise<number>;
+  open(path: string): Promise<OpenedDatabase>;
   query(databaseOrTransaction: number, sql: string, values: readonly SqlValue[]): Promise<SqlRow[]>;
   execute(databaseOrTransaction: number, sql: string, values: readonly SqlValue[]): Promise<number>;
   batch(database: number, statements: readonly SqlStatement[]): Promise<void>;

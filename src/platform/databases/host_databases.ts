@@ -1,5 +1,6 @@
 import type {
   Database,
+  DatabaseLoss,
   Databases,
   SqlExecutor,
   SqlRow,
@@ -17,7 +18,8 @@ export class HostDatabases implements Databases {
   }
 
   async open(path: string): Promise<Database> {
-    return new HostDatabase(this.#host, await this.#host.open(path));
+    const { number, loss } = await this.#host.open(path);
+    return new HostDatabase(this.#host, number, loss);
   }
 
   delete(path: string): Promise<void> {
@@ -46,6 +48,14 @@ class HostExecutor implements SqlExecutor {
 }
 
 class HostDatabase extends HostExecutor implements Database {
+  constructor(
+    host: DatabasesHost,
+    number: number,
+    readonly loss: DatabaseLoss | null,
+  ) {
+    super(host, number);
+  }
+
   batch(statements: readonly SqlStatement[]): Promise<void> {
     return this.host.batch(this.number, statements);
   }

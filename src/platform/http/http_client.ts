@@ -75,10 +75,7 @@ export interface HttpClientOptions extends HttpSettings {
 
 export type HttpClientFactory = (options?: HttpClientOptions) => HttpClient;
 
-/**
- * A request that got no acceptable answer. Whether a payment may have left is decided from `kind`:
- * "connectTimeout", "connectionError" and "badCertificate" mean that no byte of the request went out.
- */
+/** A request that got no acceptable answer. Whether a payment may have left is decided with `isUnsent`. */
 export class HttpFailure extends Error {
   override readonly name = 'HttpFailure';
 
@@ -91,4 +88,15 @@ export class HttpFailure extends Error {
   ) {
     super(message);
   }
+}
+
+const unsentKinds: ReadonlySet<HttpFailureKind> = new Set([
+  'connectTimeout',
+  'connectionError',
+  'badCertificate',
+]);
+
+/** No byte of the request went out. After any other failure the server may have acted on it. */
+export function isUnsent({ kind }: HttpFailure): boolean {
+  return unsentKinds.has(kind);
 }

@@ -20,6 +20,11 @@ export class FakeSecretStore implements SecretStore {
     return this.secrets.has(key);
   }
 
+  async keys(): Promise<string[]> {
+    this.#check('keys', '');
+    return [...this.secrets.keys()];
+  }
+
   async write(key: string, value: string): Promise<void> {
     this.#check('write', key);
     this.secrets.set(key, value);

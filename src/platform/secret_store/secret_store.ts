@@ -8,6 +8,8 @@
 export interface SecretStore {
   read(key: string): Promise<string | null>;
   contains(key: string): Promise<boolean>;
+  /** Of all secrets. Like `contains` it needs no secret to be readable. */
+  keys(): Promise<string[]>;
   write(key: string, value: string): Promise<void>;
   delete(key: string): Promise<void>;
 }

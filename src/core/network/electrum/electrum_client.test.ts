@@ -96,6 +96,16 @@ test.each<[string, (server: FakeConnection) => void, string]>([
     'ElectrumConnectionException: TypeError: ',
   ],
   [
+    'never ends its line',
+    (server) => {
+      const piece = new Uint8Array(16 * 1024 * 1024).fill(0x20);
+      for (let pieces = 0; pieces < 5; pieces += 1) {
+        server.receive(piece);
+      }
+    },
+    'ElectrumConnectionException: RangeError: a line is longer than 64 MiB',
+  ],
+  [
     'refuses the handshake',
     (server) => server.receive('{"id":0,"error":{"code":1,"message":"unsupported protocol"}}\n'),
     'ElectrumRpcException(1): unsupported protocol',

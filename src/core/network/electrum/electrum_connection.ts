@@ -1,5 +1,5 @@
 import type { SocketConnection } from '#/platform/sockets/sockets';
-import { type Deferred, deferred } from '#/toolkit/deferred';
+import { PendingAnswers } from '#/toolkit/pending_answers';
 import { isJsonObject } from '../../utils/json_object';
 import { parseJson } from '../../utils/parse_json';
 import { ElectrumConnectionException, ElectrumRpcException } from './electrum_exceptions';
@@ -24,7 +24,7 @@ export class ElectrumConnection {
   readonly handshake: Promise<unknown>;
   readonly #socket: SocketConnection;
   readonly #onNotification: (notification: ElectrumNotification) => void;
-  readonly #pending = new Map<number, Deferred<unknown>>();
+  readonly #answers = new PendingAnswers();
   #error: Error | null = null;
 
   constructor(
@@ -45,12 +45,7 @@ export class ElectrumConnection {
   }
 
   answerTo({ id }: ElectrumRequest): Promise<unknown> {
-    if (this.#error) {
-      return Promise.reject(this.#error);
-    }
-    const answer = deferred<unknown>();
-    this.#pending.set(id, answer);
-    return answer.promise;
+    return this.#error ? Promise.reject(this.#error) : this.#answers.to(id);
   }
 
   /** One message: a request, or several as a batch. */
@@ -69,10 +64,7 @@ export class ElectrumConnection {
     }
     this.#error = error;
     this.#socket.destroy();
-    for (const answer of this.#pending.values()) {
-      answer.reject(error);
-    }
-    this.#pending.clear();
+    this.#answers.rejectAll(() => error);
   }
 
   async #read(): Promise<void> {
@@ -110,12 +102,10 @@ export class ElectrumConnection {
     }
     const { id, method, params, result = null, error = null } = message;
     if (Number.isInteger(id)) {
-      const answer = this.#pending.get(id as number);
-      this.#pending.delete(id as number);
       if (error === null) {
-        answer?.resolve(result);
+        this.#answers.resolve(id as number, result);
       } else {
-        answer?.reject(ElectrumRpcException.from(error));
+        this.#answers.reject(id as number, ElectrumRpcException.from(error));
       }
     } else if (error !== null) {
       this.fail(ElectrumRpcException.from(error));

@@ -15,7 +15,7 @@ export class ScriptedNodes extends NodeProbeStrategy {
   readonly samples = new Map<string, readonly Sample[]>();
   readonly asked: { readonly address: string; readonly deadline: number | null }[] = [];
 
-  readonly probe = new NodeLatencyProbe({
+  readonly probe = new NodeLatencyProbe(async () => ({
     zano: this,
     monero: this,
     bitcoin: this,
@@ -24,7 +24,7 @@ export class ScriptedNodes extends NodeProbeStrategy {
     tron: this,
     bitcoinCash: this,
     solana: this,
-  });
+  }));
 
   protected async ask({ address }: DaemonNode, deadline: number | null): Promise<ProbeAnswer> {
     this.asked.push({ address, deadline });

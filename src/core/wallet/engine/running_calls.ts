@@ -28,7 +28,7 @@ export class RunningCalls {
     if (this.count === 0) {
       return true;
     }
-    AppLogger.i(`Zano ${label} waiting for ${this.count} in-flight native call(s) to finish.`);
+    AppLogger.i(`${label} waiting for ${this.count} in-flight native call(s) to finish.`);
     const ended = Promise.all(this.#calls).then(() => true);
     return withTimeLimit(ended, limitMs, () => false);
   }

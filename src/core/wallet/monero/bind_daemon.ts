@@ -1,12 +1,14 @@
 import { withTimeLimit } from '#/toolkit/timers';
+import { engineNodeAddress } from '../../nodes/engine_node_address';
 import { AppLogger } from '../../utils/logger';
 import type { EngineWallet } from './engine_wallet';
 import type { MoneroApi } from './monero_api';
 
 const limitMs = 10_000;
 
-/** Points the wallet at a daemon, "host:port". An engine that takes too long goes on by itself. */
-export async function bindDaemon(engine: EngineWallet, label: string, address: string): Promise<void> {
+/** Points the wallet at a daemon. An engine that takes too long goes on by itself. */
+export async function bindDaemon(engine: EngineWallet, label: string, nodeUrl: string): Promise<void> {
+  const address = engineNodeAddress(nodeUrl);
   const binding = engine.use(label, async (api, wallet) => {
     const isConnected = await bindDaemonPreservingScanStart(api, wallet, address);
     AppLogger.i(`Monero bound node "${address}" (connected=${isConnected})`);

@@ -1,4 +1,5 @@
-import { InsufficientFundsException, WalletException } from '../../error/exceptions';
+import { WalletException } from '../../error/exceptions';
+import { InsufficientFundsException } from '../../error/transaction_errors';
 import type { MoneroApi } from './monero_api';
 
 const largest = 2n ** 63n - 1n;

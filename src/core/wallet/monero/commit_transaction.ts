@@ -1,4 +1,6 @@
-import { BroadcastUncertainException, WalletException } from '../../error/exceptions';
+import { WalletException } from '../../error/exceptions';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
+import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import type { MoneroPending } from './build_transaction';
 import type { MoneroApi } from './monero_api';
 
@@ -19,6 +21,9 @@ async function sendingError(api: MoneroApi, pending: number): Promise<string | n
   try {
     return (await api.call('pendingCommit', pending)) ? null : await api.call('pendingError', pending);
   } catch (error) {
+    if (error instanceof EngineStoppedException) {
+      throw error;
+    }
     // The engine ended on the way: nobody knows how far it came.
     throw new BroadcastUncertainException(`Monero transfer broadcast failed: ${error}`);
   }

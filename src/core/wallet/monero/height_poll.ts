@@ -14,7 +14,6 @@ import type { MoneroSyncSnapshot, MoneroWorker } from './monero_worker';
 import type { NodeHealth } from './node_health';
 import type { NodeLink } from './node_link';
 import type { NodeObservations } from './node_observations';
-import { storeQuietly } from './store_quietly';
 import type { SyncLife } from './sync_life';
 
 const failuresToAct = 3;
@@ -105,7 +104,7 @@ export class HeightPoll {
     if (!this.#isToKeep(status, seen)) {
       statuses.emit(status);
       if (isSynced) {
-        void storeQuietly(worker);
+        void worker.storeQuietly();
       }
     }
   }

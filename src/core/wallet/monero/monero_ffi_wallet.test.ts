@@ -3,7 +3,8 @@ import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { deferred } from '#/toolkit/deferred';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
-import { BroadcastUncertainException, WalletException } from '../../error/exceptions';
+import { WalletException } from '../../error/exceptions';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { NoSendOptions } from '../chain_send_options';
 import { Node } from '../node';
@@ -13,6 +14,7 @@ import {
   NotConnectedSyncStatus,
   SyncedSyncStatus,
   SyncingSyncStatus,
+  type SyncStatus,
 } from '../sync_status';
 import { MoneroEngines } from './monero_engines';
 import { MoneroFfiWallet } from './monero_ffi_wallet';
@@ -244,7 +246,24 @@ test('only XMR can be sent', async () => {
   expect(await wallet.submitTransfer({ ...order, assetId: 'monero:native', fee: 0n })).toBe('ab');
 });
 
-test('a transfer that may have left is not sent again, one that was refused can be', async () => {
+test('after a payment those who show the wallet are called to read it anew', async () => {
+  const wallet = await syncing();
+  engine.answers.synchronized = true;
+  await pass(6_000);
+  const order = { amount: 5n, asset: nativeAsset(CoinType.monero), destination: '4…', feeRate: 0 };
+  const pending = await wallet.buildRatePricedTransfer(order);
+  const statuses: SyncStatus[] = [];
+  wallet.syncStatus.listen((status) => statuses.push(status));
+  const sending = engine.holdNext('pendingCommit');
+  const sent = pending.commit();
+  await pass(4_000);
+  expect(statuses).toEqual([]);
+  sending.resolve();
+  await sent;
+  expect(statuses).toEqual([SyncedSyncStatus.instance]);
+});
+
+test('a transfer that may have left stays in doubt until the same one arrives', async () => {
   const wallet = newWallet();
   await wallet.open();
   const order = { amount: 5n, asset: nativeAsset(CoinType.monero), destination: '4…', feeRate: 0 };
@@ -255,8 +274,11 @@ test('a transfer that may have left is not sent again, one that was refused can 
   await expect(pending.commit()).rejects.toThrow(WalletException);
   engine.answers.pendingError = 'timed out';
   await expect(pending.commit()).rejects.toThrow(BroadcastUncertainException);
+  engine.answers.pendingError = 'double spend';
   await expect(pending.commit()).rejects.toThrow(BroadcastUncertainException);
-  expect(engine.valuesOf('pendingCommit')).toHaveLength(2);
+  engine.answers.pendingCommit = true;
+  expect(await pending.commit()).toBe('ab');
+  expect(engine.valuesOf('createTransaction')).toHaveLength(1);
 });
 
 test('the history is given in pages of ten, newest first', async () => {
@@ -269,9 +291,11 @@ test('the history is given in pages of ten, newest first', async () => {
   }));
   const wallet = newWallet();
   await wallet.open();
-  const page = async (offset: number) =>
-    (await wallet.getTransfersPage({ limit: 10, offset })).map(({ txId }) => txId);
-  expect((await page(0)).at(0)).toBe('tx14');
-  expect(await page(10)).toEqual(['tx4', 'tx3', 'tx2', 'tx1', 'tx0']);
-  expect(await page(20)).toEqual([]);
+  const page = async (offset: number) => {
+    const { transfers, hasOlder } = await wallet.getTransfersPage({ limit: 10, offset });
+    return [transfers.map(({ txId }) => txId), hasOlder];
+  };
+  expect(await page(0)).toMatchObject([{ 0: 'tx14', length: 10 }, true]);
+  expect(await page(10)).toEqual([['tx4', 'tx3', 'tx2', 'tx1', 'tx0'], false]);
+  expect(await page(20)).toEqual([[], false]);
 });

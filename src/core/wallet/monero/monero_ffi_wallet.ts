@@ -1,43 +1,39 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
-import type { Stream } from '#/toolkit/stream';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
-import { WalletException } from '../../error/exceptions';
-import { engineNodeAddress } from '../../nodes/engine_node_address';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
+import { ChainWallet } from '../chain_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
 import type { PendingTransaction } from '../pending_transaction';
-import { SyncStatusSource } from '../sync/sync_status_source';
-import { ConnectingSyncStatus, SyncingSyncStatus, type SyncStatus } from '../sync_status';
+import { ConnectingSyncStatus, SyncingSyncStatus } from '../sync_status';
 import type {
+  PageRequest,
   RatePricedEngineOps,
   RatePricedOrder,
   RestoreHeightOps,
   TransferOrder,
+  TransfersPage,
   WalletEngineOps,
 } from '../wallet_capabilities';
 import type { WalletKeyMaterial } from '../wallet_key_material';
-import type { WalletTransfer } from '../wallet_transfer';
 import type { MoneroPending } from './build_transaction';
 import type { MoneroEngines } from './monero_engines';
 import { MoneroPendingTransaction } from './monero_pending_transaction';
+import { MoneroSyncLoop } from './monero_sync_loop';
 import { moneroTransfersPage } from './monero_transfers_page';
 import { type MoneroWalletFile, MoneroWorker } from './monero_worker';
 import { newMoneroWalletScanStart } from './new_monero_wallet_scan_start';
-import { storeQuietly } from './store_quietly';
-import { SyncLife } from './sync_life';
-import { SyncLoop } from './sync_loop';
 
 interface MoneroWalletServices {
   readonly engines: MoneroEngines;
   readonly files: FileSystem;
   readonly clock: DeviceClock;
-  /** The address of the node to begin with, with its scheme. */
+  /** The node to begin with. */
   readonly nodeUrl: string;
   readonly nodeFailover: NodeFailover;
   readonly nodeHealthCheck: NodeHealthCheck;
@@ -47,57 +43,43 @@ interface MoneroWalletServices {
 
 /** The Monero wallet. The engine keeps the keys, the history and the sync; this side asks, and looks after its node. */
 export class MoneroFfiWallet
+  extends ChainWallet
   implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, RestoreHeightOps
 {
   readonly coin = CoinType.monero;
-  readonly isAccountActivated = null;
   readonly #file: MoneroWalletFile;
   readonly #clock: DeviceClock;
   readonly #worker: MoneroWorker;
-  readonly #life = new SyncLife();
-  readonly #statuses = new SyncStatusSource();
   /** Null for an offline wallet. */
-  readonly #sync: SyncLoop | null;
+  readonly #sync: MoneroSyncLoop | null;
 
   constructor({ path, password }: MoneroWalletFile, services: MoneroWalletServices) {
+    super();
     this.#file = { path, password };
     this.#clock = services.clock;
     this.#worker = new MoneroWorker(services.engines, services.files);
     this.#sync = services.offline
       ? null
-      : new SyncLoop({
+      : new MoneroSyncLoop({
           worker: this.#worker,
-          life: this.#life,
-          statuses: this.#statuses,
+          statuses: this.statuses,
           clock: services.clock,
-          nodeAddress: services.nodeUrl,
+          nodeUrl: services.nodeUrl,
           nodeFailover: services.nodeFailover,
           nodeHealthCheck: services.nodeHealthCheck,
         });
   }
 
-  get isClosed(): boolean {
-    return this.#life.isClosed;
+  get isOpen(): boolean {
+    return this.#worker.isOpen;
   }
 
-  get syncStatus(): Stream<SyncStatus> {
-    return this.#statuses.stream;
-  }
-
-  get currentSyncStatus(): SyncStatus {
-    return this.#statuses.current;
-  }
-
-  get hasSyncedThisSession(): boolean {
-    return this.#statuses.hasSyncedThisSession;
-  }
-
-  get isRestoreScanActive(): boolean {
+  override get isRestoreScanActive(): boolean {
     return !this.hasSyncedThisSession && this.currentSyncStatus instanceof SyncingSyncStatus;
   }
 
   async open(): Promise<void> {
-    if (!this.#worker.isOpen) {
+    if (!this.isOpen) {
       this.#showConnecting();
       await this.#worker.open(this.#file);
       this.#sync?.bindOnStart({ isNewWallet: false });
@@ -105,7 +87,7 @@ export class MoneroFfiWallet
   }
 
   async generate(): Promise<string> {
-    this.#ensureNotOpen('generate');
+    this.ensureNotOpen('generate');
     this.#showConnecting();
     const scanStart = newMoneroWalletScanStart(new Date(this.#clock.now()));
     const seed = await this.#worker.generate(this.#file, scanStart);
@@ -114,14 +96,14 @@ export class MoneroFfiWallet
   }
 
   async restore({ seed, passphrase, restoreHeight }: WalletRestore): Promise<void> {
-    this.#ensureNotOpen('restore');
+    this.ensureNotOpen('restore');
     this.#showConnecting();
     await this.#worker.restore({
       ...this.#file,
       seed,
       seedOffset: passphrase,
       restoreHeight: restoreHeight ?? 0,
-      bindAddress: this.#sync && engineNodeAddress(this.#sync.nodeAddress),
+      nodeUrl: this.#sync?.nodeUrl ?? null,
     });
   }
 
@@ -129,31 +111,11 @@ export class MoneroFfiWallet
     return this.#worker.store();
   }
 
-  async close(): Promise<void> {
-    if (this.#life.isClosed) {
-      return;
-    }
-    this.#life.isClosed = true;
-    this.#sync?.stop();
-    try {
-      await this.#worker.close();
-    } finally {
-      this.#statuses.close();
-    }
-  }
-
-  closeForSwitch(): Promise<void> {
-    return this.close();
-  }
-
   async connectToNode({ address }: Node): Promise<void> {
     await this.#sync?.connectToNode(address);
   }
 
   async startSync(): Promise<void> {
-    if (this.#life.isClosed) {
-      return;
-    }
     if (!this.#sync) {
       AppLogger.d('Monero: an offline wallet does not sync');
     }
@@ -194,7 +156,7 @@ export class MoneroFfiWallet
   }
 
   /** The size of a page is fixed. */
-  async getTransfersPage({ offset }: { limit: number; offset: number }): Promise<readonly WalletTransfer[]> {
+  async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     return moneroTransfersPage(await this.#worker.getHistory(), offset);
   }
 
@@ -220,21 +182,22 @@ export class MoneroFfiWallet
     return new MoneroPendingTransaction(pending, () => this.#broadcast(pending));
   }
 
+  protected async release(): Promise<void> {
+    this.#sync?.close();
+    await this.#worker.close();
+  }
+
   async #broadcast(pending: MoneroPending): Promise<string> {
     const id = await this.#worker.commitTransaction(pending);
-    void storeQuietly(this.#worker);
+    void this.#worker.storeQuietly();
+    // Whoever shows the balance and the activity reads them anew at each status.
+    this.statuses.emit(this.currentSyncStatus);
     return id;
   }
 
   #showConnecting(): void {
     if (this.#sync) {
-      this.#statuses.emit(ConnectingSyncStatus.instance);
-    }
-  }
-
-  #ensureNotOpen(operation: 'generate' | 'restore'): void {
-    if (this.#worker.isOpen) {
-      throw new WalletException(`${operation}() called on an already-open wallet`);
+      this.statuses.emit(ConnectingSyncStatus.instance);
     }
   }
 }

@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import {
-  BroadcastUncertainException,
   EngineBusyException,
-  InsufficientFundsException,
   MoneroWalletFilesDamagedException,
   WalletClosedException,
   WalletException,
 } from '../../error/exceptions';
+import { BroadcastUncertainException, InsufficientFundsException } from '../../error/transaction_errors';
 import { MoneroEngines } from './monero_engines';
 import { MoneroWorker } from './monero_worker';
 import { FakeMoneroEngine } from './testing/fake_monero_engine';
@@ -231,7 +230,7 @@ test.each([
     action: 'restore',
     call: 'recoveryWallet' as const,
     enter: (worker: MoneroWorker) =>
-      worker.restore({ ...file, seed: 'a seed', seedOffset: '', restoreHeight: 0, bindAddress: null }),
+      worker.restore({ ...file, seed: 'a seed', seedOffset: '', restoreHeight: 0, nodeUrl: null }),
   },
 ])('an engine that does not answer to $action is ended', async ({ action, call, enter }) => {
   const worker = new MoneroWorker(engines, files);

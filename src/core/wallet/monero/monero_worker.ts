@@ -2,6 +2,7 @@ import type { MoneroTxRow } from '#/platform/engines/monero_calls';
 import type { FileSystem } from '#/platform/files/file_system';
 import { WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
+import { storeQuietly } from '../engine/store_quietly';
 import type { WalletLocation } from '../lifecycle_wallet';
 import { WalletKeyMaterial } from '../wallet_key_material';
 import { bindDaemon } from './bind_daemon';
@@ -22,8 +23,8 @@ export interface MoneroRestoreRequest extends MoneroWalletFile {
   /** The phrase's own passphrase; empty when it has none. */
   readonly seedOffset: string;
   readonly restoreHeight: number;
-  /** "host:port". Null: the wallet stays offline. */
-  readonly bindAddress: string | null;
+  /** Null: the wallet stays offline. */
+  readonly nodeUrl: string | null;
 }
 
 export interface MoneroDaemonSample {
@@ -73,14 +74,14 @@ export class MoneroWorker {
     });
   }
 
-  async restore({ path, password, bindAddress, ...keys }: MoneroRestoreRequest): Promise<void> {
+  async restore({ path, password, nodeUrl, ...keys }: MoneroRestoreRequest): Promise<void> {
     await this.#engine.enter('restore', path, (api) => {
       const { seed, restoreHeight, seedOffset } = keys;
       const call = api.call('recoveryWallet', path, password, seed, restoreHeight, seedOffset);
       return soundWallet(api, 'restore', walletInTime(call, 'restore'));
     });
-    if (bindAddress !== null) {
-      await bindDaemon(this.#engine, 'restore', bindAddress);
+    if (nodeUrl !== null) {
+      await bindDaemon(this.#engine, 'restore', nodeUrl);
     }
   }
 
@@ -100,9 +101,12 @@ export class MoneroWorker {
     });
   }
 
-  /** `address` is "host:port". */
-  connectToNode(address: string): Promise<void> {
-    return bindDaemon(this.#engine, 'connectToNode', address);
+  async storeQuietly(): Promise<void> {
+    await storeQuietly(this.store(), (error) => AppLogger.d(`Monero best-effort store failed: ${error}`));
+  }
+
+  connectToNode(nodeUrl: string): Promise<void> {
+    return bindDaemon(this.#engine, 'connectToNode', nodeUrl);
   }
 
   startRefresh(): Promise<void> {

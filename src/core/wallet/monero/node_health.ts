@@ -62,7 +62,7 @@ export class NodeHealth {
       return;
     }
     this.#isFailingOver = true;
-    AppLogger.w(`Monero node failover: leaving ${link.address} — ${reason}`);
+    AppLogger.w(`Monero node failover: leaving ${link.url} — ${reason}`);
     try {
       await this.#goToNext();
     } catch (error) {
@@ -75,18 +75,18 @@ export class NodeHealth {
 
   async #goToNext(): Promise<void> {
     const { worker, life, link, rotation } = this.#parts;
-    const { address, observations } = link;
-    const next = await rotation.leave(address);
+    const { url, observations } = link;
+    const next = await rotation.leave(url);
     // Bound anew meanwhile: somebody chose a node, which stays.
     if (life.isClosed || life.isPaused || observations !== link.observations) {
       return;
     }
     AppLogger.w(
       next === null
-        ? `Monero node failover: no healthy replacement answered (offline or rotation exhausted); clearing the rotation and re-binding ${address}`
-        : `Monero node failover: ${address} → ${next}`,
+        ? `Monero node failover: no healthy replacement answered (offline or rotation exhausted); clearing the rotation and re-binding ${url}`
+        : `Monero node failover: ${url} → ${next}`,
     );
-    await link.bind(next ?? address);
+    await link.bind(next ?? url);
     if (!life.isClosed && !life.isPaused) {
       await worker.startRefresh();
     }
@@ -106,12 +106,12 @@ export class NodeHealth {
 
   async #probe(): Promise<void> {
     const { life, link, isReachable } = this.#parts;
-    const { address, observations } = link;
+    const { url, observations } = link;
     if (this.#isProbing || !observations.mayProbe) {
       return;
     }
     this.#isProbing = true;
-    const answers = await isReachable(address).catch(() => true); // A failed check proves nothing.
+    const answers = await isReachable(url).catch(() => true); // A failed check proves nothing.
     this.#isProbing = false;
     const { unhealthyMs } = observations;
     if (
@@ -124,11 +124,11 @@ export class NodeHealth {
     if (answers) {
       observations.delayProbe(MoneroFailoverTiming.betweenProbes);
       AppLogger.i(
-        `Monero node ${address} answers the probe while the engine has been disconnected for ${seconds(unhealthyMs)}s; re-probing in ${seconds(MoneroFailoverTiming.betweenProbes)}s, failing over at ${seconds(MoneroFailoverTiming.unhealthyBeforeFailover)}s`,
+        `Monero node ${url} answers the probe while the engine has been disconnected for ${seconds(unhealthyMs)}s; re-probing in ${seconds(MoneroFailoverTiming.betweenProbes)}s, failing over at ${seconds(MoneroFailoverTiming.unhealthyBeforeFailover)}s`,
       );
     } else {
       await this.failOver(
-        `probe confirmed ${address} unreachable after ${seconds(unhealthyMs)}s without a healthy sample`,
+        `probe confirmed ${url} unreachable after ${seconds(unhealthyMs)}s without a healthy sample`,
       );
     }
   }

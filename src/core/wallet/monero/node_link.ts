@@ -1,5 +1,4 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { engineNodeAddress } from '../../nodes/engine_node_address';
 import type { SyncStatusSource } from '../sync/sync_status_source';
 import { ConnectingSyncStatus } from '../sync_status';
 import type { MoneroWorker } from './monero_worker';
@@ -9,25 +8,24 @@ interface LinkParts {
   readonly worker: MoneroWorker;
   readonly statuses: SyncStatusSource;
   readonly clock: DeviceClock;
-  /** With its scheme. */
-  readonly nodeAddress: string;
+  readonly nodeUrl: string;
   readonly onBound: () => void;
 }
 
 /** The node that the wallet talks to, and what was seen of it. */
 export class NodeLink {
   readonly #parts: LinkParts;
-  #address: string;
+  #url: string;
   #observations: NodeObservations;
 
   constructor(parts: LinkParts) {
     this.#parts = parts;
-    this.#address = parts.nodeAddress;
+    this.#url = parts.nodeUrl;
     this.#observations = new NodeObservations(parts.clock);
   }
 
-  get address(): string {
-    return this.#address;
+  get url(): string {
+    return this.#url;
   }
 
   /** Another object after each start of the polls, and before and after each bind: what was asked earlier is stale. */
@@ -39,13 +37,13 @@ export class NodeLink {
     this.#observations = new NodeObservations(this.#parts.clock);
   }
 
-  async bind(address: string): Promise<void> {
+  async bind(url: string): Promise<void> {
     const { worker, statuses, onBound } = this.#parts;
-    this.#address = address;
+    this.#url = url;
     // While it binds, nobody may hold the silence of the node before against it.
     this.forgetObservations();
     statuses.emit(ConnectingSyncStatus.instance);
-    await worker.connectToNode(engineNodeAddress(address));
+    await worker.connectToNode(url);
     this.forgetObservations();
     onBound();
   }

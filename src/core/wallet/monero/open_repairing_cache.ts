@@ -1,7 +1,7 @@
-import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { FileSystem } from '#/platform/files/file_system';
 import { MoneroWalletFilesDamagedException, WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
+import { answerWithin } from '../engine/answer_within';
 import type { WalletLocation } from '../lifecycle_wallet';
 import type { MoneroApi } from './monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from './monero_damage';

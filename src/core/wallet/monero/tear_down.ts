@@ -1,7 +1,7 @@
-import type { RunningCalls } from '#/core/wallet/engine/running_calls';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
+import type { RunningCalls } from '../engine/running_calls';
 import type { MoneroApi } from './monero_api';
 
 /** After that the engine is ended as it is, so that the wallet can be opened again. */

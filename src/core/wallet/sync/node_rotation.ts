@@ -10,11 +10,11 @@ export class NodeRotation {
     this.#failover = failover;
   }
 
-  /** The address of another node. Null: there is none left, and all may be tried again. */
-  async leave(address: string): Promise<string | null> {
-    const left = engineNodeAddress(address);
+  /** The URL of another node. Null: there is none left, and all may be tried again. */
+  async leave(url: string): Promise<string | null> {
+    const left = engineNodeAddress(url);
     this.#tried.add(left);
-    const next = await this.#failover(address, new Set(this.#tried));
+    const next = await this.#failover(url, new Set(this.#tried));
     if (next !== null && engineNodeAddress(next) !== left) {
       return next;
     }

@@ -3,12 +3,9 @@ import { BroadcastStream } from '#/toolkit/stream';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import type { CoinType } from '../../coins/coin_type';
-import {
-  EngineBusyException,
-  InsufficientFundsException,
-  WalletClosedException,
-  WalletException,
-} from '../../error/exceptions';
+import { EngineBusyException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { InsufficientFundsException } from '../../error/transaction_errors';
+import { BuiltTransaction } from '../built_transaction';
 import { type CapabilityName, capabilityMarks } from '../capability_of';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
@@ -27,6 +24,7 @@ import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import type {
   EngineObject,
   IonicSwapTerms,
+  PageRequest,
   PoolBalancesOps,
   PoolMigrationOps,
   PoolName,
@@ -39,6 +37,7 @@ import type {
   SyncNowOps,
   TokenDirectoryOps,
   TransferOrder,
+  TransfersPage,
   WalletEngineOps,
   ZanoCompanionOps,
   ZanoSwapOps,
@@ -234,9 +233,10 @@ export class FakeLifecycleWallet
     return this.keyMaterial.seed;
   }
 
-  async getTransfersPage(page: { limit: number; offset: number }): Promise<readonly WalletTransfer[]> {
+  async getTransfersPage(page: PageRequest): Promise<TransfersPage> {
     await this.#run('getTransfersPage', page);
-    return this.transfers.slice(page.offset, page.offset + page.limit);
+    const end = page.offset + page.limit;
+    return { transfers: this.transfers.slice(page.offset, end), hasOlder: end < this.transfers.length };
   }
 
   async submitTransfer(order: TransferOrder): Promise<string> {
@@ -399,20 +399,29 @@ export class FakeLifecycleWallet
 
   #stage(amount: bigint): PendingTransaction {
     const id = this.#nextId('pending');
-    return {
-      id,
-      amount,
-      fee: this.fee,
-      commit: async () => {
-        await this.#run('commit', id);
-        return this.#nextId('tx');
-      },
-      discard: () => this.play('discard', id),
+    const send = async () => {
+      await this.#run('commit', id);
+      return this.#nextId('tx');
     };
+    return new FakePendingTransaction(id, amount, this.fee, send, () => this.play('discard', id));
   }
 
   #nextId(kind: 'tx' | 'pending'): string {
     this.#lastTransaction += 1;
     return `${kind}-${this.#lastTransaction}`;
+  }
+}
+
+class FakePendingTransaction extends BuiltTransaction {
+  protected readonly isRepeatable = false;
+
+  constructor(
+    readonly id: string,
+    readonly amount: bigint,
+    readonly fee: bigint,
+    protected readonly send: () => Promise<string>,
+    protected override readonly release: () => Promise<void>,
+  ) {
+    super();
   }
 }

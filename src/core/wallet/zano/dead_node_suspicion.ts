@@ -47,15 +47,15 @@ export class DeadNodeSuspicion {
   }
 
   async #probe(): Promise<void> {
-    const { address } = this.#link;
+    const { url } = this.#link;
     this.#isProbing = true;
-    const isReachable = await this.#isReachable(address).catch(() => true); // A failed check proves nothing.
+    const isReachable = await this.#isReachable(url).catch(() => true); // A failed check proves nothing.
     this.#isProbing = false;
     if (isReachable) {
       this.#nextProbeAt = this.#polls + pollsBetweenProbes;
-    } else if (this.#polls > 0 && !this.#remedies.isRecovering && address === this.#link.address) {
+    } else if (this.#polls > 0 && !this.#remedies.isRecovering && url === this.#link.url) {
       await this.#leave(
-        `daemon disconnected in long refresh and the node probe confirmed ${address} unreachable — failing over now`,
+        `daemon disconnected in long refresh and the node probe confirmed ${url} unreachable — failing over now`,
       );
     }
   }

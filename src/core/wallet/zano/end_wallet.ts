@@ -1,7 +1,7 @@
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
-import type { SyncLoop } from './sync_loop';
 import type { WalletWorker } from './wallet_worker';
+import type { ZanoSyncLoop } from './zano_sync_loop';
 
 const pausedBudgetMs = 2_000;
 const usualBudgetMs = 8_000;
@@ -11,7 +11,11 @@ const budgetUnderScanMs = 20_000;
 export type WalletEnding = 'close' | 'interrupt';
 
 /** Takes the wallet out of the engine. */
-export async function endWallet(worker: WalletWorker, sync: SyncLoop, ending: WalletEnding): Promise<void> {
+export async function endWallet(
+  worker: WalletWorker,
+  sync: ZanoSyncLoop,
+  ending: WalletEnding,
+): Promise<void> {
   const timer = new PhaseTimer();
   let budgetNote = '';
   try {
@@ -34,7 +38,7 @@ export async function endWallet(worker: WalletWorker, sync: SyncLoop, ending: Wa
 }
 
 /** The engine ends the stretch that it is scanning before it closes. In the background there is no time for that. */
-function closeBudget({ isPaused, isScanActive }: SyncLoop): number {
+function closeBudget({ isPaused, isScanActive }: ZanoSyncLoop): number {
   if (isPaused) {
     return pausedBudgetMs;
   }

@@ -1,16 +1,16 @@
-import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { Device } from '#/platform/device';
 import { token } from '#/toolkit/locator';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppException, EngineBusyException, WalletException } from '../../error/exceptions';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
+import { answerWithin } from '../engine/answer_within';
+import { guarded } from '../engine/guarded';
 import { EngineLifecycleCalls } from './engine_lifecycle_calls';
 import { engineLimits } from './engine_limits';
 import { EngineQueue } from './engine_queue';
 import { EngineUpkeep } from './engine_upkeep';
 import { EngineUse } from './engine_use';
-import { guarded } from './guarded';
 import { summariseResponse } from './summarise_response';
 import { parseWalletHandle } from './wallet_replies';
 
@@ -56,6 +56,11 @@ export class EngineGate {
     this.#upkeep = new EngineUpkeep({ calls: this.calls, files, queue: this.#queue, use: this.#use });
   }
 
+  /** Starts the engine for a wallet that is about to be opened. */
+  warmUp(): void {
+    this.calls.warmUp();
+  }
+
   /** Waits for what would refuse the next wallet, but not for ever. */
   whenEngineIdle(): Promise<void> {
     return this.#use.whenIdle();
@@ -70,7 +75,7 @@ export class EngineGate {
   }
 
   run<T>(label: string, body: () => Promise<T>): Promise<T> {
-    return this.#queue.run(() => guarded(label, body));
+    return this.#queue.run(() => guarded(`Wallet ${label}`, body));
   }
 
   open(owner: object, { path, password }: OpenWalletRequest): Promise<string> {

@@ -1,7 +1,8 @@
-import type { EngineProcess, Engines } from '#/platform/engines/engines';
+import type { Engines } from '#/platform/engines/engines';
 import { startTimer } from '#/toolkit/timers';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
+import { EngineStarter } from '../engine/engine_starter';
 import { engineLimits } from './engine_limits';
 import { buildInvokePayload, decodeInvokeResponse } from './invoke_protocol';
 
@@ -11,18 +12,20 @@ interface EngineWatch {
   readonly onEnded: () => void;
 }
 
-/**
- * One call into the engine each. Every answer is a text; an empty one says that the engine itself failed. Its process
- * starts with the first call, and anew with the first after it ended.
- */
-export class EngineLifecycleCalls {
-  readonly #engines: Engines;
-  readonly #watch: EngineWatch;
-  #process: Promise<EngineProcess> | null = null;
+type ZanoCalls = Readonly<Record<string, (...values: readonly unknown[]) => string>>;
 
-  constructor(engines: Engines, watch: EngineWatch) {
-    this.#engines = engines;
-    this.#watch = watch;
+/** One call into the engine each. Every answer is a text; an empty one says that the engine itself failed. */
+export class EngineLifecycleCalls {
+  readonly #starter: EngineStarter<ZanoCalls>;
+  readonly #hasWallet: () => boolean;
+
+  constructor(engines: Engines, { hasWallet, onEnded }: EngineWatch) {
+    this.#starter = new EngineStarter(engines, 'zano', onEnded);
+    this.#hasWallet = hasWallet;
+  }
+
+  warmUp(): void {
+    this.#starter.warmUp();
   }
 
   /** No daemon and no log of its own: each wallet is bound to a node when it is open. */
@@ -83,9 +86,9 @@ export class EngineLifecycleCalls {
   /** An engine that never ends such a call would keep out every wallet until the app is started again. */
   async #change(entryPoint: string, ...values: readonly unknown[]): Promise<string> {
     const cancel = startTimer(engineLimits.hopeless, () => {
-      if (!this.#watch.hasWallet()) {
+      if (!this.#hasWallet()) {
         AppLogger.w(`Zano engine never answered ${entryPoint}; ending its process.`);
-        void this.#process?.then((process) => process.stop());
+        void this.#starter.get().then((api) => api.stop());
       }
     });
     try {
@@ -96,22 +99,7 @@ export class EngineLifecycleCalls {
   }
 
   async #call(entryPoint: string, ...values: readonly unknown[]): Promise<string> {
-    this.#process ??= this.#start();
-    const process = await this.#process;
-    return (await process.call(entryPoint, ...values)) as string;
-  }
-
-  async #start(): Promise<EngineProcess> {
-    try {
-      const process = await this.#engines.start('zano');
-      void process.ended.then(() => {
-        this.#process = null;
-        this.#watch.onEnded();
-      });
-      return process;
-    } catch (error) {
-      this.#process = null;
-      throw error;
-    }
+    const api = await this.#starter.get();
+    return api.call(entryPoint, ...values);
   }
 }

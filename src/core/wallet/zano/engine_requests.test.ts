@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { EngineUnresponsiveException, TransactionException } from '../../error/exceptions';
+import { EngineUnresponsiveException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
 import { parseRegisterAliasResult } from './alias_request';
 import { buildIonicSwapProposalParams, parseIonicSwapProposalResult } from './ionic_swap_request';

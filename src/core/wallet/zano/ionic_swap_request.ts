@@ -1,4 +1,4 @@
-import { TransactionException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import type { IonicSwapTerms } from '../wallet_capabilities';
 import { engineAmount } from './engine_amount';

@@ -5,23 +5,24 @@ import type { WalletWorker } from './wallet_worker';
 export class NodeLink {
   readonly #worker: WalletWorker;
   readonly #life: WalletLife;
-  readonly #configuredAddress: string;
-  #boundAddress: string | null = null;
+  readonly #configuredUrl: string;
+  #boundUrl: string | null = null;
   #generation = 0;
-  #isBinding = false;
+  /** The latest bind, while it runs. */
+  #binding: Promise<boolean> | null = null;
 
-  constructor(worker: WalletWorker, life: WalletLife, configuredAddress: string) {
+  constructor(worker: WalletWorker, life: WalletLife, configuredUrl: string) {
     this.#worker = worker;
     this.#life = life;
-    this.#configuredAddress = configuredAddress;
+    this.#configuredUrl = configuredUrl;
   }
 
   get isBound(): boolean {
-    return this.#boundAddress !== null;
+    return this.#boundUrl !== null;
   }
 
-  get address(): string {
-    return this.#boundAddress ?? this.#configuredAddress;
+  get url(): string {
+    return this.#boundUrl ?? this.#configuredUrl;
   }
 
   /** Rises with each `bind`, and with nothing else: what was asked before belongs to another node. */
@@ -30,36 +31,43 @@ export class NodeLink {
   }
 
   get isBinding(): boolean {
-    return this.#isBinding;
+    return this.#binding !== null;
+  }
+
+  /** Resolves when no bind runs. */
+  async settled(): Promise<void> {
+    while (this.#binding) {
+      await this.#binding.catch(() => {}); // Whoever asked for it is told.
+    }
   }
 
   /** False: a later one, or the end of the wallet, has overtaken it. */
-  async bind(address: string): Promise<boolean> {
+  async bind(url: string): Promise<boolean> {
     this.#generation += 1;
-    const generation = this.#generation;
-    this.#isBinding = true;
+    const binding = this.#take(url);
+    this.#binding = binding;
     try {
-      return await this.#take(address);
+      return await binding;
     } finally {
-      if (generation === this.#generation) {
-        this.#isBinding = false;
+      if (this.#binding === binding) {
+        this.#binding = null;
       }
     }
   }
 
   /** Sets a sync that got stuck on its way again, there or at the same node. Polls go on meanwhile. */
-  async restartAt(address: string): Promise<void> {
-    await this.#take(address);
+  async restartAt(url: string): Promise<void> {
+    await this.#take(url);
     await this.#worker.runWallet();
   }
 
-  async #take(address: string): Promise<boolean> {
+  async #take(url: string): Promise<boolean> {
     const generation = this.#generation;
-    await this.#worker.resetConnectionUrl(address);
+    await this.#worker.resetConnectionUrl(url);
     if (this.#life.isClosed || generation !== this.#generation) {
       return false;
     }
-    this.#boundAddress = address;
+    this.#boundUrl = url;
     return true;
   }
 }

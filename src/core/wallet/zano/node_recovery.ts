@@ -29,9 +29,9 @@ export class NodeRecovery {
   /** Binds the same node again. */
   rebind(): Promise<void> {
     return this.#run(async ({ link, onRestart }) => {
-      AppLogger.w(`ZanoFfiWallet sync stalled — re-binding daemon ${link.address} to resume scan`);
+      AppLogger.w(`ZanoFfiWallet sync stalled — re-binding daemon ${link.url} to resume scan`);
       onRestart();
-      await link.restartAt(link.address);
+      await link.restartAt(link.url);
     });
   }
 
@@ -46,19 +46,19 @@ export class NodeRecovery {
   /** Goes to another node, or binds the same when there is none. */
   failOver(): Promise<void> {
     return this.#run(async ({ life, link, rotation, onRestart }) => {
-      const { address, generation } = link;
-      const next = await rotation.leave(address);
+      const { url, generation } = link;
+      const next = await rotation.leave(url);
       if (life.isClosed || generation !== link.generation) {
         AppLogger.i('ZanoFfiWallet failover dropped: the wallet was closed or bound to a node meanwhile');
         return;
       }
       AppLogger.w(
         next === null
-          ? `ZanoFfiWallet failover found no alternative to ${address} (offline or rotation exhausted); clearing rotation and re-binding`
-          : `ZanoFfiWallet failing over from dead node ${address} to ${next}`,
+          ? `ZanoFfiWallet failover found no alternative to ${url} (offline or rotation exhausted); clearing rotation and re-binding`
+          : `ZanoFfiWallet failing over from dead node ${url} to ${next}`,
       );
       onRestart();
-      await link.restartAt(next ?? address);
+      await link.restartAt(next ?? url);
     });
   }
 

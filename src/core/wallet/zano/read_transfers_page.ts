@@ -1,5 +1,6 @@
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
+import type { TransfersPage } from '../wallet_capabilities';
 import type { WalletTransfer } from '../wallet_transfer';
 import { readEngineStatus } from './engine_status';
 import { parseRecentTransfers } from './parse_recent_transfers';
@@ -21,7 +22,7 @@ export async function readTransfersPage(
   worker: WalletWorker,
   fetcher: ZanoRecentTxsFetcher,
   { offset, hidesDust }: PageRequest,
-): Promise<readonly WalletTransfer[]> {
+): Promise<TransfersPage> {
   const { daemonHeight: tip } = readEngineStatus(await worker.getWalletStatus());
   const hideDust = hidesDust();
   const transfers: WalletTransfer[] = [];
@@ -30,9 +31,9 @@ export async function readTransfersPage(
     const page = parseRecentTransfers(reply, { tip, hideDust });
     logPage(reply, page, hideDust);
     transfers.push(...page);
-    const hasMore = Array.isArray(reply.transfers) && reply.transfers.length >= pageSize;
-    if (transfers.length >= pageSize || !hasMore) {
-      return transfers;
+    const hasOlder = Array.isArray(reply.transfers) && reply.transfers.length >= pageSize;
+    if (transfers.length >= pageSize || !hasOlder) {
+      return { transfers, hasOlder };
     }
   }
 }

@@ -1,11 +1,7 @@
-import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
-import {
-  AppException,
-  BroadcastUncertainException,
-  RpcException,
-  WalletClosedException,
-} from '../../error/exceptions';
+import { AppException, RpcException, WalletClosedException } from '../../error/exceptions';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
+import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import type { WalletWorker } from './wallet_worker';
 
 const spendingMethods = new Set(['transfer', 'register_alias', 'burn_asset', 'ionic_swap_accept_proposal']);

@@ -1,11 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import {
-  BroadcastUncertainException,
-  PreHf4OutputsException,
-  RpcException,
-  WalletClosedException,
-  WalletException,
-} from '../../error/exceptions';
+import { RpcException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { PreHf4OutputsException } from '../../error/pre_hf4_outputs';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
 import { sendTransfer } from './send_transfer';
 

@@ -1,4 +1,5 @@
-import { PreHf4OutputsException, RpcException } from '../../error/exceptions';
+import { RpcException } from '../../error/exceptions';
+import { PreHf4OutputsException } from '../../error/pre_hf4_outputs';
 import type { TransferOrder } from '../wallet_capabilities';
 import { sendRequest } from './send_request';
 import { buildTransferParams, isPreHf4OutputsRefusal, parseTransferResult } from './transfer_request';

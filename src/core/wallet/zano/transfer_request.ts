@@ -1,4 +1,4 @@
-import { BroadcastUncertainException } from '../../error/exceptions';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
 import { ZanoSendOptions } from '../chain_send_options';
 import type { TransferOrder } from '../wallet_capabilities';

@@ -1,7 +1,7 @@
 /** Where a wallet is in its life. Whoever waited for something looks again. */
 export interface WalletLife {
   /** The engine holds the wallet. */
-  isOpen: boolean;
+  readonly isOpen: boolean;
   /** Its end has begun, and it is never used again. */
-  isClosed: boolean;
+  readonly isClosed: boolean;
 }

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import {
   EngineBusyException,
@@ -8,6 +7,7 @@ import {
   WalletClosedException,
   WalletException,
 } from '../../error/exceptions';
+import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { EngineGate } from './engine_gate';
 import { FakeZanoEngine } from './testing/fake_zano_engine';
 import { WalletWorker } from './wallet_worker';

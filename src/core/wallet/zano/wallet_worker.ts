@@ -1,6 +1,3 @@
-import { answerWithin, formatLimit } from '#/core/wallet/engine/answer_within';
-import { EngineStoppedException } from '#/core/wallet/engine/engine_stopped_exception';
-import { RunningCalls } from '#/core/wallet/engine/running_calls';
 import { withTimeLimit } from '#/toolkit/timers';
 import {
   EngineBusyException,
@@ -12,6 +9,11 @@ import { errorType } from '../../utils/error_type';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
+import { answerWithin, formatLimit } from '../engine/answer_within';
+import { EngineStoppedException } from '../engine/engine_stopped_exception';
+import { guarded } from '../engine/guarded';
+import { RunningCalls } from '../engine/running_calls';
+import { storeQuietly } from '../engine/store_quietly';
 import type {
   EngineGate,
   GenerateWalletRequest,
@@ -20,7 +22,7 @@ import type {
 } from './engine_gate';
 import type { EngineLifecycleCalls } from './engine_lifecycle_calls';
 import { engineLimits } from './engine_limits';
-import { guarded } from './guarded';
+
 import { decodeInvokeResponse } from './invoke_protocol';
 import { summariseResponse } from './summarise_response';
 import { parseSeed } from './wallet_replies';
@@ -71,7 +73,7 @@ export class WalletWorker {
       if (this.#gate.handleOf(this) === null) {
         return;
       }
-      const isQuiet = await this.#running.quiesce(engineLimits.quiesceBeforeClose, 'close');
+      const isQuiet = await this.#running.quiesce(engineLimits.quiesceBeforeClose, 'Zano close');
       timer.lap('quiesce');
       if (!isQuiet && this.#gate.canResetUnder(this)) {
         await this.#resetForClose(timer);
@@ -96,7 +98,7 @@ export class WalletWorker {
       if (this.#gate.handleOf(this) === null) {
         return;
       }
-      const isQuiet = await this.#running.quiesce(engineLimits.quiesceBeforeInterrupt, 'scan interrupt');
+      const isQuiet = await this.#running.quiesce(engineLimits.quiesceBeforeInterrupt, 'Zano scan interrupt');
       if (!this.#gate.canResetUnder(this)) {
         AppLogger.w(
           'Zano scan interrupt: the engine is not free to reset; it is reset before the next open.',
@@ -115,14 +117,14 @@ export class WalletWorker {
 
   /** Without a time limit: a payment is never given up. */
   invoke(method: string, params: JsonObject): Promise<JsonObject> {
-    return guarded(`invoke "${method}"`, async () =>
+    return guarded(`Wallet invoke "${method}"`, async () =>
       this.#call((calls, handle) => calls.invoke(handle, method, params)),
     );
   }
 
   invokeRead(method: string, params: JsonObject = {}): Promise<JsonObject> {
     const label = `invoke "${method}"`;
-    return guarded(label, async () =>
+    return guarded(`Wallet ${label}`, async () =>
       this.#readInTime(
         label,
         this.#call((calls, handle) => calls.invoke(handle, method, params)),
@@ -134,27 +136,38 @@ export class WalletWorker {
     await this.invoke('store', {});
   }
 
+  /** `reason` is for the log. Gives whether the wallet was saved in time. */
+  async storeQuietly(reason: string): Promise<boolean> {
+    const isStored = await storeQuietly(this.store(), (error) =>
+      AppLogger.w(`ZanoFfiWallet store() ${reason} failed (non-fatal, ${errorType(error)})`),
+    );
+    if (isStored) {
+      AppLogger.i(`ZanoFfiWallet persisted wallet file (${reason})`);
+    }
+    return isStored;
+  }
+
   /** `seedPassword` is the phrase's own passphrase; empty when it has none. */
   getRestoreInfo(seedPassword: string): Promise<JsonObject> {
     return this.invokeRead('get_restore_info', { seed_password: seedPassword });
   }
 
   getWalletInfo(): Promise<JsonObject> {
-    return guarded('getWalletInfo', async () => {
+    return guarded('Wallet getWalletInfo', async () => {
       const call = this.#call((calls, handle) => calls.getWalletInfo(handle));
       return decodeInvokeResponse(await this.#readInTime('getWalletInfo', call), 'getWalletInfo');
     });
   }
 
   getWalletStatus(): Promise<JsonObject> {
-    return guarded('getWalletStatus', async () => {
+    return guarded('Wallet getWalletStatus', async () => {
       const call = this.#call((calls, handle) => calls.getWalletStatus(handle));
       return decodeInvokeResponse(await answerWithin(call, engineLimits.status), 'getWalletStatus');
     });
   }
 
   getConnectivityStatus(): Promise<string> {
-    return guarded('getConnectivityStatus', async () => {
+    return guarded('Wallet getConnectivityStatus', async () => {
       this.#ensureReadsAllowed();
       const call = this.#running.track(this.#gate.calls.getConnectivityStatus());
       const reply = await answerWithin(call, engineLimits.read);
@@ -164,20 +177,20 @@ export class WalletWorker {
   }
 
   /** Binds the wallet to a node. Whether the node answers is seen by the sync. */
-  resetConnectionUrl(address: string): Promise<void> {
-    return guarded('resetConnectionUrl', async () => {
-      const url = zanoEngineNodeUrl(address);
+  resetConnectionUrl(nodeUrl: string): Promise<void> {
+    return guarded('Wallet resetConnectionUrl', async () => {
+      const url = zanoEngineNodeUrl(nodeUrl);
       const reply = await this.#control(
         (calls, handle) => calls.resetConnectionUrl(handle, url),
-        `Zano node bind to "${address}" timed out (engine unresponsive); sync polls will surface connectivity`,
+        `Zano node bind to "${nodeUrl}" timed out (engine unresponsive); sync polls will surface connectivity`,
       );
-      AppLogger.i(`Zano bound node "${address}": ${summariseResponse(reply)}`);
+      AppLogger.i(`Zano bound node "${nodeUrl}": ${summariseResponse(reply)}`);
     });
   }
 
   /** Starts the refresh loop, in which the engine syncs by itself. */
   runWallet(): Promise<JsonObject> {
-    return guarded('run_wallet', async () => {
+    return guarded('Wallet run_wallet', async () => {
       const reply = await this.#control(
         (calls, handle) => calls.runWallet(handle),
         'Zano run_wallet timed out (engine unresponsive)',
@@ -223,7 +236,7 @@ export class WalletWorker {
       return handle;
     }
     throw this.#hasOpened
-      ? new EngineStoppedException('The wallet engine has stopped; the wallet must be opened again')
+      ? new EngineStoppedException()
       : new WalletClosedException('Wallet operation attempted before open()');
   }
 

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { VerifiedAssets } from '../../assets/verified_assets';
 import {
-  BroadcastUncertainException,
   EngineBusyException,
-  PreHf4OutputsException,
   RpcException,
   WalletClosedException,
   WalletException,
   WalletSyncingException,
 } from '../../error/exceptions';
+import { PreHf4OutputsException } from '../../error/pre_hf4_outputs';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { NoSendOptions, ZanoSendOptions } from '../chain_send_options';
 import { newZanoWallet, syncedStatus } from './testing/new_zano_wallet';
 
@@ -290,10 +290,11 @@ test('with dust hidden more of the history is read, until a page is full', async
   Object.defineProperty(engine.answers, 'get_recent_txs_and_info3', {
     get: () => ({ transfers: pages.shift() }),
   });
-  const transfers = await wallet.getTransfersPage({ limit: 10, offset: 20 });
+  const { transfers, hasOlder } = await wallet.getTransfersPage({ limit: 10, offset: 20 });
   expect(transfers.map(({ txId, confirmations }) => [txId, confirmations])).toEqual(
     Array(9).fill(['payment', 1]),
   );
+  expect(hasOlder).toBe(false);
   expect(engine.calls.slice(-2)).toMatchObject([
     ['get_recent_txs_and_info3', 1, { offset: 20, count: 10 }],
     ['get_recent_txs_and_info3', 1, { offset: 30, count: 10 }],

@@ -1,6 +1,5 @@
 import { AppConstants } from '#/config/app_constants';
 import type { FileSystem } from '#/platform/files/file_system';
-import type { Stream } from '#/toolkit/stream';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { CoinType } from '../../coins/coin_type';
 import { RpcException, WalletClosedException, WalletException } from '../../error/exceptions';
@@ -8,24 +7,23 @@ import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
 import { ZanoSendOptions } from '../chain_send_options';
+import { ChainWallet } from '../chain_wallet';
 import type { LifecycleWallet, WalletLocation, WalletRestore } from '../lifecycle_wallet';
-import { needsScanInterrupt } from '../needs_scan_interrupt';
 import type { Node } from '../node';
-import { SyncStatusSource } from '../sync/sync_status_source';
-import type { SyncStatus } from '../sync_status';
 import type {
   EngineObject,
   IonicSwapTerms,
+  PageRequest,
   TransferOrder,
+  TransfersPage,
   WalletEngineOps,
   ZanoCompanionOps,
   ZanoSwapOps,
 } from '../wallet_capabilities';
 import type { WalletKeyMaterial } from '../wallet_key_material';
-import type { WalletTransfer } from '../wallet_transfer';
 import { AddressSnapshot } from './address_snapshot';
 import { buildRegisterAliasParams, parseRegisterAliasResult } from './alias_request';
-import { endWallet, type WalletEnding } from './end_wallet';
+import { endWallet } from './end_wallet';
 import type { EngineGate } from './engine_gate';
 import { buildIonicSwapProposalParams, parseIonicSwapProposalResult } from './ionic_swap_request';
 import { parseAddressValidation } from './parse_address_validation';
@@ -36,15 +34,14 @@ import { readTransfersPage } from './read_transfers_page';
 import { RestoreScan } from './restore_scan';
 import { sendRequest } from './send_request';
 import { sendTransfer } from './send_transfer';
-import { SyncLoop } from './sync_loop';
-import type { WalletLife } from './wallet_life';
 import { WalletWorker } from './wallet_worker';
 import { ZanoRecentTxsFetcher } from './zano_recent_txs_fetcher';
+import { ZanoSyncLoop } from './zano_sync_loop';
 
 interface ZanoWalletServices {
   readonly gate: EngineGate;
   readonly files: FileSystem;
-  /** The address of the node to begin with, with its scheme. */
+  /** The node to begin with. */
   readonly nodeUrl: string;
   readonly nodeFailover: NodeFailover;
   readonly nodeHealthCheck: NodeHealthCheck;
@@ -53,62 +50,52 @@ interface ZanoWalletServices {
 }
 
 /** The Zano wallet. The engine keeps the keys, the history and the sync; this side asks, and looks after its node. */
-export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwapOps, ZanoCompanionOps {
+export class ZanoFfiWallet
+  extends ChainWallet
+  implements LifecycleWallet, WalletEngineOps, ZanoSwapOps, ZanoCompanionOps
+{
   readonly coin = CoinType.zano;
-  readonly isAccountActivated = null;
   readonly #location: Omit<WalletLocation, 'coin'>;
   readonly #nodeUrl: string;
   readonly #hidesDust: () => boolean;
   readonly #worker: WalletWorker;
   readonly #recentTxs = new ZanoRecentTxsFetcher();
-  readonly #life: WalletLife = { isOpen: false, isClosed: false };
   readonly #restoreScan: RestoreScan;
-  readonly #statuses = new SyncStatusSource();
-  readonly #sync: SyncLoop;
+  readonly #sync: ZanoSyncLoop;
   readonly #address: AddressSnapshot;
+  #isOpen = false;
   /** The engine has just written the new wallet's file itself. */
   #isJustStored = false;
 
   constructor({ path, password }: Omit<WalletLocation, 'coin'>, services: ZanoWalletServices) {
+    super();
     this.#location = { path, password };
     this.#nodeUrl = services.nodeUrl;
     this.#hidesDust = services.hidesDust;
     this.#worker = new WalletWorker(services.gate);
     this.#restoreScan = new RestoreScan(services.files, path);
     this.#address = new AddressSnapshot(this.#worker, this.#restoreScan);
-    this.#sync = new SyncLoop({
+    this.#sync = new ZanoSyncLoop({
       worker: this.#worker,
-      life: this.#life,
+      life: this,
       restoreScan: this.#restoreScan,
-      statuses: this.#statuses,
-      nodeAddress: services.nodeUrl,
+      statuses: this.statuses,
+      nodeUrl: services.nodeUrl,
       nodeFailover: services.nodeFailover,
       nodeHealthCheck: services.nodeHealthCheck,
     });
   }
 
-  get isClosed(): boolean {
-    return this.#life.isClosed;
+  get isOpen(): boolean {
+    return this.#isOpen;
   }
 
-  get syncStatus(): Stream<SyncStatus> {
-    return this.#statuses.stream;
-  }
-
-  get currentSyncStatus(): SyncStatus {
-    return this.#statuses.current;
-  }
-
-  get hasSyncedThisSession(): boolean {
-    return this.#statuses.hasSyncedThisSession;
-  }
-
-  get isRestoreScanActive(): boolean {
-    return this.#restoreScan.isPending && this.#life.isOpen;
+  override get isRestoreScanActive(): boolean {
+    return this.#restoreScan.isPending && this.#isOpen;
   }
 
   async open(): Promise<void> {
-    if (this.#life.isOpen) {
+    if (this.#isOpen) {
       return;
     }
     // Before the engine holds the wallet: a failure here must not leave it there.
@@ -121,7 +108,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
   }
 
   async generate(): Promise<string> {
-    this.#ensureNotOpen('generate');
+    this.ensureNotOpen('generate');
     const timer = new PhaseTimer();
     const seed = await this.#worker.generate(this.#location);
     timer.lap('engine');
@@ -134,7 +121,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
   }
 
   async restore({ seed, passphrase }: WalletRestore): Promise<void> {
-    this.#ensureNotOpen('restore');
+    this.ensureNotOpen('restore');
     await this.#worker.restore({ ...this.#location, seed, passphrase });
     // Before anything that takes time: if the app ended now, an unfinished history would look complete later.
     await this.#restoreScan.begin();
@@ -153,21 +140,13 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
     AppLogger.i('ZanoFfiWallet stored');
   }
 
-  close(): Promise<void> {
-    return this.#end('close');
-  }
-
-  closeForSwitch(): Promise<void> {
-    return this.#end(needsScanInterrupt(this) ? 'interrupt' : 'close');
-  }
-
   async connectToNode({ address }: Node): Promise<void> {
     this.#ensureOpen();
     await this.#sync.connectToNode(address);
   }
 
   async startSync(): Promise<void> {
-    if (!this.#life.isClosed) {
+    if (!this.isClosed) {
       this.#ensureOpen();
       this.#isJustStored = false;
       await this.#sync.start();
@@ -175,7 +154,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
   }
 
   async rescan(): Promise<void> {
-    if (!this.#life.isClosed) {
+    if (!this.isClosed) {
       this.#ensureOpen();
       this.#isJustStored = false;
       await this.#sync.rescan();
@@ -201,7 +180,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
   }
 
   /** The size of a page is fixed. */
-  async getTransfersPage({ offset }: { limit: number; offset: number }): Promise<readonly WalletTransfer[]> {
+  async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     this.#ensureWalletDataReadable();
     return readTransfersPage(this.#worker, this.#recentTxs, { offset, hidesDust: this.#hidesDust });
   }
@@ -213,7 +192,7 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
 
   async getRestoreInfo(seedPassword: string): Promise<string> {
     this.#ensureOpen();
-    return readRestoreInfo(this.#worker, this.#life, seedPassword);
+    return readRestoreInfo(this.#worker, this, seedPassword);
   }
 
   async submitTransfer({ options, ...order }: TransferOrder): Promise<string> {
@@ -265,15 +244,22 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
     return this.#worker.getWalletInfo();
   }
 
-  #ensureOpen(): void {
-    if (!this.#life.isOpen) {
-      throw new WalletException('Wallet operation attempted before open()');
+  protected async release(isForSwitch: boolean): Promise<void> {
+    this.#sync.stop();
+    try {
+      await endWallet(
+        this.#worker,
+        this.#sync,
+        isForSwitch && this.isRestoreScanActive ? 'interrupt' : 'close',
+      );
+    } finally {
+      this.#isOpen = false;
     }
   }
 
-  #ensureNotOpen(operation: 'generate' | 'restore'): void {
-    if (this.#life.isOpen) {
-      throw new WalletException(`${operation}() called on an already-open wallet`);
+  #ensureOpen(): void {
+    if (!this.#isOpen) {
+      throw new WalletException('Wallet operation attempted before open()');
     }
   }
 
@@ -286,24 +272,10 @@ export class ZanoFfiWallet implements LifecycleWallet, WalletEngineOps, ZanoSwap
 
   /** The engine holds the wallet now. Nobody else takes it out of there when it was closed in the meantime. */
   async #begin(): Promise<void> {
-    if (this.#life.isClosed) {
+    if (this.isClosed) {
       await endWallet(this.#worker, this.#sync, 'close');
       throw new WalletClosedException('Wallet closed while it was being opened');
     }
-    this.#life.isOpen = true;
-  }
-
-  async #end(ending: WalletEnding): Promise<void> {
-    if (this.#life.isClosed) {
-      return;
-    }
-    this.#life.isClosed = true;
-    this.#sync.stop();
-    try {
-      await endWallet(this.#worker, this.#sync, ending);
-    } finally {
-      this.#life.isOpen = false;
-      this.#statuses.close();
-    }
+    this.#isOpen = true;
   }
 }

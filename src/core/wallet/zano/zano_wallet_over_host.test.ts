@@ -78,7 +78,9 @@ test('wallets are created, pay each other, survive the end of the app and are re
     options: new ZanoSendOptions(),
   });
   await vi.waitUntil(async () => (await zanoOf(receiver))?.unlocked === 2n * oneZano, patience);
-  const [received] = await receiver.getTransfersPage({ limit: 10, offset: 0 });
+  const {
+    transfers: [received],
+  } = await receiver.getTransfersPage({ limit: 10, offset: 0 });
   expect(received).toMatchObject({ txId, amount: 2n * oneZano, incoming: true, comment: 'for the bread' });
   expect(received?.confirmations).toBeGreaterThanOrEqual(10);
   expect(await zanoOf(payer)).toMatchObject({ total: 3n * oneZano - fee });

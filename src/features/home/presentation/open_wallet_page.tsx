@@ -25,7 +25,7 @@ import { OpenWallet } from './open_wallet';
 import styles from './open_wallet_page.module.css';
 
 /** Shows the essentials of the open wallet, until there is more to show. */
-export function OpenWalletPage() {
+export default function OpenWalletPage() {
   const session = sl.get(walletSessionManagerToken);
   return (
     <ActiveSessionScope
@@ -112,5 +112,5 @@ function statusText(status: SyncStatus): string {
   }
   return status instanceof ConnectingSyncStatus
     ? HomeMessages.connecting
-    : HomeMessages.syncing(Math.min(99, Math.floor(status.progress * 100)));
+    : HomeMessages.syncSyncingPercent(Math.min(99, Math.floor(status.progress * 100)));
 }

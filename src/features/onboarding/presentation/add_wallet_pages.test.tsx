@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
+import { AppRoutes } from '#/core/navigation/app_routes';
 import { BiometricPreference, biometricPreferenceToken } from '#/core/profile/biometric_preference';
 import { BiometricAuth, biometricAuthToken } from '#/core/security/biometric_auth';
 import { SecureStorage } from '#/core/storage/secure_storage';
@@ -17,13 +18,14 @@ import { type Deferred, deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { inPlaceStyle } from '#/toolkit/navigation/page_style';
 import { RootView } from '#/toolkit/navigation/root_view';
+import { RouteLocation } from '#/toolkit/navigation/route_location';
 import { Router } from '#/toolkit/navigation/router';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { cloudBackupOfferToken } from './cloud_backup_offer';
 import { CreateWalletBloc, createWalletBlocToken } from './create_wallet_bloc';
-import { CreateWalletPage } from './create_wallet_page';
+import CreateWalletPage from './create_wallet_page';
 import { RestoreWalletBloc, restoreWalletBlocToken } from './restore_wallet_bloc';
-import { RestoreWalletPage } from './restore_wallet_page';
+import RestoreWalletPage from './restore_wallet_page';
 
 let hasPin: boolean;
 /** What making the wallet ends with. */
@@ -129,8 +131,10 @@ async function finish(result: Result<string>): Promise<void> {
   await settle();
 }
 
-const createPage = (inPlace = false) => <CreateWalletPage coin={CoinType.monero} inPlace={inPlace} />;
-const restorePage = <RestoreWalletPage coin={CoinType.zano} />;
+const createPage = (inPlace = false) => (
+  <CreateWalletPage location={new RouteLocation(AppRoutes.createFor(CoinType.monero, { inPlace }))} />
+);
+const restorePage = <RestoreWalletPage location={new RouteLocation(AppRoutes.restoreFor(CoinType.zano))} />;
 const phraseField = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Recovery phrase' });
 
 /** Up to the choice of the first PIN. */

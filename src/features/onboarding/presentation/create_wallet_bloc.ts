@@ -1,7 +1,5 @@
 import { Validators } from '#/core/address/validators';
 import type { CoinType } from '#/core/coins/coin_type';
-import { localizedMessage } from '#/core/error/failure_messages';
-import type { Failure } from '#/core/error/failures';
 import type { PinHasher } from '#/core/security/pin_hasher';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
@@ -10,8 +8,6 @@ import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
 import type { CreateWallet } from '#/features/wallets/domain/create_wallet';
 import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
 import type { NewWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
-import { WalletRefusedFailure } from '#/features/wallets/domain/wallet_refused_failure';
-import { l10n } from '#/l10n/l10n';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
@@ -97,13 +93,9 @@ export class CreateWalletBloc extends Bloc<CreateWalletEvent, CreateWalletState>
     } else if (result.failure instanceof AppLockedFailure) {
       emit(this.state.copyWith({ status: 'locked' }));
     } else {
-      emit(this.state.rejected('failure', sentenceOf(result.failure)));
+      emit(this.state.rejected('failure', result.failure.localizedMessage()));
     }
   }
-}
-
-function sentenceOf(failure: Failure): string {
-  return failure instanceof WalletRefusedFailure ? failure.message : localizedMessage(failure, l10n);
 }
 
 export const createWalletBlocToken = token<CreateWalletBloc, CoinType>('CreateWalletBloc');

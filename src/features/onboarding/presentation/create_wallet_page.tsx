@@ -1,5 +1,6 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import { AppRoutes } from '#/core/navigation/app_routes';
 import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -10,12 +11,10 @@ import { CreateWalletView } from './create_wallet_view';
 import { useAddWalletExits } from './use_add_wallet_exits';
 import { useCloudBackupOffer } from './use_cloud_backup_offer';
 
-interface CreateWalletPageProps {
-  readonly coin: CoinType;
-  readonly inPlace: boolean;
-}
+export { initOnboardingDependencies as register } from '../injection_container';
 
-export function CreateWalletPage({ coin, inPlace }: CreateWalletPageProps) {
+export default function CreateWalletPage({ location }: Pick<RouteMatch, 'location'>) {
+  const coin = AppRoutes.coinOf(location);
   const bloc = useBloc(
     () => sl.get(createWalletBlocToken, coin),
     (bloc) => bloc.add(new CreateWalletStarted()),
@@ -38,7 +37,7 @@ export function CreateWalletPage({ coin, inPlace }: CreateWalletPageProps) {
   return (
     <CreateWalletView
       state={state}
-      inPlace={inPlace}
+      inPlace={AppRoutes.isInPlace(location)}
       offer={backupOffer.step ?? <BiometricOffer onDone={() => void backupOffer.show()} />}
       onPinChosen={(pin) => bloc.add(new CreateWalletPinEntered({ pin }))}
       onPinConfirmed={(pin, confirmation) => bloc.add(new CreateWalletPinSubmitted({ pin, confirmation }))}

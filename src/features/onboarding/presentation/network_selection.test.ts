@@ -4,10 +4,10 @@ import { CoinType } from '#/core/coins/coin_type';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { ListWallets } from '#/features/wallets/domain/list_wallets';
-import { newOnboarding } from '#/features/wallets/testing/new_onboarding';
+import { newWalletLife } from '#/features/wallets/testing/new_wallet_life';
 import { NetworkSelection } from './network_selection';
 
-let app: ReturnType<typeof newOnboarding>;
+let app: ReturnType<typeof newWalletLife>;
 let selection: NetworkSelection;
 const pendingResume = vi.fn<() => Promise<object | null>>();
 
@@ -24,7 +24,7 @@ function openPage(): NetworkSelection {
 }
 
 beforeEach(() => {
-  app = newOnboarding();
+  app = newWalletLife();
   pendingResume.mockReset().mockResolvedValue(null);
   selection = openPage();
 });

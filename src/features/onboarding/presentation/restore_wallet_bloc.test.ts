@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { RestoreDiscoveryFailure, WalletFailure } from '#/core/error/failures';
+import { WalletFailure } from '#/core/error/failures';
+import { RestoreDiscoveryFailure } from '#/core/error/restore_discovery';
 import { fail, ok, type Result } from '#/core/error/result';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import type { RestoreWalletParams } from '#/features/wallets/domain/restore_wallet_params';
+import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { RestoreWalletBloc } from './restore_wallet_bloc';
 import { RestoreWalletStarted, RestoreWalletSubmitted } from './restore_wallet_event';
@@ -20,9 +22,11 @@ beforeEach(() => {
   hasAppPin = deferred();
 });
 
+const createdAt = Date.parse('2026-08-07');
+
 function newBloc(coin = CoinType.zano): RestoreWalletBloc {
   const bloc = new RestoreWalletBloc({
-    identity: { coin, walletId: `${coin.name}_5`, displayName: 'Savings', createdAt: 5 },
+    identity: { coin, walletId: `${coin.name}_5`, displayName: 'Savings', createdAt },
     hasAppPin: () => hasAppPin.promise,
     restoreWallet: {
       call: async (params) => {
@@ -55,6 +59,14 @@ test.each([
     'Recovery phrase must be 12, 15, 18, 21, or 24 words (you entered 13)',
     'other',
   ],
+  // The chains had 3,735,223 and 3,439,663 blocks then.
+  [CoinType.monero, { restoreHeight: 3_750_000 }, AddWalletMessages.heightBeyondChain, 'other'],
+  [
+    CoinType.zcash,
+    { phrase: words(24), restoreHeight: 3_460_000 },
+    AddWalletMessages.heightBeyondChain,
+    'other',
+  ],
   [CoinType.zano, { pin: '12345', confirmPin: '' }, 'Enter a 6-digit PIN', 'other'],
   [CoinType.zano, { confirmPin: '654321' }, 'PINs do not match', 'pinMismatch'],
 ])('%s with %o: %s, each time anew', async (coin, changes, errorMessage, errorKind) => {
@@ -80,6 +92,7 @@ const creationDate = new Date('2021-03-04');
 const estimate = (coin: CoinType) => restoreHeightEstimatorFor(coin)?.estimate(creationDate);
 test.each([
   [CoinType.monero, { creationDate, restoreHeight: 7 }, 7],
+  [CoinType.monero, { restoreHeight: 3_735_223 }, 3_735_223],
   [CoinType.monero, { creationDate }, estimate(CoinType.monero)],
   [CoinType.zcash, { creationDate, restoreHeight: 0 }, 0],
   [CoinType.monero, {}, null],

@@ -1,14 +1,16 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { Validators } from '#/core/address/validators';
 import type { CoinType } from '#/core/coins/coin_type';
-import { RestoreDiscoveryFailure } from '#/core/error/failures';
+import { RestoreDiscoveryFailure } from '#/core/error/restore_discovery';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { isBeyondChain } from '#/core/wallet_data/is_beyond_chain';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
 import type { NewWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
 import type { RestoreWallet } from '#/features/wallets/domain/restore_wallet';
 import { RestoreWalletParams } from '#/features/wallets/domain/restore_wallet_params';
+import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {
@@ -59,17 +61,27 @@ export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletSta
     }
   }
 
-  #check({ phrase, pin, confirmPin }: RestoreWalletSubmitted): {
+  #check({ phrase, pin, confirmPin, restoreHeight }: RestoreWalletSubmitted): {
     readonly message: string;
     readonly kind: RestoreErrorKind;
   } | null {
     const { coin, skipPin } = this.state;
-    const error = Validators.seedPhrase(phrase, coin) ?? (skipPin ? null : Validators.pin(pin));
+    const error =
+      Validators.seedPhrase(phrase, coin) ??
+      this.#checkHeight(restoreHeight) ??
+      (skipPin ? null : Validators.pin(pin));
     if (error !== null) {
       return { message: error, kind: 'other' };
     }
     const mismatch = skipPin ? null : Validators.pinConfirmation(confirmPin, pin);
     return mismatch === null ? null : { message: mismatch, kind: 'pinMismatch' };
+  }
+
+  #checkHeight(height: number | null): string | null {
+    const { coin, createdAt } = this.#parts.identity;
+    return height !== null && isBeyondChain(coin, height, new Date(createdAt))
+      ? AddWalletMessages.heightBeyondChain
+      : null;
   }
 
   async #restore(submitted: RestoreWalletSubmitted, emit: Emitter<RestoreWalletState>): Promise<void> {

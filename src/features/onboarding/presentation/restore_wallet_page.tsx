@@ -1,12 +1,16 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import { AppRoutes } from '#/core/navigation/app_routes';
 import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useBloc } from '#/toolkit/use_bloc';
 import { restoreWalletBlocToken } from './restore_wallet_bloc';
 import { RestoreWalletStarted } from './restore_wallet_event';
 import { RestoreWalletView } from './restore_wallet_view';
 import { useAddWalletExits } from './use_add_wallet_exits';
 
-export function RestoreWalletPage({ coin }: { coin: CoinType }) {
+export { initOnboardingDependencies as register } from '../injection_container';
+
+export default function RestoreWalletPage({ location }: Pick<RouteMatch, 'location'>) {
+  const coin = AppRoutes.coinOf(location);
   const bloc = useBloc(
     () => sl.get(restoreWalletBlocToken, coin),
     (bloc) => bloc.add(new RestoreWalletStarted()),

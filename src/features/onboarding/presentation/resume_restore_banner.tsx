@@ -1,5 +1,5 @@
 import { CloudDownloadIcon } from '#/design_system/icons/icons';
-import { l10n } from '#/l10n/l10n';
+import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import { NetworkMessages } from '#/l10n/network_messages';
 import type { CloudProvider } from '../domain/cloud_provider';
 import { providerName } from './provider_name';
@@ -20,7 +20,9 @@ export function ResumeRestoreBanner({ provider, onTap }: ResumeRestoreBannerProp
       onClick={onTap}
     >
       <CloudDownloadIcon className={styles.icon} />
-      <span className={styles.message}>{l10n.cloudRestoreResumeBanner(providerName(provider))}</span>
+      <span className={styles.message}>
+        {CloudRestoreMessages.cloudRestoreResumeBanner(providerName(provider))}
+      </span>
       <span className={styles.action}>{NetworkMessages.continue}</span>
     </button>
   );

@@ -14,6 +14,7 @@ import { WalletNavigationHandled } from '#/features/wallets/presentation/wallets
 import { NetworkMessages } from '#/l10n/network_messages';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -26,8 +27,8 @@ import { NetworkSelection } from './network_selection';
 import styles from './select_network_page.module.css';
 import { Welcome } from './welcome';
 
-/** Where a newcomer picks the first chain, and everybody else a wallet. */
-export function SelectNetworkPage({ canDismiss = false }: { canDismiss?: boolean }) {
+/** Where a newcomer picks the first chain, and everybody else a wallet. Who came from elsewhere can go back. */
+export default function SelectNetworkPage({ location }: RouteMatch) {
   const router = useRouter();
   const route = useRoute();
   const session = sl.get(walletSessionManagerToken);
@@ -53,7 +54,10 @@ export function SelectNetworkPage({ canDismiss = false }: { canDismiss?: boolean
     }
   };
   const dismiss = () => (route.canPop ? route.close() : router.go('/'));
-  const layout = { isInShell: !router.routes.includes(route), onBack: canDismiss ? dismiss : undefined };
+  const layout = {
+    isInShell: !router.routes.includes(route),
+    onBack: location.query.has('from') ? dismiss : undefined,
+  };
   return (
     <div className={styles.stack}>
       {state.hasWallets ? (

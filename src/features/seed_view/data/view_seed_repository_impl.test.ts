@@ -1,11 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import {
-  NetworkException,
-  RestoreDiscoveryException,
-  RpcException,
-  ServerException,
-} from '#/core/error/exceptions';
+import { NetworkException, RpcException, ServerException } from '#/core/error/exceptions';
 import {
   AuthFailure,
   type Failure,
@@ -13,6 +8,7 @@ import {
   ServerFailure,
   WalletFailure,
 } from '#/core/error/failures';
+import { RestoreDiscoveryException } from '#/core/error/restore_discovery';
 import { fail, ok } from '#/core/error/result';
 import { ProfileVault } from '#/core/profile/profile_vault';
 import { BiometricAuth } from '#/core/security/biometric_auth';

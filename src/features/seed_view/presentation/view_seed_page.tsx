@@ -6,8 +6,10 @@ import { viewSeedBlocToken } from './view_seed_bloc';
 import { ViewSeedStarted } from './view_seed_event';
 import { ViewSeedView } from './view_seed_view';
 
+export { initViewSeedDependencies as register } from '../injection_container';
+
 /** The phrase and keys of the open wallet. With another wallet, or none, it begins anew. */
-export function ViewSeedPage() {
+export default function ViewSeedPage() {
   const generation = useListenable(sl.get(walletSessionManagerToken), (session) => session.generation);
   return <ViewSeedOfSession key={generation} />;
 }

@@ -1,6 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, MoneroWalletFilesDamagedException } from '#/core/error/exceptions';
+import {
+  EngineBusyException,
+  MoneroWalletFilesDamagedException,
+  RpcException,
+  WalletException,
+} from '#/core/error/exceptions';
 import { AuthFailure, NoWalletToOpenFailure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
 import { DaemonNode } from '#/core/nodes/daemon_node';
@@ -18,10 +23,10 @@ import { ProfileUnlock } from '#/core/session/profile_unlock';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { SecureStorage } from '#/core/storage/secure_storage';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { WalletOpener } from '#/features/wallets/data/wallet_opener';
 import { createFakeDevice } from '#/platform/fake_device';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import { deferred } from '#/toolkit/deferred';
+import { UnlockOpener } from './unlock_opener';
 import { UnlockRepositoryImpl } from './unlock_repository_impl';
 
 const decoy = '0123456789ab';
@@ -76,7 +81,7 @@ async function startApp(coin = CoinType.zano) {
     activeWallet,
     biometricAuth: new BiometricAuth(device.localAuth),
     profileUnlock: new ProfileUnlock({ vault, indexStore, activeProfile, storage, switcher }),
-    opener: new WalletOpener({
+    opener: new UnlockOpener({
       files: device.files,
       nodes,
       session,
@@ -218,15 +223,16 @@ test('a busy engine is waited for, eight tries long; what failed is closed for t
   expect(messageOf(await next)).toBe('unlocked');
 });
 
-test('damaged files lead to the recovery phrase, other errors are quoted', async () => {
+test.each([
+  [new MoneroWalletFilesDamagedException('no keys'), /^This wallet's files .* are damaged/],
+  [new RpcException('Zano invoke "open" failed: WRONG_PASSWORD'), /^This wallet's file doesn't open/],
+  [new WalletException('Monero open failed: ENOSPC: no space left on device'), /^The disk is full/],
+  [new TypeError('x is null'), /^Couldn't open your wallet. Please try again.$/],
+])('%s ends an unlock in words for people', async (error, sentence) => {
   const app = await startApp(CoinType.monero);
-  app.prepare = (wallet) => wallet.failNext('open', new MoneroWalletFilesDamagedException('no keys'));
-  expect(messageOf(await app.repository.unlockWithPin(pin))).toMatch(/^This wallet's files .* are damaged/);
-  app.prepare = (wallet) => wallet.failNext('startSync', new Error('disk full'));
-  expect(messageOf(await app.repository.unlockWithPin(pin))).toBe(
-    'Failed to unlock wallet: Error: disk full',
-  );
-  expect(app.wallets.map(({ isClosed }) => isClosed)).toEqual([true, true]);
+  app.prepare = (wallet) => wallet.failNext('open', error);
+  expect(messageOf(await app.repository.unlockWithPin(pin))).toMatch(sentence);
+  expect(app.wallets.map(({ isClosed }) => isClosed)).toEqual([true]);
 });
 
 test('a wallet that opens after the app locked stays closed', async () => {

@@ -6,20 +6,23 @@ import { attempt, type Result } from '#/core/error/result';
 import type { ProfileId } from '#/core/profile/profile_id';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { BiometricAuth, BiometricKind } from '#/core/security/biometric_auth';
+import { secretsTrouble } from '#/core/security/secrets_trouble';
 import type { ProfileUnlock } from '#/core/session/profile_unlock';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
-import { UnlockRefused, unlockFailureOf } from '#/features/wallets/data/unlock_refused';
-import { lockedMeanwhile, type WalletOpener } from '#/features/wallets/data/wallet_opener';
+import { AppLockedError } from '#/features/wallets/data/open_wallet';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { UnlockRepository } from '../domain/unlock_repository';
+import type { UnlockOpener } from './unlock_opener';
+import { UnlockRefused, unlockFailureOf } from './unlock_refused';
 
 const sessionChangeWait = 30_000;
 
-const storageUnreadable = new AuthFailure("This phone's secure storage could not be read. Please try again.");
+const storageUnreadable = new AuthFailure(StorageMessages.secretsOutOfReach);
 
 /** Runs one step of an unlock. What the user can do nothing with is logged, and `failure` says how to go on. */
 type Step = <T>(problem: string, failure: Failure, run: () => Promise<T>) => Promise<T>;
@@ -30,7 +33,7 @@ interface UnlockRepositoryParts {
   readonly session: WalletSessionManager;
   readonly activeWallet: ActiveWalletStore;
   readonly profileUnlock: ProfileUnlock;
-  readonly opener: WalletOpener;
+  readonly opener: UnlockOpener;
 }
 
 export class UnlockRepositoryImpl implements UnlockRepository {
@@ -57,7 +60,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       if (walletId === null) {
         throw session.recordPinEntered(lockToken)
           ? new UnlockRefused(new NoWalletToOpenFailure())
-          : lockedMeanwhile();
+          : new AppLockedError();
       }
       const password = await step('could not read the wallet password', storageUnreadable, () =>
         storage.readWalletPassword(walletId),
@@ -128,7 +131,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
     const step: Step = async (...work) => {
       const value = await orRefuse(...work);
       if (unlock !== this.#lastUnlock || lockToken !== session.lockGeneration) {
-        throw lockedMeanwhile();
+        throw new AppLockedError();
       }
       return value;
     };
@@ -183,6 +186,7 @@ async function orRefuse<T>(problem: string, failure: Failure, run: () => Promise
       throw error;
     }
     AppLogger.e(`Unlock: ${problem} (${errorType(error)}).`);
-    throw new UnlockRefused(failure);
+    const trouble = secretsTrouble(error);
+    throw new UnlockRefused(trouble === null ? failure : new AuthFailure(trouble));
   }
 }

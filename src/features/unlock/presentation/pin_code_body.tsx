@@ -2,7 +2,6 @@ import { useLayoutEffect, useRef } from 'react';
 import type { PinCooldown } from '#/core/security/pin_cooldown';
 import type { Icon } from '#/design_system/icons/create_icon';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { l10n } from '#/l10n/l10n';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -75,7 +74,7 @@ export function PinCodeBody(props: PinCodeBodyProps) {
 
   const isPaused = secondsLeft > 0;
   const progress = phase === 'rejected' ? undefined : UnlockMessages.digitsEntered[digits.length - 1];
-  const message = isPaused ? l10n.pinTryAgainIn(secondsLeft) : subtitle;
+  const message = isPaused && cooldown ? cooldown.message : subtitle;
   return (
     <PinScreenShell
       title={title}

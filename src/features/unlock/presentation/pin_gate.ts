@@ -1,3 +1,4 @@
+import { AuthFailure, type Failure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
@@ -53,12 +54,12 @@ export class PinGate extends Cubit<PinGateState> {
       this.emit(this.state.copyWith({ status: 'passed' }));
       return;
     }
-    const isWrong = result?.ok === false;
+    const failure = result?.ok === false ? result.failure : null;
     this.emit(
       new PinGateState({
         status: 'asking',
-        errorMessage: isWrong ? UnlockMessages.incorrectPin : UnlockMessages.unexpectedError,
-        cooldown: isWrong ? PinCooldown.after(result.failure) : null,
+        errorMessage: failure ? messageOf(failure) : UnlockMessages.unexpectedError,
+        cooldown: failure && PinCooldown.after(failure),
       }),
     );
   }
@@ -82,4 +83,9 @@ export class PinGate extends Cubit<PinGateState> {
       return true;
     }
   }
+}
+
+function messageOf(failure: Failure): string {
+  const trouble = failure instanceof AuthFailure ? failure.deviceTrouble : null;
+  return trouble ?? UnlockMessages.incorrectPin;
 }

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import type { PinCooldown } from '#/core/security/pin_cooldown';
-import { l10n } from '#/l10n/l10n';
 import styles from './pin_status.module.css';
 
 interface PinStatusProps {
@@ -20,6 +19,6 @@ export function PinStatus({ text, cooldown }: PinStatusProps) {
 
 /** Said once, not anew with each second. */
 function Pause({ cooldown }: { cooldown: PinCooldown }) {
-  const [text] = useState(() => l10n.pinTryAgainIn(cooldown.secondsLeft));
+  const [text] = useState(() => cooldown.message);
   return text;
 }

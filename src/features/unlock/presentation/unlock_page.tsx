@@ -5,16 +5,20 @@ import type { WalletRecord } from '#/core/registry/wallet_record';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
+import { storageLossesToken } from '#/core/storage/storage_losses';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AppTheme } from '#/design_system/theme/app_theme';
+import { warmUpChain } from '#/features/wallets/data/build_ffi_wallet';
 import { recoveryOpenApproved } from '#/features/wallets/domain/recovery_open_approved';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useListenable } from '#/toolkit/use_listenable';
+import { whenIdle } from '#/toolkit/when_idle';
 import { unlockBlocToken } from './unlock_bloc';
 import {
   UnlockOptionsRequested,
@@ -32,6 +36,13 @@ export function UnlockPage() {
     (bloc) => bloc.add(new UnlockOptionsRequested()),
   );
   const state = useBlocState(bloc, (state) => state);
+  const coin = record?.coin ?? null;
+  useEffect(() => {
+    if (coin !== null) {
+      // Its engine starts while the PIN is typed.
+      whenIdle(() => void warmUpChain(coin));
+    }
+  }, [coin]);
   useBlocListener(bloc, ({ status }, previous) => {
     if (status === 'unlocked' && previous.status !== 'unlocked') {
       router.go('/');
@@ -41,7 +52,7 @@ export function UnlockPage() {
     let isShown = true;
     const leaveWhenUseless = async () => {
       const mustRecover = activeZanoRestorePending() && !recoveryOpenApproved.take();
-      if ((mustRecover || (await nothingIsLeft())) && isShown) {
+      if ((mustRecover || (await hasNoPin())) && isShown) {
         router.go('/onboarding');
       }
     };
@@ -51,11 +62,11 @@ export function UnlockPage() {
     };
   }, [router]);
   return (
-    <AppTheme coin={record?.coin ?? null}>
+    <AppTheme coin={coin}>
       <UnlockView
         state={state}
         walletName={record?.displayName ?? null}
-        coin={record?.coin ?? null}
+        coin={coin}
         onPin={(pin) => bloc.add(new UnlockWithPinRequested({ pin }))}
         onBiometric={() => bloc.add(new UnlockWithBiometricsRequested())}
         onSwitchWallet={() => void router.push('/onboarding?from=unlock')}
@@ -64,13 +75,18 @@ export function UnlockPage() {
   );
 }
 
-/** The app can lock while the last wallet is being deleted, or the first one fails: then no PIN opens anything. */
-async function nothingIsLeft(): Promise<boolean> {
+/**
+ * Without a PIN nothing can be unlocked: the app locked while the last wallet was being deleted or the first one
+ * failed, or the PIN is missing together with the passwords.
+ */
+async function hasNoPin(): Promise<boolean> {
   await sl.get(walletSessionManagerToken).changesSettled();
   try {
-    return (
-      !sl.get(walletRegistryToken).mayHaveWallets && !(await sl.get(secureStorageToken).hasPin('primary'))
-    );
+    const hasPin = await sl.get(secureStorageToken).hasPin('primary');
+    if (!hasPin && sl.get(walletRegistryToken).mayHaveWallets) {
+      sl.get(storageLossesToken).report(StorageMessages.passwordsLost);
+    }
+    return !hasPin;
   } catch (error) {
     AppLogger.w(`Unlock: could not look for a PIN (${errorType(error)}).`);
     return false;

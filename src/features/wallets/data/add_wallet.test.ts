@@ -1,22 +1,23 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, RestoreDiscoveryException, WalletException } from '#/core/error/exceptions';
-import { RestoreDiscoveryFailure, WalletFailure } from '#/core/error/failures';
+import { EngineBusyException, WalletException } from '#/core/error/exceptions';
+import { WalletFailure } from '#/core/error/failures';
+import { RestoreDiscoveryException, RestoreDiscoveryFailure } from '#/core/error/restore_discovery';
 import { fail, ok } from '#/core/error/result';
 import { AppLogger } from '#/core/utils/logger';
 import { deferred } from '#/toolkit/deferred';
 import { CreateWalletParams } from '../domain/create_wallet_params';
 import { RestoreWalletParams } from '../domain/restore_wallet_params';
-import { newOnboarding } from '../testing/new_onboarding';
+import { newWalletLife } from '../testing/new_wallet_life';
 
-let app: ReturnType<typeof newOnboarding>;
+let app: ReturnType<typeof newWalletLife>;
 let log: string[];
 
 beforeEach(() => {
   vi.useFakeTimers();
   log = [];
   AppLogger.init(({ message, error }) => log.push(error === undefined ? message : `${message} ${error}`));
-  app = newOnboarding();
+  app = newWalletLife();
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -111,7 +112,7 @@ test.each([
   [new RestoreDiscoveryException('no answer'), new RestoreDiscoveryFailure('no answer')],
   [
     new WalletException('bad word "secret"'),
-    new WalletFailure('Failed to restore wallet: WalletException: bad word "secret"'),
+    new WalletFailure("Couldn't restore your wallet. Please try again."),
   ],
 ])(
   'a restore that fails with %s closes its wallet and logs no word of the phrase',
@@ -124,23 +125,48 @@ test.each([
   },
 );
 
-test('a first wallet that fails late leaves no PIN, and the next try starts clean', async () => {
+test.each([
+  [CoinType.monero, CoinType.monero, true],
+  [CoinType.zano, CoinType.monero, true],
+  // The engine has no room for two wallets.
+  [CoinType.zano, CoinType.zano, false],
+])(
+  'after a failed add the open %s wallet is open as before; while a %s wallet is tried it stays: %s',
+  async (open, added, stays) => {
+    const id = await app.addStored(open);
+    await app.activeWallet.write(id);
+    app.session.recordPinSet();
+    await settled(app.repository.switchToWallet(id));
+    const [before] = app.wallets;
+    app.build.prepare = (wallet) => wallet.failNext('restore', new WalletException('bad word'));
+    expect((await settled(app.repository.restoreWallet(restoration(added)))).ok).toBe(false);
+    expect([app.session.walletId, app.session.wallet === before, before?.isClosed]).toEqual([
+      id,
+      stays,
+      !stays,
+    ]);
+  },
+);
+
+test('nothing stays of a first wallet that fails late, its PIN included', async () => {
   const { preferences, secretStore, files } = app.device;
-  preferences.fail = (key) => (key === 'wallet_registry_v1' ? new Error('disk full') : null);
+  preferences.fail = (key) => (key === 'wallet_registry_v1' ? new Error('ENOSPC: no space left') : null);
+  app.build.prepare = (_, { path }) => void files.writeText(path, 'wallet');
   const first = await settled(app.repository.createWallet(creation(CoinType.zano, '111111')));
-  expect(first).toEqual(fail(new WalletFailure('Failed to create wallet: Error: disk full')));
-  expect(secretStore.secrets.has('pin_hash_primary')).toBe(false);
+  expect(first).toEqual(fail(new WalletFailure('The disk is full. Free some space, then try again.')));
   expect([app.session.wallet, app.session.unlockedWith]).toEqual([null, 'nothing']);
   expect(app.wallets[0]?.isClosed).toBe(true);
+  expect([await files.list('/support'), [...secretStore.secrets.keys()]]).toEqual([[], []]);
 
   preferences.fail = () => null;
-  await files.writeText('/support/wallet_zano_5', 'what the first try left');
-  app.build.prepare = (_, { path }) => {
-    void files.exists(path).then((exists) => app.happened.push(`leftovers: ${exists}`));
-  };
   expect((await settled(app.repository.createWallet(creation(CoinType.zano, '222222')))).ok).toBe(true);
   expect(secretStore.secrets.get('pin_hash_primary')).toBe('hash of 222222');
-  expect(app.happened).toContain('leftovers: false');
+});
+
+test('a wallet that stands is kept, whatever can not be stored after that', async () => {
+  app.device.preferences.fail = (key) => (key === 'active_wallet_id' ? new Error('disk full') : null);
+  expect((await settled(app.repository.createWallet(creation()))).ok).toBe(true);
+  expect([app.session.walletId, app.activeWallet.activeWalletId]).toEqual(['zano_5', 'zano_5']);
 });
 
 test('no wallet is made that no PIN could open, and none waits for ever for its engine', async () => {

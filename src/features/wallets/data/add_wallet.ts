@@ -1,7 +1,8 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, RestoreDiscoveryException } from '#/core/error/exceptions';
-import { type Failure, WalletFailure } from '#/core/error/failures';
+import { EngineBusyException } from '#/core/error/exceptions';
+import type { Failure } from '#/core/error/failures';
+import { RestoreDiscoveryException } from '#/core/error/restore_discovery';
 import { fail, ok, type Result } from '#/core/error/result';
 import { awaitPendingAutoPick } from '#/core/nodes/await_pending_auto_pick';
 import { errorType } from '#/core/utils/error_type';
@@ -15,14 +16,23 @@ import { closeActiveSession } from './close_active_session';
 import { CreateLaps } from './create_laps';
 import { engineLimitMs } from './engine_limit_ms';
 import { FirstPin } from './first_pin';
+import { followNodeChoice } from './follow_node_choice';
 import { forgetFailedWallet } from './forget_failed_wallet';
-import type { OnboardingServices } from './onboarding_services';
 import { prepareWalletLocation } from './prepare_wallet_location';
-import { rebindIfPickLanded } from './rebind_if_pick_landed';
 import { sentences, stoppedByLock } from './refusals';
+import { rememberActiveWallet } from './remember_active_wallet';
 import { saveWalletLocation } from './save_wallet_location';
+import { sentenceFor } from './sentence_for';
+import type { WalletServices } from './wallet_services';
 
 const captureLimitMs = 5_000;
+
+const words = {
+  landed: 'Onboarding: node pick landed mid-create',
+  moving: 'rebinding',
+  move: 'Onboarding: rebind',
+  before: 'factory node',
+};
 
 export interface NewWallet
   extends Pick<CreateWalletParams, 'coin' | 'pin' | 'walletId' | 'displayName' | 'createdAt'> {
@@ -33,25 +43,33 @@ export interface NewWallet
   readonly make: (wallet: LifecycleWallet) => Promise<string>;
 }
 
+interface MadeWallet {
+  readonly wallet: LifecycleWallet;
+  readonly seedPhrase: string;
+  /** The node at which it was made. */
+  readonly nodeUrl: string;
+  /** The app's PIN came with it. */
+  readonly isFirst: boolean;
+}
+
 /** Makes a wallet, stores what opens it again, and leaves it open. Gives its seed phrase. */
-export async function addWallet(services: OnboardingServices, plan: NewWallet): Promise<Result<string>> {
+export async function addWallet(services: WalletServices, plan: NewWallet): Promise<Result<string>> {
   const addition = new WalletAddition(services, plan);
+  let made: MadeWallet;
   try {
-    return await addition.run();
+    made = await addition.make();
   } catch (error) {
-    const { origin, walletId } = plan;
-    // The error of a restore may quote the phrase.
-    AppLogger.e(
-      `Onboarding: ${origin} of "${walletId}" failed (${errorType(error)}).`,
-      origin === 'create' ? error : undefined,
-    );
+    // Its text may quote the phrase.
+    AppLogger.e(`Onboarding: ${plan.origin} of "${plan.walletId}" failed (${errorType(error)}).`);
     await addition.undo();
-    return fail(failureOf(error, origin));
+    return fail(failureOf(error, plan.origin));
   }
+  // The wallet stands now, and nothing takes it away again.
+  return addition.begin(made);
 }
 
 class WalletAddition {
-  readonly #services: OnboardingServices;
+  readonly #services: WalletServices;
   readonly #plan: NewWallet;
   /** What the session was like at the start: during each wait the app may lock. */
   readonly #lockToken: number;
@@ -60,7 +78,7 @@ class WalletAddition {
   readonly #laps = new CreateLaps();
   #wallet: LifecycleWallet | null = null;
 
-  constructor(services: OnboardingServices, plan: NewWallet) {
+  constructor(services: WalletServices, plan: NewWallet) {
     this.#services = services;
     this.#plan = plan;
     this.#lockToken = services.session.lockGeneration;
@@ -68,27 +86,50 @@ class WalletAddition {
     this.#firstPin = new FirstPin(services);
   }
 
-  async run(): Promise<Result<string>> {
-    const { session, nodes } = this.#services;
-    const { coin, origin, pin, walletId } = this.#plan;
-    await closeActiveSession(this.#services, { forSwitch: true });
+  async make(): Promise<MadeWallet> {
+    const { nodes, walletFactory } = this.#services;
+    const { coin, pin, walletId } = this.#plan;
+    await this.#makeRoom();
     this.#laps.lap('close');
     await awaitPendingAutoPick(nodes, { restoreScan: this.#isZanoRestore });
     this.#laps.lap('pick');
 
     const nodeUrl = nodes.activeNode(coin).url;
-    const { wallet, seedPhrase } = await this.#make();
+    const location = await prepareWalletLocation(this.#services, this.#plan);
+    const wallet = await walletFactory(location);
+    this.#wallet = wallet;
+    const seedPhrase = await answerWithin(this.#makeInEngine(wallet), engineLimitMs);
+    await saveWalletLocation(this.#services, walletId, location);
+    this.#laps.lap('keychain');
     const isFirst = await this.#firstPin.store(pin, this.#laps);
     // Before the session begins, because those who follow it look the wallet up.
     await this.#register();
-    const hasBegun = session.beginUnlessLocked(
-      this.#lockToken,
-      walletId,
-      wallet,
-      isFirst ? { unlockedWith: 'pin' } : {},
-    );
+    return { wallet, seedPhrase, nodeUrl, isFirst };
+  }
+
+  /** Leaves nothing of a wallet that is said to have failed. */
+  async undo(): Promise<void> {
+    const { session } = this.#services;
+    if (this.#wallet) {
+      session.discard(this.#wallet, 'it could not be added');
+      await session.settledFor(new Set([this.#plan.coin]));
+    }
+    await forgetFailedWallet(this.#services, this.#plan.walletId, this.#firstPin);
+  }
+
+  async begin(made: MadeWallet): Promise<Result<string>> {
+    const { coin, origin, walletId } = this.#plan;
+    const { isFirst, seedPhrase, wallet } = made;
+    const unlockedWith = isFirst ? 'pin' : undefined;
+    const { session } = this.#services;
+    if (session.wallet) {
+      session.clearForSwitch();
+      await session.pendingCloses;
+      this.#laps.lap('release');
+    }
+    const hasBegun = session.beginUnlessLocked(this.#lockToken, walletId, wallet, { unlockedWith });
     if (hasBegun) {
-      await this.#settleAtNode(wallet, nodeUrl);
+      await this.#settleAtNode(made);
       await this.#recordAddress(wallet);
     }
     this.#laps.lap('address');
@@ -97,7 +138,7 @@ class WalletAddition {
     if (!hasBegun) {
       return stoppedByLock(`${origin} of "${walletId}"`);
     }
-    await this.#notifySeedCapture(wallet, seedPhrase);
+    await this.#notifySeedCapture(made);
     this.#laps.lap('capture');
     AppLogger.i(`Onboarding: ${origin}d and persisted ${coin.name} wallet "${walletId}".`);
     if (origin === 'create') {
@@ -106,29 +147,21 @@ class WalletAddition {
     return ok(seedPhrase);
   }
 
-  /** Leaves no wallet open or listed that is said to have failed. */
-  async undo(): Promise<void> {
-    const { session } = this.#services;
-    if (this.#wallet && session.wallet === this.#wallet) {
-      session.clear();
-    } else if (this.#wallet) {
-      session.discard(this.#wallet, 'it could not be added');
-    }
-    await forgetFailedWallet(this.#services, this.#plan.walletId, this.#firstPin);
-  }
-
   get #isZanoRestore(): boolean {
     return this.#plan.origin === 'restore' && this.#plan.coin === CoinType.zano;
   }
 
-  async #make(): Promise<{ wallet: LifecycleWallet; seedPhrase: string }> {
-    const location = await prepareWalletLocation(this.#services, this.#plan);
-    const wallet = await this.#services.walletFactory(location);
-    this.#wallet = wallet;
-    const seedPhrase = await answerWithin(this.#makeInEngine(wallet), engineLimitMs);
-    await saveWalletLocation(this.#services, this.#plan.walletId, location);
-    this.#laps.lap('keychain');
-    return { wallet, seedPhrase };
+  /**
+   * Zano's engine holds one wallet. All others are made while the open one stays as it is: after a mistyped phrase it is
+   * as if nothing had been.
+   */
+  async #makeRoom(): Promise<void> {
+    const { session } = this.#services;
+    if (this.#plan.coin === CoinType.zano && session.wallet?.coin === CoinType.zano) {
+      await closeActiveSession(this.#services, { forSwitch: true });
+    } else {
+      await session.pendingCloses;
+    }
   }
 
   async #makeInEngine(wallet: LifecycleWallet): Promise<string> {
@@ -154,7 +187,7 @@ class WalletAddition {
   }
 
   /** A Zano restore waited for the node before it began, and its scan stays where it is. */
-  async #settleAtNode(wallet: LifecycleWallet, nodeUrl: string): Promise<void> {
+  async #settleAtNode({ wallet, nodeUrl }: MadeWallet): Promise<void> {
     const { nodes } = this.#services;
     if (this.#isZanoRestore) {
       return;
@@ -162,7 +195,7 @@ class WalletAddition {
     if (wallet.isRestoreScanActive) {
       await awaitPendingAutoPick(nodes, { restoreScan: true });
     }
-    await rebindIfPickLanded(wallet, nodeUrl, nodes);
+    await followNodeChoice(wallet, nodeUrl, nodes, words, { isNew: true });
   }
 
   async #recordAddress(wallet: LifecycleWallet): Promise<void> {
@@ -182,12 +215,12 @@ class WalletAddition {
     if (forSession) {
       activeWallet.writeForSession(this.#plan.walletId);
     } else {
-      await activeWallet.write(this.#plan.walletId);
+      await rememberActiveWallet(activeWallet, this.#plan.walletId);
     }
   }
 
   /** Does not wait for a backup that itself waits for this change of wallet to end. */
-  async #notifySeedCapture(wallet: LifecycleWallet, seedPhrase: string): Promise<void> {
+  async #notifySeedCapture({ wallet, seedPhrase }: MadeWallet): Promise<void> {
     const { coin, passphrase, restoreHeight, walletId } = this.#plan;
     const ready = { coin, passphrase, restoreHeight, seedPhrase, wallet, walletId };
     try {
@@ -201,11 +234,12 @@ class WalletAddition {
 }
 
 function failureOf(error: unknown, origin: NewWallet['origin']): Failure {
-  if (error instanceof EngineBusyException) {
-    return new WalletRefusedFailure(sentences.engineBusy);
-  }
   if (error instanceof RestoreDiscoveryException) {
     return error.toFailure();
   }
-  return new WalletFailure(`Failed to ${origin} wallet: ${error}`);
+  return new WalletRefusedFailure(
+    error instanceof EngineBusyException
+      ? sentences.engineBusy
+      : sentenceFor(error, `Couldn't ${origin} your wallet. Please try again.`),
+  );
 }

@@ -9,10 +9,16 @@ export interface BuildOptions {
 
 export type WalletBuilder = (location: WalletLocation, options: BuildOptions) => LifecycleWallet;
 
+interface Chain {
+  readonly buildWallet: WalletBuilder;
+  /** For a chain whose wallets need an engine: starts its process and opens nothing. */
+  readonly warmUp?: () => void;
+}
+
 /** Each chain's code is loaded when its first wallet is built. Null: wallets of this chain come later. */
-const builders: Record<CoinName, (() => Promise<WalletBuilder>) | null> = {
-  zano: async () => (await import('./builders/build_zano_wallet')).buildZanoWallet,
-  monero: async () => (await import('./builders/build_monero_wallet')).buildMoneroWallet,
+const chains: Record<CoinName, (() => Promise<Chain>) | null> = {
+  zano: () => import('./builders/build_zano_wallet'),
+  monero: () => import('./builders/build_monero_wallet'),
   bitcoin: null,
   ethereum: null,
   zcash: null,
@@ -26,17 +32,23 @@ export async function buildFfiWallet(
   location: WalletLocation,
   options: BuildOptions = {},
 ): Promise<LifecycleWallet> {
-  const load = builders[location.coin.name];
+  const load = chains[location.coin.name];
   if (!load) {
     throw new WalletException(comesLater(location.coin));
   }
-  const build = await load();
-  return build(location, options);
+  const { buildWallet } = await load();
+  return buildWallet(location, options);
+}
+
+/** Gets ready for a wallet of this coin that is probably opened next. */
+export async function warmUpChain(coin: CoinType): Promise<void> {
+  const chain = await chains[coin.name]?.();
+  chain?.warmUp?.();
 }
 
 /** What to tell who chooses a chain whose wallets can't be built yet. Null for the others. */
 export function comingLater(coin: CoinType): string | null {
-  return builders[coin.name] ? null : comesLater(coin);
+  return chains[coin.name] ? null : comesLater(coin);
 }
 
 function comesLater({ displayName }: CoinType): string {

@@ -1,5 +1,5 @@
 import { AppLogger } from '#/core/utils/logger';
-import type { OnboardingServices } from './onboarding_services';
+import type { WalletServices } from './wallet_services';
 
 interface CloseOptions {
   /** Another wallet is to open now, so a long scan is cut short. Default: false. */
@@ -8,7 +8,7 @@ interface CloseOptions {
 
 /** Ends the session and waits until no wallet that it let go of is still closing. */
 export async function closeActiveSession(
-  { session, engineIdle }: Pick<OnboardingServices, 'session' | 'engineIdle'>,
+  { session, engineIdle }: Pick<WalletServices, 'session' | 'engineIdle'>,
   { forSwitch = false }: CloseOptions = {},
 ): Promise<void> {
   const { wallet } = session;

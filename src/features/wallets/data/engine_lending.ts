@@ -1,19 +1,19 @@
 import { EngineBusyException } from '#/core/error/exceptions';
-import { AppLogger } from '#/core/utils/logger';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
 import type { EngineLease } from '../domain/engine_lease';
 import { closeActiveSession } from './close_active_session';
 import type { EngineLoan } from './engine_loan';
-import type { OnboardingServices } from './onboarding_services';
 import { sentences } from './refusals';
+import { reopenWallet } from './reopen_wallet';
+import type { WalletServices } from './wallet_services';
 import type { WalletSwitches } from './wallet_switches';
 
 export class EngineLending implements EngineLease {
-  readonly #services: OnboardingServices;
+  readonly #services: WalletServices;
   readonly #loan: EngineLoan;
   readonly #switches: WalletSwitches;
 
-  constructor(services: OnboardingServices, loan: EngineLoan, switches: WalletSwitches) {
+  constructor(services: WalletServices, loan: EngineLoan, switches: WalletSwitches) {
     this.#services = services;
     this.#loan = loan;
     this.#switches = switches;
@@ -29,7 +29,7 @@ export class EngineLending implements EngineLease {
       throw new EngineBusyException(obstacle);
     }
     const { session } = this.#services;
-    const { lockGeneration, walletId } = session;
+    const before = { walletId: session.walletId, lockToken: session.lockGeneration };
     this.#loan.isActive = true;
     // One change until the wallet is open again, so that nobody opens another in between.
     return session.changeSession(async () => {
@@ -38,7 +38,7 @@ export class EngineLending implements EngineLease {
         return await body();
       } finally {
         await this.#endLoan();
-        await this.#reopen(walletId, lockGeneration);
+        await reopenWallet(session, this.#switches, before, 'Engine lease');
       }
     });
   }
@@ -60,29 +60,6 @@ export class EngineLending implements EngineLease {
       await this.#services.engineIdle();
     } finally {
       this.#loan.isActive = false;
-    }
-  }
-
-  async #reopen(walletId: string | null, lockToken: number): Promise<void> {
-    const { session } = this.#services;
-    if (walletId === null) {
-      return;
-    }
-    if (lockToken !== session.lockGeneration) {
-      AppLogger.i(`Engine lease: the app locked meanwhile; leaving "${walletId}" for the unlock to open.`);
-      return;
-    }
-    if (session.walletId !== null) {
-      AppLogger.w(
-        `Engine lease: "${session.walletId}" is open now; leaving it rather than reopening "${walletId}".`,
-      );
-      return;
-    }
-    const result = await this.#switches.queue({ walletId, lockToken, requirePin: false });
-    if (result.ok) {
-      AppLogger.i(`Engine lease: reopened "${walletId}".`);
-    } else {
-      AppLogger.e(`Engine lease: could not reopen "${walletId}" afterwards: ${result.failure.message}`);
     }
   }
 }

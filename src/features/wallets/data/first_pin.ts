@@ -2,14 +2,19 @@ import { WalletException } from '#/core/error/exceptions';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { CreateLaps } from './create_laps';
-import type { OnboardingServices } from './onboarding_services';
+import type { WalletServices } from './wallet_services';
+
+export type FirstPinServices = Pick<
+  WalletServices,
+  'ensureDummySlots' | 'pinHasher' | 'registry' | 'session' | 'storage'
+>;
 
 /** The app's PIN, which comes with the first wallet. */
 export class FirstPin {
-  readonly #services: OnboardingServices;
+  readonly #services: FirstPinServices;
   #isStored = false;
 
-  constructor(services: OnboardingServices) {
+  constructor(services: FirstPinServices) {
     this.#services = services;
   }
 

@@ -1,14 +1,20 @@
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { eraseWallet } from './erase_wallet';
 import type { FirstPin } from './first_pin';
-import type { OnboardingServices } from './onboarding_services';
+import type { WalletServices } from './wallet_services';
 
-/** Leaves no wallet in the list that is said to have failed, and no PIN that came with it. Never fails. */
+/**
+ * Leaves nothing of a wallet that is said to have failed, nor the PIN that came with it. Its engine must have let go of
+ * the files. They go first: that may free the room that the other changes need. Never fails.
+ */
 export async function forgetFailedWallet(
-  { registry }: OnboardingServices,
+  services: Pick<WalletServices, 'files' | 'registry' | 'storage'>,
   walletId: string,
   firstPin: FirstPin,
 ): Promise<void> {
+  const { registry } = services;
+  await attempt('files', () => eraseWallet(services, walletId));
   if (registry.byId(walletId)) {
     await attempt('record', () => registry.remove(walletId));
   }

@@ -11,17 +11,17 @@ import {
   DetachedRestoreDone,
   DetachedRestoreFailed,
 } from '../domain/detached_wallet_restorer';
-import { newOnboarding } from '../testing/new_onboarding';
+import { newWalletLife } from '../testing/new_wallet_life';
 
 const { zano, monero } = CoinType;
 const changing = 'A wallet is still opening. Your funds are safe. Please try again in a moment.';
 const lent = 'Cloud backup is checking your wallets. Your funds are safe. Please try again in a moment.';
 
-let app: ReturnType<typeof newOnboarding>;
+let app: ReturnType<typeof newWalletLife>;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  app = newOnboarding();
+  app = newWalletLife();
 });
 afterEach(() => vi.useRealTimers());
 
@@ -151,6 +151,16 @@ test('the engines are lent with no wallet open, and the wallet comes back, also 
   expect(app.repository.canReleaseEngine).toBe(true);
 });
 
+test('a wallet that is active for this run only is so after a lease too', async () => {
+  await app.addStored(monero);
+  await app.activeWallet.write('monero_1');
+  await openStored(zano);
+  app.activeWallet.writeForSession('zano_1');
+  await settled(app.repository.withEngineReleased(async () => {}));
+  expect(app.session.walletId).toBe('zano_1');
+  expect(app.device.preferences.getString('active_wallet_id')).toBe('monero_1');
+});
+
 test('a wallet that recovers its history keeps the engine; a locked app gets no wallet back', async () => {
   const open = await openStored(zano);
   open.isRestoreScanActive = true;
@@ -194,16 +204,24 @@ test.each<[string, string, (wallet: FakeLifecycleWallet) => void, unknown]>([
     (wallet) => wallet.failNext('store', new WalletException('bad "secret"')),
     new DetachedRestoreFailed({ reason: 'Restore failed (WalletException).' }),
   ],
+  [
+    "can't be built",
+    'monero-address',
+    () => {
+      throw new TypeError('Failed to fetch dynamically imported module');
+    },
+    new DetachedRestoreFailed({ reason: 'Restore failed (TypeError).' }),
+  ],
 ])('nothing stays of a wallet of a backup that %s', async (_, expectedAddress, prepare, outcome) => {
   const { files } = app.device;
   app.build.prepare = (wallet, { path }) => {
-    prepare(wallet);
     void files.writeText(path, 'wallet');
     void files.writeText(`${path}.scan-pending`, '1');
+    prepare(wallet);
   };
   expect(await settled(app.repository.withEngineReleased(() => detached(expectedAddress)))).toEqual(outcome);
-  expect(app.wallets[0]?.isClosed).toBe(true);
+  expect(app.wallets.every(({ isClosed }) => isClosed)).toBe(true);
   expect(await files.list('/support')).toEqual([]);
   expect(app.registry.all).toEqual([]);
-  expect(app.device.secretStore.secrets.has('pin_hash_primary')).toBe(false);
+  expect([...app.device.secretStore.secrets.keys()]).toEqual([]);
 });

@@ -14,23 +14,24 @@ import {
 import type { EngineLease } from '../domain/engine_lease';
 import type { OnboardingRepository } from '../domain/onboarding_repository';
 import type { RestoreWalletParams } from '../domain/restore_wallet_params';
-import { addWallet } from './add_wallet';
+import { addWallet, type NewWallet } from './add_wallet';
 import { EngineLending } from './engine_lending';
 import type { EngineLoan } from './engine_loan';
-import type { OnboardingServices } from './onboarding_services';
 import { refuse, refuseWhileInUse, stoppedByLock } from './refusals';
 import { removeWallet } from './remove_wallet';
+import { reopenWallet } from './reopen_wallet';
 import { restoreDetachedWallet } from './restore_detached_wallet';
+import type { WalletServices } from './wallet_services';
 import { WalletSwitches } from './wallet_switches';
 
 /** The one object that brings wallets into existence, opens them in place of one another and removes them. */
 export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLease, DetachedWalletRestorer {
-  readonly #services: OnboardingServices;
+  readonly #services: WalletServices;
   readonly #loan: EngineLoan = { isActive: false };
   readonly #switches: WalletSwitches;
   readonly #lending: EngineLending;
 
-  constructor(services: OnboardingServices) {
+  constructor(services: WalletServices) {
     this.#services = services;
     this.#switches = new WalletSwitches(services, this.#loan);
     this.#lending = new EngineLending(services, this.#loan, this.#switches);
@@ -39,15 +40,13 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
   async createWallet(params: CreateWalletParams): Promise<Result<string>> {
     return (
       this.#refuseNew('create', params) ??
-      this.#services.session.changeSession(() =>
-        addWallet(this.#services, {
-          ...params,
-          origin: 'create',
-          passphrase: '',
-          restoreHeight: null,
-          make: (wallet) => wallet.generate(),
-        }),
-      )
+      this.#add({
+        ...params,
+        origin: 'create',
+        passphrase: '',
+        restoreHeight: null,
+        make: (wallet) => wallet.generate(),
+      })
     );
   }
 
@@ -55,16 +54,14 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
     const { seedPhrase: seed, passphrase, restoreHeight } = params;
     const result =
       this.#refuseNew('restore', params) ??
-      (await this.#services.session.changeSession(() =>
-        addWallet(this.#services, {
-          ...params,
-          origin: 'restore',
-          make: async (wallet) => {
-            await wallet.restore({ seed, passphrase, restoreHeight });
-            return seed;
-          },
-        }),
-      ));
+      (await this.#add({
+        ...params,
+        origin: 'restore',
+        make: async (wallet) => {
+          await wallet.restore({ seed, passphrase, restoreHeight });
+          return seed;
+        },
+      }));
     return result.ok ? ok() : result;
   }
 
@@ -133,6 +130,19 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
 
   withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
     return this.#lending.withEngineReleased(body);
+  }
+
+  /** After a failure the wallet is open again that was open before. */
+  #add(plan: NewWallet): Promise<Result<string>> {
+    const { session } = this.#services;
+    const before = { walletId: session.walletId, lockToken: session.lockGeneration };
+    return session.changeSession(async () => {
+      const result = await addWallet(this.#services, plan);
+      if (!result.ok) {
+        await reopenWallet(session, this.#switches, before, 'Onboarding');
+      }
+      return result;
+    });
   }
 
   #refuseNew(

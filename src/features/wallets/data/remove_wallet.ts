@@ -1,23 +1,22 @@
 import { ok, type Result } from '#/core/error/result';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
-import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
+import { areWalletsLeft } from '#/core/wallet_files/wallet_traces';
 import { closeActiveSession } from './close_active_session';
-import type { OnboardingServices } from './onboarding_services';
+import { eraseWallet } from './erase_wallet';
 import { refuse } from './refusals';
+import type { WalletServices } from './wallet_services';
 
 /** Removes a wallet and all that the app stored for it. What was done before a failure stays done. */
-export async function removeWallet(services: OnboardingServices, walletId: string): Promise<Result<void>> {
-  const { activeWallet, files, purger, registry, session, storage } = services;
+export async function removeWallet(services: WalletServices, walletId: string): Promise<Result<void>> {
+  const { activeWallet, purger, registry, session } = services;
   try {
     if (session.walletId === walletId) {
       await closeActiveSession(services, { forSwitch: true });
       await activeWallet.clear();
     }
     await session.pendingCloses;
-    await deleteWalletFiles(files, defaultWalletFilePath(files, walletId));
-    await storage.deleteWalletCredentials(walletId);
+    await eraseWallet(services, walletId);
     await registry.remove(walletId);
     await purger.purge(walletId);
     if (!registry.mayHaveWallets && !services.isDecoyProfile()) {
@@ -26,18 +25,23 @@ export async function removeWallet(services: OnboardingServices, walletId: strin
     AppLogger.i(`Onboarding: deleted wallet "${walletId}".`);
     return ok();
   } catch (error) {
-    AppLogger.e(`Onboarding: deleting "${walletId}" failed`, error);
-    return refuse(`Failed to delete wallet: ${error}`);
+    AppLogger.e(`Onboarding: deleting "${walletId}" failed (${errorType(error)}).`);
+    return refuse("Couldn't delete that wallet. Please try again.");
   }
 }
 
-/** Without a wallet the app has no PIN either. */
-async function returnToFirstRun({ deleteAllDecoys, session, storage }: OnboardingServices): Promise<void> {
+/** Without a wallet the app has no PIN either, unless wallets are left that the list lacks. */
+async function returnToFirstRun(services: WalletServices): Promise<void> {
+  const { deleteAllDecoys, files, registry, session, storage } = services;
   try {
     await deleteAllDecoys();
   } catch (error) {
     AppLogger.w(`Onboarding: clean-up after the last wallet did not finish (${errorType(error)}).`);
   }
+  if (await areWalletsLeft(storage, files)) {
+    return;
+  }
+  await registry.forgetAside();
   await storage.deleteWalletCredentials('primary');
   session.recordPinCleared();
   AppLogger.i('Onboarding: the last wallet has gone, and the app PIN with it.');

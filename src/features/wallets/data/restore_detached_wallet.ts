@@ -5,7 +5,6 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
-import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
 import {
   DetachedRestoreAddressMismatch,
   DetachedRestoreDone,
@@ -14,42 +13,47 @@ import {
   type DetachedRestoreRequest,
 } from '../domain/detached_wallet_restorer';
 import { engineLimitMs } from './engine_limit_ms';
-import { FirstPin } from './first_pin';
+import { FirstPin, type FirstPinServices } from './first_pin';
 import { forgetFailedWallet } from './forget_failed_wallet';
-import type { OnboardingServices } from './onboarding_services';
 import { prepareWalletLocation } from './prepare_wallet_location';
 import { sentences } from './refusals';
 import { saveWalletLocation } from './save_wallet_location';
+import type { WalletServices } from './wallet_services';
+
+/** The registry decides in which profile the wallet will be. */
+type DetachedRestoreServices = FirstPinServices &
+  Pick<WalletServices, 'files' | 'offlineWalletFactory' | 'secrets'>;
 
 /** Restores a wallet of a backup and closes it again. Nothing of one that isn't registered stays. */
 export async function restoreDetachedWallet(
-  services: OnboardingServices,
+  services: DetachedRestoreServices,
   request: DetachedRestoreRequest,
 ): Promise<DetachedRestoreOutcome> {
   const { coin, walletId } = request;
-  if (services.registry.byId(walletId)) {
+  const { registry, session } = services;
+  if (registry.byId(walletId)) {
     return new DetachedRestoreFailed({ reason: 'wallet id is taken' });
   }
-  const location = await prepareWalletLocation(services, request);
-  const wallet = await services.offlineWalletFactory(location);
   const firstPin = new FirstPin(services);
+  let wallet: LifecycleWallet | null = null;
   let outcome: DetachedRestoreOutcome;
   try {
     outcome = await restore();
   } catch (error) {
     outcome = new DetachedRestoreFailed({ reason: reasonOf(error) });
     AppLogger.w(`Onboarding: detached ${coin.name} restore failed (${errorType(error)})`);
-    await forgetFailedWallet(services, walletId, firstPin);
   }
   await closeQuietly(wallet);
   if (!(outcome instanceof DetachedRestoreDone)) {
-    await deleteWalletFiles(services.files, location.path);
+    await forgetFailedWallet(services, walletId, firstPin);
   }
   return outcome;
 
   async function restore(): Promise<DetachedRestoreOutcome> {
     const { derivation, expectedAddress, passphrase, restoreHeight, seedPhrase } = request;
-    const { lockGeneration } = services.session;
+    const { lockGeneration } = session;
+    const location = await prepareWalletLocation(services, request);
+    wallet = await services.offlineWalletFactory(location);
     const restoring = wallet.restore({ seed: seedPhrase, passphrase, restoreHeight, derivation });
     await answerWithin(restoring, engineLimitMs);
     const address = await wallet.getAddress();
@@ -62,9 +66,9 @@ export async function restoreDetachedWallet(
     await answerWithin(wallet.store(), engineLimitMs);
     await saveWalletLocation(services, walletId, location);
     if (await firstPin.store(request.pin)) {
-      services.session.recordPinEntered(lockGeneration);
+      session.recordPinEntered(lockGeneration);
     }
-    await services.registry.add({
+    await registry.add({
       id: walletId,
       coin,
       createdAt: request.createdAt,
@@ -86,9 +90,9 @@ function reasonOf(error: unknown): string {
     : `Restore failed (${errorType(error)}).`;
 }
 
-async function closeQuietly(wallet: LifecycleWallet): Promise<void> {
+async function closeQuietly(wallet: LifecycleWallet | null): Promise<void> {
   try {
-    await wallet.close();
+    await wallet?.close();
   } catch (error) {
     AppLogger.w(`Onboarding: detached wallet close failed (${errorType(error)})`);
   }

@@ -1,9 +1,9 @@
 import type { WalletLocation } from '#/core/wallet/lifecycle_wallet';
-import type { OnboardingServices } from './onboarding_services';
+import type { WalletServices } from './wallet_services';
 
 /** Keeps what opens the wallet again. */
 export async function saveWalletLocation(
-  { storage }: OnboardingServices,
+  { storage }: Pick<WalletServices, 'storage'>,
   walletId: string,
   { coin, path, password }: WalletLocation,
 ): Promise<void> {

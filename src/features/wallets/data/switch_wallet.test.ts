@@ -7,7 +7,7 @@ import { AppLogger } from '#/core/utils/logger';
 import { FailedSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
-import { newOnboarding } from '../testing/new_onboarding';
+import { newWalletLife } from '../testing/new_wallet_life';
 
 const { zano, monero, tron } = CoinType;
 const notOpened = fail(new WalletFailure("Couldn't open that wallet. Please try again."));
@@ -18,14 +18,14 @@ const busy = fail(
   ),
 );
 
-let app: ReturnType<typeof newOnboarding>;
+let app: ReturnType<typeof newWalletLife>;
 let log: string[];
 
 beforeEach(async () => {
   vi.useFakeTimers();
   log = [];
   AppLogger.init(({ message }) => log.push(message));
-  app = newOnboarding();
+  app = newWalletLife();
   for (const coin of [zano, monero, tron]) {
     await app.addStored(coin);
   }
@@ -79,6 +79,7 @@ test('a switch opens the target from its own file and remembers it; the open wal
 test('the open wallet is opened anew when its sync has failed, as after the end of its engine', async () => {
   const stopped = openWallet(monero);
   stopped.emit(new FailedSyncStatus('The wallet engine has stopped'));
+  app.session.recordPinCleared(); // It was open already.
   expect(await settled(app.repository.switchToWallet('monero_1'))).toEqual(ok());
   expect(stopped.isClosed).toBe(true);
   expect(app.session.wallet).toBe(app.wallets[0]);

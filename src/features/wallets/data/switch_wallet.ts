@@ -2,9 +2,9 @@ import { ok, type Result } from '#/core/error/result';
 import { AppLogger } from '#/core/utils/logger';
 import { FailedSyncStatus } from '#/core/wallet/sync_status';
 import type { EngineLoan } from './engine_loan';
-import type { OnboardingServices } from './onboarding_services';
 import { refuse, refuseWhileLent, stoppedByLock } from './refusals';
-import { WalletOpening } from './wallet_opening';
+import { replaceOpenWallet } from './replace_open_wallet';
+import type { WalletServices } from './wallet_services';
 
 export interface SwitchRequest {
   readonly walletId: string;
@@ -15,16 +15,17 @@ export interface SwitchRequest {
 }
 
 export async function switchWallet(
-  services: OnboardingServices,
+  services: WalletServices,
   loan: EngineLoan,
   { walletId, lockToken, requirePin }: SwitchRequest,
 ): Promise<Result<void>> {
   const { registry, session } = services;
   const operation = `switch to "${walletId}"`;
-  if (session.walletId === walletId && !hasFailed(services)) {
+  const isOpen = session.walletId === walletId;
+  if (isOpen && !hasFailed(services)) {
     return ok();
   }
-  if (requirePin && session.unlockedWith !== 'pin') {
+  if (requirePin && !isOpen && session.unlockedWith !== 'pin') {
     AppLogger.i(`Onboarding: ${operation} refused — the app was not unlocked with its PIN.`);
     return refuse("Couldn't open that wallet. Please try again.");
   }
@@ -42,10 +43,10 @@ export async function switchWallet(
   if (!record) {
     return refuse('No saved wallet found.');
   }
-  return new WalletOpening(services, record, lockToken).run();
+  return replaceOpenWallet(services, record, lockToken);
 }
 
 /** Its engine may have stopped, and then only opening it anew helps. */
-function hasFailed({ session }: OnboardingServices): boolean {
+function hasFailed({ session }: WalletServices): boolean {
   return session.wallet?.currentSyncStatus instanceof FailedSyncStatus;
 }

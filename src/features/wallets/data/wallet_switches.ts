@@ -2,19 +2,19 @@ import type { Result } from '#/core/error/result';
 import { AppLogger } from '#/core/utils/logger';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { EngineLoan } from './engine_loan';
-import type { OnboardingServices } from './onboarding_services';
 import { type SwitchRequest, switchWallet } from './switch_wallet';
+import type { WalletServices } from './wallet_services';
 
 /** Longer than a switch should take. */
 const turnLimitMs = 75_000;
 
 /** Opens one wallet after the other, in the order in which they were asked for. */
 export class WalletSwitches {
-  readonly #services: OnboardingServices;
+  readonly #services: WalletServices;
   readonly #loan: EngineLoan;
   #last: Promise<unknown> = Promise.resolve();
 
-  constructor(services: OnboardingServices, loan: EngineLoan) {
+  constructor(services: WalletServices, loan: EngineLoan) {
     this.#services = services;
     this.#loan = loan;
   }

@@ -7,7 +7,7 @@ import type { RestoreWalletParams } from './restore_wallet_params';
 
 /** Brings wallets into the app, opens them and removes them. Failures say in a sentence what to do. */
 export interface OnboardingRepository {
-  /** Gives the new wallet's seed phrase. The wallet is open afterwards. */
+  /** Gives the new wallet's seed phrase. The wallet is open afterwards; after a failure, the one that was open before. */
   createWallet(params: CreateWalletParams): Promise<Result<string>>;
   restoreWallet(params: RestoreWalletParams): Promise<Result<void>>;
   /** In the order in which they were added. */

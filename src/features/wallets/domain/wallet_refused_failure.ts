@@ -1,4 +1,8 @@
 import { WalletFailure } from '#/core/error/failures';
 
 /** No wallet can be added or opened now. The message is written for the user. */
-export class WalletRefusedFailure extends WalletFailure {}
+export class WalletRefusedFailure extends WalletFailure {
+  override localizedMessage(): string {
+    return this.message;
+  }
+}

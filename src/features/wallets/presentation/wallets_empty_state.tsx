@@ -1,6 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
-import { l10n } from '#/l10n/l10n';
 import { NetworkMessages } from '#/l10n/network_messages';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import { TrustChip } from './trust_chip';
@@ -35,7 +34,7 @@ export function WalletsEmptyState({ coin }: { coin: CoinType }) {
         <img className={styles.mark} src={coinLogo(coin)} alt="" />
       </div>
       <div className={styles.texts}>
-        <h2 className={styles.headline}>{l10n.xSwapNoWalletsForCoin(coin.displayName)}</h2>
+        <h2 className={styles.headline}>{WalletListMessages.xSwapNoWalletsForCoin(coin.displayName)}</h2>
         <p className={styles.body}>{WalletListMessages.emptyBody}</p>
       </div>
       <div className={styles.trust}>

@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import type { CoinType } from '#/core/coins/coin_type';
+import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -17,7 +18,8 @@ import { WalletsRequested } from './wallets_event';
 import { WalletsView } from './wallets_view';
 
 /** The wallets of one coin: to open, to delete and to add to. */
-export function WalletsPage({ coin }: { coin: CoinType }) {
+export default function WalletsPage({ location }: RouteMatch) {
+  const coin = AppRoutes.coinOf(location);
   const router = useRouter();
   const route = useRoute();
   const session = sl.get(walletSessionManagerToken);

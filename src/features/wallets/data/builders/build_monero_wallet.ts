@@ -6,8 +6,10 @@ import { sl } from '#/toolkit/locator';
 import type { WalletBuilder } from '../build_ffi_wallet';
 import { nodeServices } from './node_services';
 
-export const buildMoneroWallet: WalletBuilder = (location, { offline }) => {
+export const buildWallet: WalletBuilder = (location, { offline }) => {
   const { files, clock } = sl.get(deviceToken);
   const engines = sl.get(moneroEnginesToken);
   return new MoneroFfiWallet(location, { ...nodeServices(CoinType.monero), engines, files, clock, offline });
 };
+
+export const warmUp = () => sl.get(moneroEnginesToken).warmUp();

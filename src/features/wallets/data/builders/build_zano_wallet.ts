@@ -8,7 +8,7 @@ import { sl } from '#/toolkit/locator';
 import type { WalletBuilder } from '../build_ffi_wallet';
 import { nodeServices } from './node_services';
 
-export const buildZanoWallet: WalletBuilder = (location) =>
+export const buildWallet: WalletBuilder = (location) =>
   new ZanoFfiWallet(location, {
     ...nodeServices(CoinType.zano),
     gate: sl.get(engineGateToken),
@@ -16,3 +16,5 @@ export const buildZanoWallet: WalletBuilder = (location) =>
     // Read each time, so that a change reaches the open wallet.
     hidesDust: () => sl.get(preferencesToken).getBool(AppConstants.prefHideDustFor(CoinType.zano)) ?? true,
   });
+
+export const warmUp = () => sl.get(engineGateToken).warmUp();

@@ -1,0 +1,89 @@
+import { registerErrorClasses } from '#/platform/wire/error_classes';
+import { AppException } from './exceptions';
+import { Failure } from './failures';
+
+/** A transaction could not be built, signed or sent. */
+export class TransactionException extends AppException {}
+
+export class TransactionFailure extends Failure {
+  override localizedMessage(): string {
+    return "The transaction couldn't be completed. Please try again.";
+  }
+}
+
+/** The balance does not cover the amount and its fee. */
+export class InsufficientFundsException extends TransactionException {
+  override toFailure(): Failure {
+    return new InsufficientFundsFailure(this.message);
+  }
+}
+
+export class InsufficientFundsFailure extends Failure {
+  override localizedMessage(): string {
+    return 'Not enough funds to cover this amount plus the network fee. Try a smaller amount or a slower fee.';
+  }
+}
+
+/** An earlier transaction has to confirm first. */
+export class PendingTransactionException extends TransactionException {
+  override toFailure(): Failure {
+    return new PendingTransactionFailure(this.message);
+  }
+}
+
+export class PendingTransactionFailure extends Failure {
+  override localizedMessage(): string {
+    return 'Your previous transaction is still confirming. Sends confirm in order on this network, so please wait for it to finish and try again.';
+  }
+}
+
+/** The network or a contract refused the transfer. */
+export class TransferRejectedException extends TransactionException {
+  override toFailure(): Failure {
+    return new TransferRejectedFailure(this.message);
+  }
+}
+
+export class TransferRejectedFailure extends Failure {
+  override localizedMessage(): string {
+    return 'The network refused this transfer. The destination may be a contract that rejects it, or the token may restrict this address — double-check the address with the recipient.';
+  }
+}
+
+/** The transaction left, but nobody said whether it arrived. */
+export class BroadcastUncertainException extends TransactionException {
+  /** Whether an error text tells of an answer that didn't come in time. */
+  static looksLikeTimeout(message: string): boolean {
+    return /deadline|timed out|timeout/i.test(message);
+  }
+
+  override toFailure(): Failure {
+    return new BroadcastUncertainFailure(this.message);
+  }
+}
+
+/** The transfer may have gone out: never offer to just try again. */
+export class BroadcastUncertainFailure extends Failure {
+  override localizedMessage(): string {
+    return "The network took too long to respond, so it's unclear whether this transfer went through. Check your activity before sending again.";
+  }
+}
+
+export class ContractRevertException extends TransactionException {
+  constructor(
+    message: string,
+    /** The node's error data. */
+    readonly revertData: string | null = null,
+  ) {
+    super(message);
+  }
+}
+
+registerErrorClasses([
+  TransactionException,
+  InsufficientFundsException,
+  PendingTransactionException,
+  TransferRejectedException,
+  BroadcastUncertainException,
+  ContractRevertException,
+]);

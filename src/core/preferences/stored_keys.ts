@@ -1,0 +1,100 @@
+import type { Preferences } from '#/platform/preferences/preferences';
+
+/** Goes on with what it is kept for: the id of a wallet, the name of a coin. */
+type Beginning = `${string}_`;
+
+/**
+ * Every preference of the app, by whom it belongs to. To store something new, add one line here: what is kept apart
+ * for each profile, and what is erased with a wallet, follow from it. A key that isn't listed does not compile, and
+ * `ProfilePreferences` throws for it.
+ *
+ * One that ends in "_" is the beginning of a key: "custom_nodes_" stands for "custom_nodes_zano" and all others.
+ * Installed apps hold their data under these names, so a name and its scope never change.
+ */
+export const storedKeys = {
+  /** Shared by all profiles. */
+  device: [
+    'theme_mode',
+    'locale',
+    'haptics_enabled',
+    'coin_order',
+    'send_amount_denomination_v1',
+    'swap_amount_denomination_v1',
+    'swap_rate_type_v1',
+    'private_pay_intro_seen_v1',
+    'selected_node',
+    'custom_nodes',
+    'debug_swap_api_base_url_v1',
+    'walletconnect_started_v1',
+    'duress_upgrade_v1',
+    'store_region_',
+  ],
+
+  /** The same, one for each coin. */
+  coin: ['token_spam_filter_', 'hide_dust_', 'selected_node_', 'custom_nodes_'],
+
+  /** Each profile has its own, which goes with the profile. */
+  profile: [
+    'wallet_registry_v1',
+    'wallet_registry_v1_damaged',
+    'active_wallet_id',
+    'previous_active_wallet_id',
+    'active_coin',
+    'asset_metadata',
+    'enabled_asset_ids',
+    'disabled_asset_ids',
+    'user_tokens_',
+    'backup_prompt_last_any_shown',
+  ],
+
+  /** A profile's one-time migrations, true when done. Whoever makes a profile sets them all: it has nothing old. */
+  bornMigrated: [
+    'swap_history_btc_scale_v2',
+    'swap_history_eth_token_scale_v1',
+    'swap_history_zec_scale_v1',
+    'swap_history_tron_scale_v1',
+    'swap_history_bch_scale_v1',
+    'swap_history_sol_scale_v1',
+    'wallet_snapshot_zano_hf7_reset_v1',
+    'browser_metadata_backfilled_v1',
+    'browser_metadata_backfilled_ethereum_v1',
+    'browser_metadata_backfilled_tron_v1',
+    'browser_metadata_backfilled_solana_v1',
+  ],
+
+  /** One for each wallet of a profile, by the wallet's id. Erased with the wallet. */
+  wallet: [
+    'wallet_snapshot_balances_',
+    'wallet_snapshot_transfers_',
+    'wallet_snapshot_pending_clock_',
+    'wallet_snapshot_synced_at_',
+    'alias_banner_dismissed_',
+    'asset_order_',
+    'backup_prompt_last_shown_',
+    'backup_prompt_shown_',
+    'backup_reminder_snoozed_until_',
+    'shield_nudge_snoozed_until_',
+    'owned_alias_',
+    'alias_pending_registration_',
+    'shared_notes_enabled_',
+    'shared_notes_author_',
+    'shared_notes_device_',
+    'shared_notes_cursor_',
+  ],
+} as const satisfies {
+  readonly device: readonly string[];
+  readonly coin: readonly Beginning[];
+  readonly profile: readonly string[];
+  readonly bornMigrated: readonly string[];
+  readonly wallet: readonly Beginning[];
+};
+
+type Complete<Listed extends string> = Listed extends Beginning ? `${Listed}${string}` : Listed;
+
+export type StoredKey = Complete<(typeof storedKeys)[keyof typeof storedKeys][number]>;
+
+/** A wallet's id follows. */
+export type WalletKeyPrefix = (typeof storedKeys)['wallet'][number];
+
+/** What stores of the app take: the preferences of the loaded profile, or in a test those of a device. */
+export type AppPreferences = Preferences<StoredKey>;

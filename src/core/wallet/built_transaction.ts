@@ -1,0 +1,56 @@
+import { BroadcastUncertainException } from '../error/transaction_errors';
+import { AppLogger } from '../utils/logger';
+import type { PendingTransaction } from './pending_transaction';
+
+/**
+ * The one rule by which all chains send, so that nobody pays twice:
+ *
+ * - A second `commit` joins the first, and what was sent stays sent.
+ * - What was refused can be sent again. What may have left can be so only where the chain allows it.
+ * - Once it may have left, only its arrival ends the doubt: the network also refuses what it has already.
+ */
+export abstract class BuiltTransaction implements PendingTransaction {
+  abstract readonly id: string;
+  abstract readonly amount: bigint;
+  abstract readonly fee: bigint;
+  /** Whether a further `send` can't pay twice: it sends the same bytes, or others once the first are void. */
+  protected abstract readonly isRepeatable: boolean;
+  #sending: Promise<string> | null = null;
+  #doubt: BroadcastUncertainException | null = null;
+
+  /** Gives the transaction's id. When it may have left, it throws a `BroadcastUncertainException`. */
+  protected abstract send(): Promise<string>;
+
+  /** Frees what the chain keeps back for it. */
+  protected async release(): Promise<void> {}
+
+  commit(): Promise<string> {
+    this.#sending ??= this.#send();
+    return this.#sending;
+  }
+
+  async discard(): Promise<void> {
+    // People leave a page while it still sends.
+    const isSent = await this.#sending?.then(
+      () => true,
+      () => false,
+    );
+    if (!isSent && !this.#doubt) {
+      await this.release().catch((error) => AppLogger.w(`A transaction could not be discarded: ${error}`));
+    }
+  }
+
+  async #send(): Promise<string> {
+    try {
+      return await this.send();
+    } catch (error) {
+      if (error instanceof BroadcastUncertainException) {
+        this.#doubt = error;
+      }
+      if (!this.#doubt || this.isRepeatable) {
+        this.#sending = null;
+      }
+      throw this.#doubt ?? error;
+    }
+  }
+}

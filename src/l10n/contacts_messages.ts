@@ -1,0 +1,3 @@
+export const ContactsMessages = {
+  contactsEmptyForCoin: (coin: string) => `No ${coin} contacts yet`,
+} as const;

@@ -1,0 +1,3 @@
+export const DirectDepositMessages = {
+  ddCoinAddressLabel: (coin: string) => `${coin} address`,
+} as const;

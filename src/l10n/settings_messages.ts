@@ -1,0 +1,3 @@
+export const SettingsMessages = {
+  settingsAppVersion: (version: string, build: string) => `Version ${version} (${build})`,
+} as const;

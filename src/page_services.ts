@@ -1,0 +1,85 @@
+import { initAliasServices } from './core/aliases/init_alias_services';
+import { AssetOrderService, assetOrderServiceToken } from './core/assets/asset_order_service';
+import { AssetRegistry, assetRegistryToken } from './core/assets/asset_registry';
+import { AssetVisibilityService, assetVisibilityServiceToken } from './core/assets/asset_visibility_service';
+import { CoinOrderService, coinOrderServiceToken } from './core/assets/coin_order_service';
+import { UserTokenStore, userTokenStoreToken } from './core/assets/user_token_store';
+import { appDatabaseToken } from './core/database/app_database';
+import {
+  SentRecipientsDataSource,
+  sentRecipientsDataSourceToken,
+} from './core/database/sent_recipients_data_source';
+import { SharedNotesDataSource, sharedNotesDataSourceToken } from './core/database/shared_notes_data_source';
+import { TxCacheDataSource, txCacheDataSourceToken } from './core/database/tx_cache_data_source';
+import { WalletException } from './core/error/exceptions';
+import { SoundService, soundServiceToken } from './core/feedback/sound_service';
+import { ConnectivityMonitor, connectivityMonitorToken } from './core/network/connectivity_monitor';
+import { priceServiceToken } from './core/prices/price_service';
+import { ZanoExplorerPriceService } from './core/prices/zano_explorer_price_service';
+import { BiometricPreference, biometricPreferenceToken } from './core/profile/biometric_preference';
+import { preferencesToken } from './core/profile/profile_preferences';
+import { profileVaultToken } from './core/profile/profile_vault';
+import { walletRegistryToken } from './core/registry/wallet_registry';
+import { biometricAuthToken } from './core/security/biometric_auth';
+import { PendingSendTarget, pendingSendTargetToken } from './core/session/pending_send_target';
+import { SessionEngineOps, walletEngineOpsToken } from './core/session/session_engine_ops';
+import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { secureStorageToken } from './core/storage/secure_storage';
+import { walletBaseToken } from './core/wallet/lifecycle_wallet';
+import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/backup_prompt_store';
+import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
+import { initWalletServices } from './features/wallets/injection_container';
+import { deviceToken } from './platform/device';
+import { sl } from './toolkit/locator';
+
+/** What pages of several features look up. It is loaded with the first page, not with the lock screen. */
+export function initPageServices(): void {
+  const device = sl.get(deviceToken);
+  const preferences = sl.get(preferencesToken);
+  initOpenWallet();
+  sl.registerLazySingleton(txCacheDataSourceToken, () => new TxCacheDataSource(sl.get(appDatabaseToken)));
+  sl.registerLazySingleton(
+    sentRecipientsDataSourceToken,
+    () => new SentRecipientsDataSource(sl.get(appDatabaseToken)),
+  );
+  sl.registerLazySingleton(
+    sharedNotesDataSourceToken,
+    () => new SharedNotesDataSource(sl.get(appDatabaseToken)),
+  );
+  sl.registerLazySingleton(connectivityMonitorToken, () => new ConnectivityMonitor(device.connectivity));
+  sl.registerLazySingleton(pendingSendTargetToken, () => new PendingSendTarget());
+  sl.registerLazySingleton(soundServiceToken, () => new SoundService(device.audio));
+  sl.registerLazySingleton(assetVisibilityServiceToken, () => new AssetVisibilityService(preferences));
+  sl.registerLazySingleton(assetOrderServiceToken, () => new AssetOrderService(preferences));
+  sl.registerLazySingleton(coinOrderServiceToken, () => new CoinOrderService(preferences));
+  sl.registerLazySingleton(assetRegistryToken, () => new AssetRegistry(preferences));
+  sl.registerLazySingleton(userTokenStoreToken, () => new UserTokenStore(preferences));
+  sl.registerLazySingleton(priceServiceToken, () => new ZanoExplorerPriceService(device.http, device.clock));
+  sl.registerLazySingleton(backupPromptStoreToken, () => new BackupPromptStore(preferences, device.clock));
+  sl.registerLazySingleton(
+    seedBackupCheckToken,
+    () => new SeedBackupCheck(sl.get(walletRegistryToken), null),
+  );
+  sl.registerLazySingleton(
+    biometricPreferenceToken,
+    () =>
+      new BiometricPreference(
+        sl.get(biometricAuthToken),
+        sl.get(secureStorageToken),
+        () => sl.get(profileVaultToken).loadedBiometricKeyId,
+      ),
+  );
+  initAliasServices(device, preferences);
+  initWalletServices();
+}
+
+function initOpenWallet(): void {
+  const session = sl.get(walletSessionManagerToken);
+  sl.registerFactory(walletBaseToken, () => {
+    if (!session.wallet) {
+      throw new WalletException('No active wallet session');
+    }
+    return session.wallet;
+  });
+  sl.registerLazySingleton(walletEngineOpsToken, () => new SessionEngineOps(session));
+}
