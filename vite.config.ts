@@ -24,9 +24,7 @@ export default defineConfig({
       output: {
         ...rolldownOptions.output,
         // The first screen is one file: what it shares with other pages would be 40 small ones.
-        codeSplitting: {
-          groups: [{ name: 'index', tags: ['$initial'], includeDependenciesRecursively: false }],
-        },
+        codeSplitting: { groups: [{ name: 'index', tags: ['$initial'] }] },
       },
     },
   },

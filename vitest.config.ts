@@ -36,7 +36,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,host,scripts}/**/*.test.{ts,tsx}'],
-          setupFiles: 'scripts/end_hanging_tests.mjs',
+          setupFiles: ['scripts/end_hanging_tests.mjs', 'scripts/await_late_code.mjs'],
           // Only a test that hangs takes so long, however busy the machine is.
           testTimeout: 30_000,
           hookTimeout: 30_000,

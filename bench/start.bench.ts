@@ -20,7 +20,7 @@ export default [
   {
     name: 'JavaScript for the first screen, compressed',
     unit: 'KB',
-    allowed: 250,
+    allowed: 200,
     run: () =>
       withApp(async (app) => {
         const scripts: Response[] = [];

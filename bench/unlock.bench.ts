@@ -1,7 +1,11 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { Bench } from './bench';
+import { timeLastTapTo } from './time_last_tap_to';
 import { withApp } from './with_app';
 
 const pin = '135790';
+/** Nobody types faster. The app gets ready meanwhile. */
+const betweenDigitsMs = 150;
 
 export default [
   {
@@ -13,7 +17,7 @@ export default [
   {
     name: "From the PIN to the Monero wallet's page",
     unit: 'ms',
-    allowed: 2000,
+    allowed: 1000,
     run: () => timeUnlock('monero'),
   },
 ] satisfies Bench[];
@@ -27,30 +31,11 @@ function timeUnlock(coin: 'zano' | 'monero'): Promise<number> {
     await app.key('home_address').waitFor();
 
     await app.reload();
-    const time = app.page.evaluate(timeLastTapToAddress);
-    await app.enterPin(pin);
+    const time = app.page.evaluate(timeLastTapTo, '[data-key="home_address"]');
+    for (const digit of pin) {
+      await wait(betweenDigitsMs);
+      await app.key(`pin_key_${digit}`).tap();
+    }
     return time;
-  });
-}
-
-/** Runs in the page, where no answer of the browser's driver takes part in the time. */
-function timeLastTapToAddress(): Promise<number> {
-  return new Promise((resolve) => {
-    let lastTap = 0;
-    addEventListener(
-      'click',
-      ({ timeStamp }) => {
-        lastTap = timeStamp;
-      },
-      true,
-    );
-    const look = (now: number) => {
-      if (document.querySelector('[data-key="home_address"]')) {
-        resolve(now - lastTap);
-      } else {
-        requestAnimationFrame(look);
-      }
-    };
-    requestAnimationFrame(look);
   });
 }

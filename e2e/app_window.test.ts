@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -84,4 +85,16 @@ test.runIf(hasShippedBrowser)('a killed host takes its window along', async () =
     .toContain('/chromium\0--headless');
   host.kill('SIGKILL');
   await expect.poll(commandLines, { timeout: 5_000 }).toEqual([]);
+});
+
+test('whoever can not start the wallet reads why in a window', async () => {
+  const [browser, shown] = ['browser.sh', 'shown'].map((name) => join(folder, name));
+  await writeFile(browser ?? '', `#!/bin/sh\necho "$@" > '${shown}'\n`, { mode: 0o700 });
+  await writeFile(join(folder, 'data'), 'no folder');
+  const host = spawn(process.execPath, [join(build, 'host/main.js')], {
+    env: { ...process.env, RIVEVIR_DATA: join(folder, 'data'), RIVEVIR_BROWSER: browser },
+    stdio: 'ignore',
+  });
+  expect(await once(host, 'exit')).toEqual([1, null]);
+  expect(decodeURIComponent(await readFile(shown ?? '', 'utf8'))).toContain('can not be used');
 });

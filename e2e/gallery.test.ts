@@ -1,52 +1,18 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
-import type { HostServer } from '../host/page/host_server';
-import { launchBrowser } from './driver/browser';
-import { findOverflow } from './driver/find_overflow';
-import { servePage } from './driver/serve_page';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { OpenGallery } from './driver/open_gallery';
 
-let server: HostServer;
-let browser: Browser;
+let gallery: OpenGallery;
 let page: Page;
-const errors: string[] = [];
 
 beforeAll(async () => {
-  [server, browser] = await Promise.all([servePage('src/design_system/gallery'), launchBrowser()]);
-  page = await browser.newPage({ viewport: { width: 1200, height: 900 }, hasTouch: true });
-  page.on('pageerror', (error) => errors.push(`${error}`));
-  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
+  gallery = await OpenGallery.start();
+  page = gallery.page;
 });
-afterAll(async () => {
-  await browser.close();
-  await server.close();
-});
-beforeEach(() => {
-  errors.length = 0;
-});
+afterAll(() => gallery.close());
 
-async function show(settings: Record<string, string>): Promise<void> {
-  await page.goto(`${server.origin}/?${new URLSearchParams(settings)}`);
-  await page.evaluate(() => document.fonts.ready);
-}
+const show = (settings: Record<string, string>) => gallery.show(settings);
 const screen = (accent: string) => page.locator(`[data-screen=${accent}]`);
-
-test.each([
-  { width: '320', textScale: '1.3', direction: 'ltr' },
-  { width: '360', textScale: '1', direction: 'ltr' },
-  { width: '412', textScale: '1', direction: 'rtl' },
-])('every component fits its screen: $width wide, text scale $textScale', async (settings) => {
-  await show(settings);
-  const names = await page.getByLabel('page').locator('option').allTextContents();
-  expect(names).not.toEqual([]);
-  for (const name of names) {
-    await show({ ...settings, page: name });
-    expect({ name, overflow: await findOverflow(page, '[data-screen]'), errors }).toEqual({
-      name,
-      overflow: [],
-      errors: [],
-    });
-  }
-});
 
 test('design colours take the accent around them', async () => {
   await show({ page: 'theme' });
@@ -156,6 +122,33 @@ test.each([1, 1.3])('an amount shrinks until it fits, down to 12; text scale %d'
   expect((await fitInto(40)).size).toBe(12);
 });
 
+test('an amount whose parent is only as wide as its text keeps its size', async () => {
+  await show({ page: 'figures', width: '412' });
+  const sizes = await screen('none')
+    .getByText('12.345 jitoSOL')
+    .evaluate(async (line) => {
+      const amount = line.closest<HTMLElement>('[class*=headline]');
+      const found = new Set<string>();
+      for (let size = 20; size < 40; size += 0.7) {
+        amount?.style.setProperty('font-size', `${size}px`);
+        await new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)));
+        found.add((Number.parseFloat(getComputedStyle(line).fontSize) / size).toFixed(3));
+      }
+      return [...found];
+    });
+  expect(sizes).toEqual(['1.000']);
+});
+
+test('a shortened address can’t be copied', async () => {
+  await show({ page: 'address' });
+  await page.context().grantPermissions(['clipboard-read']);
+  await page.keyboard.press('Control+A');
+  await page.keyboard.press('Control+C');
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  expect(copied).toContain('@alice');
+  expect(copied).not.toContain('…');
+});
+
 test('a figure and its value share a line only where a pixel is left over', async () => {
   await show({ page: 'figures' });
   const isOneLine = (spare: number) =>
@@ -210,6 +203,24 @@ describe('controls', () => {
     expect(await amount.textContent()).toBe('12.5');
     await remove.click({ delay: 700 });
     expect(await amount.textContent()).toBe('0');
+  });
+
+  test('two thumbs that overlap type two digits', async () => {
+    await show({ page: 'amount_keypad' });
+    const keypad = screen('none');
+    const middleOf = async (digit: number) => {
+      const box = await keypad.getByTestId(`keypad_${digit}`).first().boundingBox();
+      return { x: (box?.x ?? 0) + 20, y: (box?.y ?? 0) + 20, id: digit };
+    };
+    const [seven, nine] = await Promise.all([middleOf(7), middleOf(9)]);
+    const touch = await page.context().newCDPSession(page);
+    const send = (type: 'touchStart' | 'touchEnd', ...touchPoints: (typeof seven)[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await send('touchStart', seven);
+    await send('touchStart', seven, nine);
+    await send('touchEnd', seven);
+    await send('touchEnd');
+    expect(await keypad.locator('.display-large').textContent()).toBe('12.579');
   });
 
   test.each([

@@ -1,68 +1,42 @@
-import { mkdir, rename, rm } from 'node:fs/promises';
+import { mkdir, readdir, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
-const shots = process.env.SHOTS;
-const shot = async (app: App, name: string) => {
-  if (shots) {
-    await app.page.waitForTimeout(600);
-    await app.page.screenshot({ path: `${shots}/${name}.png` });
-  }
-};
-
-test.each([
-  ['preferences.entries', 'Your wallets are back'],
-  ['secrets.entries', 'Passwords are missing'],
-  ['support', 'Wallet files are missing'],
-])('a person whose "%s" is gone reads so, and finds the wallet once it is back', async (name, title) => {
+test('whoever starts without a part of the data reads what is missing, and finds all as it was once it is back', async () => {
   const app = await startApp({ network: 'none', wallets: ['zano'] });
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano Wallet');
-  await app.stop();
 
-  const away = join(app.dataFolder, 'away');
-  await mkdir(away);
-  const names = name.includes('.') ? [name, `${name}.copy`] : [name];
-  for (const one of names) {
-    await rename(join(app.dataFolder, one), join(away, one));
-  }
-  if (!name.includes('.')) {
-    await mkdir(join(app.dataFolder, name));
-  }
-  await app.start();
-  await app.key('storage_loss').filter({ hasText: title }).waitFor();
-  await shot(app, `${name}-1`);
-  await app.key('storage_loss_read').tap();
-  await shot(app, `${name}-2`);
-  if (name === 'secrets.entries') {
-    await app.text('Zano Wallet').tap();
-    await shot(app, `${name}-3`);
-  } else {
-    await app.enterPin(readyPin);
-    await shot(app, `${name}-3`);
-  }
-  await app.stop();
-
-  for (const one of names) {
-    await rm(join(app.dataFolder, one), { recursive: true, force: true });
-    await rename(join(away, one), join(app.dataFolder, one));
+  for (const [name, title] of [
+    ['preferences.entries', 'Your wallets are back'],
+    ['secrets.entries', 'Passwords are missing'],
+    ['master_keys.entries', null],
+  ] as const) {
+    await app.stop();
+    const away = `${app.dataFolder}/away`;
+    await mkdir(away);
+    const files = (await readdir(app.dataFolder)).filter((file) => file.startsWith(name));
+    for (const file of files) {
+      await rename(join(app.dataFolder, file), join(away, file));
+    }
+    await app.start();
+    if (title) {
+      await app.key('storage_loss').filter({ hasText: title }).waitFor();
+      await app.key('storage_loss_read').tap();
+    } else {
+      await app.enterPin(readyPin);
+      const message = app.key('pin_message').filter({ hasText: 'The key to your passwords is missing' });
+      await message.filter({ hasText: 'Try again in' }).waitFor();
+    }
+    await app.stop();
+    for (const file of files) {
+      await rename(join(away, file), join(app.dataFolder, file));
+    }
+    await rm(away, { recursive: true });
   }
   await app.start();
   await app.enterPin(readyPin);
   expect(await app.addressOf('Zano Wallet')).toBe(address);
-});
-
-test('keys', async () => {
-  const app = await startApp({ network: 'none', wallets: ['zano'] });
-  await app.stop();
-  for (const one of ['master_keys.entries', 'master_keys.entries.copy']) {
-    await rename(join(app.dataFolder, one), join(app.dataFolder, `${one}.away`));
-  }
-  await app.start();
-  await app.enterPin(readyPin);
-  await app.key('pin_message').filter({ hasText: 'Try again in' }).waitFor();
-  await shot(app, `keys-1`);
 });

@@ -195,6 +195,41 @@ describe('overlays', () => {
     expect(await page.getByRole('status').textContent()).toBe('Rescanning');
   });
 
+  test('sheets lie over snack bars, but what is said while one is open can be read and hides no button', async () => {
+    const bar = page.getByRole('status');
+    const bottomOf = async (element: Locator) => {
+      const box = await element.boundingBox();
+      return (box?.y ?? 0) + (box?.height ?? 0);
+    };
+    await page.evaluate(() => window.actions.snackBars.show('Not an address', { durationMs: 60_000 }));
+    const tabs = await page.locator('nav').boundingBox();
+    await expect.poll(() => bottomOf(bar)).toBe(tabs?.y);
+    await page.evaluate(() => document.documentElement.style.setProperty('--keyboard-height', '300px'));
+    expect(await bottomOf(bar)).toBe(480);
+    await page.evaluate(() => document.documentElement.style.removeProperty('--keyboard-height'));
+    await page.evaluate(() => void window.actions.router.push('/send'));
+    await expect.poll(() => bottomOf(bar)).toBe(780);
+    await key('back').click();
+    await expect.poll(() => bottomOf(bar)).toBe(tabs?.y);
+
+    await page.evaluate(() => void window.actions.sheet());
+    await key('done').click();
+    await result().toBe('"done"');
+    await key('done').waitFor({ state: 'detached' });
+
+    await page.evaluate(() => {
+      void window.actions.sheet();
+      window.actions.snackBars.clear();
+      window.actions.snackBars.show('Now using node 2');
+    });
+    await key('done').waitFor();
+    expect(await bottomOf(bar)).toBeLessThan((await page.getByRole('dialog').boundingBox())?.y ?? 0);
+    const text = await bar.getByText('Now using node 2').boundingBox();
+    const isSeen = ([x, y]: readonly [number, number]) =>
+      document.querySelector('[role=status]')?.contains(document.elementFromPoint(x, y));
+    expect(await page.evaluate(isSeen, [(text?.x ?? 0) + 20, (text?.y ?? 0) + 20] as const)).toBe(true);
+  });
+
   test('nothing gets past a barrier until the work has ended', async () => {
     await page.evaluate(() => {
       const end = window.actions.barrier();

@@ -1,3 +1,5 @@
+import { readFile, rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { HostProcess } from './driver/host_process';
 import { startApp } from './driver/start_app';
@@ -44,4 +46,33 @@ test('Ctrl-C ends the host while its page is open, and it starts again at the sa
   await app.stop();
   await app.start();
   expect(new URL(app.host.address).origin).toBe(origin);
+});
+
+test('a window whose host has ended keeps nothing of what it showed', async () => {
+  const app = await startApp();
+  await app.stop();
+  await app.text('The wallet has stopped').waitFor();
+  expect(await app.page.locator('body > *').count()).toBe(1);
+});
+
+test('a host whose data another computer has taken over ends, and its window says why', async () => {
+  const app = await startApp();
+  const { preferences } = await app.openBridge();
+  await preferences.write('before', { kind: 'bool', value: true });
+  await app.reload();
+  const use = join(app.dataFolder, 'host.json');
+  await writeFile(use, (await readFile(use, 'utf8')).replace(/"id":"/, '"id":"other-'));
+  await app.text('Open somewhere else').waitFor();
+  await expect.poll(() => app.log.join()).toContain('It goes on there, and ends here.');
+  expect(await readFile(use, 'utf8')).toContain('"id":"other-');
+});
+
+test('a start without the folder of the wallets is refused until it is back', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano'] });
+  await app.stop();
+  const [support, away] = ['support', 'away'].map((name) => join(app.dataFolder, name));
+  await rename(support ?? '', away ?? '');
+  await expect(HostProcess.start(app.dataFolder)).rejects.toThrow(/"support".* is missing/);
+  await rename(away ?? '', support ?? '');
+  await app.start();
 });

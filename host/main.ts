@@ -1,8 +1,11 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { type AppWindow, openAppWindow } from './browser/app_window';
-import { findBrowsers } from './browser/browser';
+import { problemPage } from './browser/problem_page';
+import { windowPrograms } from './browser/window_programs';
 import { openDevPage } from './page/dev_page';
 import { openingPath } from './page/host_server';
 import { openPageFiles } from './page/page_files';
@@ -58,8 +61,7 @@ function trace(error: unknown): string {
   return (error instanceof Error && error.stack) || String(error);
 }
 
-async function start(): Promise<void> {
-  const settings = readSettings(process.env);
+async function start(settings: Settings): Promise<void> {
   host = await startHost({
     projectFolder,
     settings,
@@ -69,28 +71,43 @@ async function start(): Promise<void> {
     controls: createProcessControls(),
     log,
   });
-  console.info('The wallet runs. Its address, for nobody but you:');
-  console.info(host.address);
-  console.info('Ctrl-C ends it.');
+  console.info('The wallet runs. Ctrl-C ends it.');
+  // What is printed elsewhere than to a terminal may be kept, or read by others.
+  if (process.stdout.isTTY) {
+    printAddress(host);
+  }
   process.send?.({ event: 'ready', address: host.address });
-  if (settings.browser !== 'none') {
-    await showWindow(host, settings);
+  void host.takenOver.then(leaveToOther);
+  await showWindow(host, settings);
+}
+
+function printAddress({ address }: Host): void {
+  console.info(`Its address, for nobody but you:\n${address}`);
+}
+
+/** The window stays and says why, until the person closes it. */
+async function leaveToOther(): Promise<void> {
+  log.warn('The wallet was started somewhere else over the same data. It goes on there, and ends here.');
+  if (!window) {
+    await end();
   }
 }
 
-async function showWindow(running: Host, { browser, dataFolder }: Settings): Promise<void> {
-  const { DISPLAY, WAYLAND_DISPLAY } = process.env;
-  const hasScreen = process.platform !== 'linux' || DISPLAY || WAYLAND_DISPLAY;
-  const found = hasScreen ? findBrowsers() : [];
+async function showWindow(running: Host, settings: Settings): Promise<void> {
   window = await openAppWindow({
-    programs: browser ? [browser] : found,
-    profileFolder: join(dataFolder, 'browser'),
+    programs: windowPrograms(settings.browser),
+    profileFolder: join(settings.dataFolder, 'browser'),
     openingAddress: running.origin + openingPath,
     address: running.address,
     log,
   });
   if (!window) {
-    console.info('No browser of the Chromium family opened here: open the address in one yourself.');
+    if (!process.stdout.isTTY) {
+      printAddress(running);
+    }
+    if (settings.browser !== 'none') {
+      console.info('No browser of the Chromium family opened here: open the address in one yourself.');
+    }
     return;
   }
   await window.closed;
@@ -103,12 +120,32 @@ async function showWindow(running: Host, { browser, dataFolder }: Settings): Pro
   }
 }
 
+/** Whoever started the app by a click sees no terminal. */
+async function showProblem(settings: Settings, message: string): Promise<void> {
+  const profileFolder = await mkdtemp(join(tmpdir(), 'rivevir-ovuvor-'));
+  const address = problemPage('The wallet could not start', message);
+  const programs = windowPrograms(settings.browser);
+  window = await openAppWindow({ programs, profileFolder, openingAddress: address, address, log });
+  await window?.closed;
+  await rm(profileFolder, { recursive: true, force: true, maxRetries: 5 });
+}
+
 if (process.argv.includes('--help')) {
   console.info(settingsHelp());
   process.exit();
 }
 try {
-  await start();
+  const settings = readSettings(process.env);
+  try {
+    await start(settings);
+  } catch (error) {
+    if (!(error instanceof StartError)) {
+      throw error;
+    }
+    console.error(error.message);
+    await showProblem(settings, error.message);
+    process.exit(1);
+  }
 } catch (error) {
   console.error(error instanceof StartError ? error.message : error);
   process.exit(1);

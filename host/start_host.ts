@@ -5,12 +5,13 @@ import {
   type PageSource,
   startHostServer,
 } from './page/host_server';
+import { browsersRefuse } from './page/refused_ports';
 import { releaseAll } from './release_all';
-import type { HostEnvironment } from './services/host_service';
+import type { HostEnvironment, HostServiceTable } from './services/host_service';
 import { createServiceTable } from './services/service_table';
 import type { Settings } from './settings';
 import { StartError } from './start_error';
-import { DataFolder } from './storage/data_folder';
+import { DataFolder, describeTrouble } from './storage/data_folder';
 
 export interface Host {
   readonly origin: string;
@@ -18,10 +19,12 @@ export interface Host {
   readonly address: string;
   /** Whether a page uses the services now. */
   readonly hasPage: boolean;
+  /** Resolves when another host has taken the data over. This one serves nobody any more, and writes nothing. */
+  readonly takenOver: Promise<void>;
   stop(): Promise<void>;
 }
 
-export interface HostOptions extends Omit<HostEnvironment, 'dataFolder'> {
+export interface HostOptions extends Omit<HostEnvironment, 'dataFolder' | 'hold'> {
   readonly settings: Pick<Settings, 'dataFolder' | 'port'>;
   readonly page: PageSource;
 }
@@ -30,20 +33,27 @@ export interface HostOptions extends Omit<HostEnvironment, 'dataFolder'> {
 export async function startHost({ settings, page, ...environment }: HostOptions): Promise<Host> {
   const { log } = environment;
   const secret = randomBytes(32).toString('hex');
-  const folder = await DataFolder.open(settings.dataFolder);
-  const services = createServiceTable({ ...environment, dataFolder: folder.path });
+  const folder = await DataFolder.open(settings.dataFolder, log);
+  const { path, hold } = folder;
+  let services: HostServiceTable;
+  try {
+    services = createServiceTable({ ...environment, dataFolder: path, hold });
+  } catch (error) {
+    await folder.release();
+    throw describeTrouble(path, error as NodeJS.ErrnoException);
+  }
   const releaseData = async () => {
     await releaseAll(
       'the host',
       Object.values(services).map((service) => () => service.close?.()),
       log,
     );
-    folder.release();
+    await folder.release();
   };
   let server: HostServer;
   try {
-    server = await listen({ page, services, secret, log }, settings.port, folder.lastPort);
-    await folder.noteUse(server.port);
+    server = await listen({ page, services, secret, log }, settings.port, hold.port);
+    await hold.notePort(server.port);
   } catch (error) {
     await releaseData();
     throw error;
@@ -54,6 +64,7 @@ export async function startHost({ settings, page, ...environment }: HostOptions)
     get hasPage() {
       return server.hasPage;
     },
+    takenOver: hold.lost.then(() => server.handOver()),
     async stop() {
       await server.close();
       await releaseData();
@@ -66,7 +77,11 @@ async function listen(
   fixedPort: number | null,
   lastPort: number | null,
 ): Promise<HostServer> {
-  const port = fixedPort ?? lastPort ?? 0;
+  const wanted = fixedPort ?? lastPort ?? 0;
+  const port = browsersRefuse(wanted) ? 0 : wanted;
+  if (port !== wanted) {
+    options.log.warn(`Browsers open no page at port ${wanted}, so another one is taken.`);
+  }
   try {
     return await startHostServer({ ...options, port });
   } catch (error) {

@@ -13,6 +13,7 @@ import { appLockControllerToken } from './features/unlock/domain/app_lock_contro
 import { deleteWalletToken } from './features/wallets/domain/delete_wallet';
 import { recoveryOpenApproved } from './features/wallets/domain/recovery_open_approved';
 import { init } from './injection_container';
+import { initPageServices } from './page_services';
 import { createFakeDevice, type FakeDevice } from './platform/fake_device';
 import { sl } from './toolkit/locator';
 import type { Router } from './toolkit/navigation/router';
@@ -27,6 +28,7 @@ let screen: HTMLElement;
 beforeEach(async () => {
   device = createFakeDevice();
   await init(device);
+  sl.registerOnce(initPageServices);
   await sl.get(secureStorageToken).savePinHash('primary', 'a hash');
   router = createAppRouter();
   screen = render(<VuvuDidodiDur router={router} />).container;
@@ -53,7 +55,7 @@ async function goAwayFor(seconds: number) {
 test('a short absence pauses the open wallet’s sync', async () => {
   await goAwayFor(119);
   expect(syncCalls()).toEqual(['pauseSync', 'resumeSync']);
-  expect(screen.textContent).toBe('receive');
+  expect(`${router.location.value}`).toBe('/receive');
 });
 
 test('after 120 seconds away only the lock can be seen', async () => {

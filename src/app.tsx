@@ -37,8 +37,9 @@ export function VuvuDidodiDur({ router }: { router: Router }) {
       <AppTheme coin={nextCoin ?? openCoin ?? null}>
         <StrandedKeyboardGuard>
           <TapHaptics haptics={sl.get(hapticsControllerToken)}>
-            <RootView />
-            <SnackBarHost snackBars={sl.get(snackBarsToken)} />
+            <RootView>
+              <SnackBarHost snackBars={sl.get(snackBarsToken)} />
+            </RootView>
             <DeletingWalletOverlay session={session} />
           </TapHaptics>
         </StrandedKeyboardGuard>

@@ -23,7 +23,11 @@ afterEach(async () => {
   sl.reset();
 });
 
-const open = (location: string) => act(async () => void router.push(location));
+const open = (location: string) =>
+  act(async () => {
+    void router.push(location);
+    await vi.dynamicImportSettled();
+  });
 const topPage = () => app.querySelector('[data-route]:not([inert])')?.textContent;
 
 async function typePin(pin: string): Promise<void> {
@@ -46,6 +50,6 @@ test('the first wallet is added without a PIN, others only with the right one', 
     await typePin('123456');
     expect(topPage()).toContain('Restore wallet');
   });
-  await open('/contacts');
-  expect(topPage()).toBe('contacts');
+  await open('/onboarding/restore?coin=monero');
+  await vi.waitFor(() => expect(topPage()).toContain('Restore wallet'));
 });

@@ -89,9 +89,9 @@ const routes: readonly RouteDefinition[] = [
     branches: [homePage, page('/network', 'network', loadNetworkPage), later('/browser', 'browser')],
     buildFrame: (frame) => <AppShell {...frame} />,
   },
-  later('/settings', 'settings'),
+  page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
   later('/send', 'send'),
-  later('/receive', 'receive'),
+  page('/receive', 'receive', () => import('./features/receive/presentation/receive_page')),
   later('/swap', 'swap', { redirect: withoutExchange }),
   later('/swap/history', 'swapHistory', { redirect: withoutExchange }),
   // The ramp is not offered in this version.
@@ -114,9 +114,15 @@ const routes: readonly RouteDefinition[] = [
   later('/settings/security/duress', 'duress', { guard: pinRequired }),
   later('/settings/security/duress/setup', 'duressSetup', { guard: pinRequired }),
   later('/manage-assets', 'manageAssets'),
-  later('/history', 'history'),
-  later('/history/tx/:txId', 'transactionDetail'),
-  later('/contacts', 'contacts', { guard: pinRequired }),
+  page('/history', 'history', () => import('./features/history/presentation/history_page')),
+  page(
+    '/history/tx/:txId',
+    'transactionDetail',
+    () => import('./features/transaction_detail/presentation/transaction_detail_page'),
+  ),
+  page('/contacts', 'contacts', () => import('./features/contacts/presentation/contacts_page'), {
+    guard: pinRequired,
+  }),
 ];
 
 /** The home page's code comes while the PIN is typed, so that it slows neither the start nor the unlock. */

@@ -7,6 +7,11 @@ const notices: Readonly<Record<HostLoss, Notice>> = {
     message: 'The wallet goes on where you opened it last.',
     action: { label: 'Use it here', onPressed: () => location.reload() },
   },
+  takenOver: {
+    title: 'Open somewhere else',
+    message:
+      'The wallet was started with the same data in another place. To use it here, close it there and start it again.',
+  },
   unreachable: {
     title: 'The wallet has stopped',
     message: 'Start it again. If it still runs, reload this window.',

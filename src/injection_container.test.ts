@@ -1,7 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resolveAppEntry } from './app_entry';
-// The pick of nodes loads it when it begins, which may be after the last test has ended.
-import './core/nodes/probes/probe_strategies';
 import { CoinType } from './core/coins/coin_type';
 import { activeProfileToken } from './core/profile/active_profile';
 import { ProfileId } from './core/profile/profile_id';

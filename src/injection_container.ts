@@ -29,7 +29,7 @@ import { emptyUntil } from './core/utils/empty_until';
 import { errorType } from './core/utils/error_type';
 import { AppLogger } from './core/utils/logger';
 import { offlineWalletFactoryToken, walletFactoryToken } from './core/wallet/lifecycle_wallet';
-import { engineGateToken } from './core/wallet/zano/engine_gate';
+import { engineGateToken } from './core/wallet/zano/engine_gate_token';
 import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { DuressUpgrade } from './core/wallet_files/duress_upgrade';
 import { forgetWalletsOfPreviousInstall } from './core/wallet_files/forget_wallets_of_previous_install';
@@ -145,7 +145,7 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         session: sl.get(walletSessionManagerToken),
         boundServices: () => ProfileManifest.resolveBound(sl),
         backupsIdle: emptyUntil('CloudBackupService', 'FileBackupService'),
-        engineIdle: () => sl.get(engineGateToken).whenEngineIdle(),
+        engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
         isEngineLent: () => sl.isRegistered(engineLeaseToken) && !sl.get(engineLeaseToken).canReleaseEngine,
         clearWebData: () => clearProfileWebData(webData),
         startUpSteps: [() => reconcileLoadedProfile(), emptyUntil('SwapHistoryStore')],

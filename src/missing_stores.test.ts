@@ -1,11 +1,16 @@
-import { cp, mkdir, readdir, rm } from 'node:fs/promises';
+import { cp, mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type LocalHost, startLocalHost } from '../host/testing/local_host';
 import { resolveAppEntry } from './app_entry';
 import { CoinType } from './core/coins/coin_type';
+import { appDatabaseToken } from './core/database/app_database';
+import { ProfileId } from './core/profile/profile_id';
+import { ProfileIndex } from './core/profile/profile_index';
+import { profileIndexStoreToken } from './core/profile/profile_index_store';
+import { profilePreferencesToken } from './core/profile/profile_preferences';
 import { profileVaultToken } from './core/profile/profile_vault';
-import { walletRegistryToken } from './core/registry/wallet_registry';
+import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
@@ -16,6 +21,7 @@ import { initWalletServices } from './features/wallets/injection_container';
 import { init } from './injection_container';
 import { StorageMessages } from './l10n/storage_messages';
 import { HostDatabases } from './platform/databases/host_databases';
+import { deviceToken } from './platform/device';
 import { HostEngines } from './platform/engines/host_engines';
 import { createFakeDevice } from './platform/fake_device';
 import { HostFileSystem } from './platform/files/host_file_system';
@@ -25,8 +31,10 @@ import { SocketFailure } from './platform/sockets/sockets';
 import { sl } from './toolkit/locator';
 
 const pin = '246810';
+const duressPin = '135791';
+const decoy = '0123456789ab';
 
-/** The app with two wallets, over the host's real stores. */
+/** The app with two wallets and a decoy, over the host's real stores. */
 let host: LocalHost;
 /** What lay in the data folder when all was well. */
 let copy: string;
@@ -39,6 +47,7 @@ beforeAll(async () => {
     sl.registerOnce(initWalletServices);
     await create(CoinType.zano, 'Savings');
     await create(CoinType.zano, 'Rent');
+    await createDecoy();
     return readWallets();
   });
   copy = `${host.dataFolder}-copy`;
@@ -84,6 +93,19 @@ async function create(coin: CoinType, name: string): Promise<void> {
   await registry.rename(identity.walletId, name);
 }
 
+async function createDecoy(): Promise<void> {
+  await sl.get(profileVaultToken).writeSlot(1, duressPin);
+  await sl.get(profileIndexStoreToken).write(ProfileIndex.initial.withChild(decoy, ProfileId.real, 1));
+  const id = 'zano_9';
+  await sl.get(deviceToken).files.writeText(`/support/wallet_${id}`, 'keys');
+  await sl.get(secureStorageToken).saveWalletPassword(id, 'secret');
+  await decoyWallets().add({ id, coin: CoinType.zano, displayName: 'Zano Wallet', createdAt: 9 });
+}
+
+function decoyWallets(): WalletRegistry {
+  return new WalletRegistry(sl.get(profilePreferencesToken).view(decoy));
+}
+
 async function readWallets() {
   const { all } = sl.get(walletRegistryToken);
   const passwords = all.map(({ id }) => sl.get(secureStorageToken).readWalletPassword(id));
@@ -91,6 +113,8 @@ async function readWallets() {
     records: all.map((record) => record.toJSON()),
     passwords: await Promise.all(passwords),
     pinOpens: await sl.get(profileVaultToken).resolve(pin),
+    decoys: decoyWallets().all.map(({ id }) => id),
+    duressPinOpens: await sl.get(profileVaultToken).resolve(duressPin),
   };
 }
 
@@ -103,6 +127,13 @@ async function takeAway(names: readonly string[]): Promise<void> {
   }
 }
 
+async function damage([name = '']: readonly string[]): Promise<void> {
+  const files = name === 'databases' ? ['databases/rivevir_ovuvor.db'] : [name, `${name}.copy`];
+  for (const file of files) {
+    await writeFile(join(host.dataFolder, file), 'no longer what it was');
+  }
+}
+
 async function putBack(names: readonly string[]): Promise<void> {
   const isMeant = (name: string) => names.includes(name.replace(/\.copy$/, ''));
   for (const name of (await readdir(copy)).filter(isMeant)) {
@@ -110,18 +141,26 @@ async function putBack(names: readonly string[]): Promise<void> {
   }
 }
 
-const { listLost, filesLost, passwordsLost } = StorageMessages;
+const { databaseLost, listLost, filesLost, passwordsLost } = StorageMessages;
 
-test.each<[string, readonly StorageLoss[], string]>([
-  ['preferences.entries', [listLost], '/unlock'],
-  ['secrets.entries', [passwordsLost], '/onboarding'],
-  ['master_keys.entries', [], '/unlock'],
-  ['support', [filesLost], '/unlock'],
-  ['documents', [], '/unlock'],
-])('a start without "%s" says so and goes on', async (name, losses, entry) => {
-  await host.restart(() => takeAway([name]));
+const harms = { without: takeAway, 'with damaged': damage };
+
+test.each<[keyof typeof harms, string, readonly StorageLoss[], string]>([
+  ['without', 'preferences.entries', [listLost], '/unlock'],
+  ['without', 'secrets.entries', [passwordsLost], '/onboarding'],
+  ['without', 'master_keys.entries', [], '/unlock'],
+  ['without', 'support', [filesLost], '/unlock'],
+  ['without', 'databases', [databaseLost.missing], '/unlock'],
+  ['without', 'documents', [], '/unlock'],
+  ['with damaged', 'preferences.entries', [listLost], '/unlock'],
+  ['with damaged', 'secrets.entries', [], '/unlock'],
+  ['with damaged', 'master_keys.entries', [], '/unlock'],
+  ['with damaged', 'databases', [databaseLost.damaged], '/unlock'],
+])('a start %s "%s" says so, goes on, and costs nothing', async (harm, name, losses, entry) => {
+  await host.restart(() => harms[harm]([name]));
   await start(async () => {
     expect(await resolveAppEntry()).toBe(entry);
+    await sl.get(appDatabaseToken).database();
     const untold = sl.get(storageLossesToken);
     for (const loss of losses) {
       expect(untold.first).toBe(loss);
@@ -130,13 +169,13 @@ test.each<[string, readonly StorageLoss[], string]>([
     expect(untold.first).toBeNull();
   });
   await host.restart(() => putBack([name]));
+  expect(await start(readWallets)).toEqual(whole);
 });
 
-test('a start without one store or two costs no wallet and no PIN once they are back', async () => {
-  const missing = stores.flatMap((first, index) => stores.slice(index).map((second) => [first, second]));
-  expect(missing.length).toBeGreaterThan(20);
-  for (const [first = '', second = ''] of missing) {
-    const names = [...new Set([first, second])];
+test('a start without any two stores costs nothing once they are back', async () => {
+  const pairs = stores.flatMap((first, index) => stores.slice(index + 1).map((second) => [first, second]));
+  expect(pairs.length).toBeGreaterThan(20);
+  for (const names of pairs) {
     await host.restart(() => takeAway(names));
     await start(async () => {});
     await host.restart(() => putBack(names));

@@ -6,7 +6,10 @@ export interface Notice {
   readonly action?: { readonly label: string; readonly onPressed: () => void };
 }
 
-/** Covers the app for good with the reason why it can't go on. Needs neither services nor the root view. */
+/**
+ * Takes the app's place for good and says why it can't go on. Nothing of the app stays behind it: it may have shown a
+ * recovery phrase.
+ */
 export function showNotice({ title, message, action }: Notice): void {
   const view = element('section', styles.notice);
   view.role = 'alert';
@@ -20,10 +23,7 @@ export function showNotice({ title, message, action }: Notice): void {
     button.addEventListener('click', action.onPressed);
     view.append(button);
   }
-  for (const below of document.body.children) {
-    below.toggleAttribute('inert', true);
-  }
-  document.body.append(view);
+  document.body.replaceChildren(view);
   view.querySelector('button')?.focus();
 }
 

@@ -27,6 +27,8 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { secureStorageToken } from './core/storage/secure_storage';
 import { walletBaseToken } from './core/wallet/lifecycle_wallet';
 import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/backup_prompt_store';
+import { GetBalances, getBalancesToken } from './core/wallet_data/get_balances';
+import { GetReceiveAddress, getReceiveAddressToken } from './core/wallet_data/get_receive_address';
 import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
 import { initWalletServices } from './features/wallets/injection_container';
 import { deviceToken } from './platform/device';
@@ -82,4 +84,9 @@ function initOpenWallet(): void {
     return session.wallet;
   });
   sl.registerLazySingleton(walletEngineOpsToken, () => new SessionEngineOps(session));
+  sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(sl.get(walletBaseToken)));
+  sl.registerFactory(
+    getBalancesToken,
+    () => new GetBalances(sl.get(walletBaseToken), sl.get(assetRegistryToken)),
+  );
 }

@@ -88,8 +88,9 @@ const container = document.getElementById('app');
 if (container) {
   createRoot(container).render(
     <RouterContext value={router}>
-      <RootView />
-      <SnackBarHost snackBars={snackBars} />
+      <RootView>
+        <SnackBarHost snackBars={snackBars} />
+      </RootView>
     </RouterContext>,
   );
 }

@@ -82,6 +82,13 @@ export class HostProcess {
     return host;
   }
 
+  /** Starts it and ends it as a crash does, before or after it is ready. */
+  static async startAndKill(dataFolder: string, afterMs: number): Promise<void> {
+    const host = new HostProcess(dataFolder, []);
+    await wait(afterMs);
+    await host.kill();
+  }
+
   /** The page's address with the secret of this start. */
   get address(): string {
     return this.#address;

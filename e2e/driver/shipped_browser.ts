@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process';
 import { existsSync } from 'node:fs';
-import { mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { copyFile, mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
@@ -16,6 +16,18 @@ const modules = join(project, 'node_modules');
 /** The package brings a program for this kind of machine only. */
 export const hasShippedBrowser = process.platform === 'linux' && process.arch === 'x64';
 
+/** It brings none of its own, and addresses are set in one. */
+const monospacedFonts = ['DejaVuSansMono.ttf', 'DejaVuSansMono-Bold.ttf'];
+
+const fontSettings = `<?xml version="1.0"?>
+<!DOCTYPE fontconfig SYSTEM "fonts.dtd">
+<fontconfig>
+  <dir prefix="relative">fonts/fonts</dir>
+  <alias binding="same"><family>monospace</family><prefer><family>DejaVu Sans Mono</family></prefer></alias>
+  <alias binding="same"><family>sans-serif</family><prefer><family>Open Sans</family></prefer></alias>
+</fontconfig>
+`;
+
 /**
  * The browser inside the package `@sparticuz/chromium`, unpacked once for each installation. It runs with the
  * libraries and the font of the package, on every machine: so it needs nothing of the system, and text is as
@@ -24,7 +36,7 @@ export const hasShippedBrowser = process.platform === 'linux' && process.arch ==
 export async function shippedBrowser(): Promise<BrowserProgram> {
   const packageJson = await readFile(join(modules, '@sparticuz/chromium/package.json'), 'utf8');
   const { version } = JSON.parse(packageJson) as { version: string };
-  const folder = join(modules, '.cache', `chromium-${version}`);
+  const folder = join(modules, '.cache', `test-browser-${version}`);
   if (!existsSync(folder)) {
     await unpack(folder);
   }
@@ -48,11 +60,10 @@ async function unpack(folder: string): Promise<void> {
       ['--input-type=module', '-e', 'await (await import("@sparticuz/chromium")).default.executablePath()'],
       { cwd: project, env: { TMPDIR: staging, AWS_EXECUTION_ENV: 'AWS_Lambda_nodejs20.x' } },
     );
-    await writeFile(
-      join(staging, 'fonts.conf'),
-      '<?xml version="1.0"?>\n<!DOCTYPE fontconfig SYSTEM "fonts.dtd">\n' +
-        '<fontconfig><dir prefix="relative">fonts/fonts</dir></fontconfig>\n',
-    );
+    for (const font of monospacedFonts) {
+      await copyFile(join(modules, 'dejavu-fonts-ttf/ttf', font), join(staging, 'fonts/fonts', font));
+    }
+    await writeFile(join(staging, 'fonts.conf'), fontSettings);
     await rename(staging, folder);
   } catch (error) {
     await rm(staging, { recursive: true, force: true });

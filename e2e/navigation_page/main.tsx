@@ -39,7 +39,7 @@ function Tabs({ currentIndex, select, view }: ShellFrame) {
   return (
     <div className="shell">
       <div className="branches">{view}</div>
-      <nav>
+      <nav data-lower-bar>
         {['Home', 'Network', 'Browser'].map((label, index) => (
           <button
             key={label}
@@ -195,8 +195,9 @@ const container = document.getElementById('app');
 if (container) {
   createRoot(container).render(
     <RouterContext value={router}>
-      <RootView />
-      <SnackBarHost snackBars={snackBars} />
+      <RootView>
+        <SnackBarHost snackBars={snackBars} />
+      </RootView>
     </RouterContext>,
   );
 }

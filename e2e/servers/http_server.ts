@@ -8,7 +8,7 @@ export abstract class HttpServer extends LocalServer {
   protected readonly plainScheme = 'http';
   protected readonly secureScheme = 'https';
 
-  /** The value that goes out as JSON. Undefined: there is nothing at this address. */
+  /** The value that goes out as JSON, or a promise of it. Undefined: there is nothing at this address. */
   protected abstract answer(url: URL, body: string): unknown;
 
   protected createServer(): Server {
@@ -20,7 +20,7 @@ export abstract class HttpServer extends LocalServer {
   async #respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const body = Buffer.concat(await request.toArray()).toString();
     const url = new URL(request.url ?? '/', this.url);
-    const value = this.answer(url, body);
+    const value = await this.answer(url, body);
     const text = await this.reply(value === undefined ? '' : writeJson(value));
     response.writeHead(value === undefined ? 404 : 200, { 'Content-Type': 'application/json' }).end(text);
   }

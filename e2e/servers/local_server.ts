@@ -38,8 +38,9 @@ export abstract class LocalServer {
     return `${this.certificate ? this.secureScheme : this.plainScheme}://${this.address}`;
   }
 
-  async start(): Promise<void> {
-    this.#listening = await listening(this.createServer(), this.#port);
+  /** On any free port, the first time. */
+  async start(port = this.#port): Promise<void> {
+    this.#listening = await listening(this.createServer(), port);
     this.#port = this.#listening.port;
   }
 

@@ -67,11 +67,14 @@ async function showApp({ devTools, close }: Browser, address: string): Promise<v
     }
   });
   // A phrase that was copied leaves the clipboard after a while, if the page may look whether it still lies there.
-  await devTools.call('Browser.setPermission', {
-    origin: new URL(address).origin,
-    permission: { name: 'clipboard-read' },
-    setting: 'granted',
-  });
+  const { origin } = new URL(address);
+  if (origin !== 'null') {
+    await devTools.call('Browser.setPermission', {
+      origin,
+      permission: { name: 'clipboard-read' },
+      setting: 'granted',
+    });
+  }
   const { sessionId } = await devTools.call('Target.attachToTarget', { targetId, flatten: true });
   await devTools.call('Page.navigate', { url: address }, sessionId as string);
   await devTools.call('Target.detachFromTarget', { sessionId });

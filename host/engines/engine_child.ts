@@ -51,8 +51,9 @@ export class EngineChild {
     this.#process = child;
     this.#calls = new ChildCalls(
       {
-        // A message that finds the process gone needs no answer: its end is told to all who wait.
-        post: (message) => void child.send(message as object, () => {}),
+        // A message that finds no process needs no answer: its end is told to all who wait. One that could not be
+        // started has not even this function.
+        post: (message) => void child.send?.(message as object, () => {}),
         onMessage: (listener) => child.on('message', listener),
       },
       (event, value) => {
@@ -98,6 +99,14 @@ export class EngineChild {
     return this.#stopped;
   }
 
+  /** Ends it as a crash does, with nothing saved. */
+  kill(): void {
+    // Without a process it would kill all of the host's group.
+    if (this.#process.pid !== undefined) {
+      this.#process.kill('SIGKILL');
+    }
+  }
+
   async #start(settings: EngineSettings): Promise<void> {
     try {
       await this.#calls.call('start', settings);
@@ -108,7 +117,7 @@ export class EngineChild {
   }
 
   async #end(): Promise<void> {
-    const kill = () => this.#process.kill('SIGKILL');
+    const kill = () => this.kill();
     const timer = setTimeout(kill, cleanEndMs);
     // Whether it could save or not, it ends now.
     this.#calls.call('close').then(kill, kill);

@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { ownFolder } from '../testing/own_folder';
 import { EntryFile } from './entry_file';
 
 const entries = new Map([
@@ -18,7 +19,10 @@ beforeEach(async () => {
   log.length = 0;
   folder = await mkdtemp(join(tmpdir(), 'wallet-entries-'));
   path = join(folder, 'x.entries');
-  file = new EntryFile(path, { info: () => {}, warn: (text) => log.push(text) });
+  file = new EntryFile(path, {
+    log: { info: () => {}, warn: (text) => log.push(text) },
+    hold: ownFolder,
+  });
   await file.save(new Map([['deleted', 'old']]));
   older = await readFile(path);
   await file.save(entries);

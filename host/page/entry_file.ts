@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readFile, rm } from 'node:fs/promises';
 import { basename } from 'node:path';
-import type { HostLog } from '../services/host_service';
+import type { HostEnvironment } from '../services/host_service';
 import { moveFile, writeDurably } from '../storage/atomic_file';
 
 /**
@@ -10,11 +10,13 @@ import { moveFile, writeDurably } from '../storage/atomic_file';
  */
 export class EntryFile<Value> {
   readonly #paths: readonly string[];
-  readonly #log: HostLog;
+  readonly #log: HostEnvironment['log'];
+  readonly #hold: HostEnvironment['hold'];
 
-  constructor(path: string, log: HostLog) {
+  constructor(path: string, { log, hold }: Pick<HostEnvironment, 'log' | 'hold'>) {
     this.#paths = [path, `${path}.copy`];
     this.#log = log;
+    this.#hold = hold;
   }
 
   /** Empty only when there is no file. Rejects with the code "Damaged" when there is one, but none is whole. */
@@ -38,14 +40,28 @@ export class EntryFile<Value> {
     return entries;
   }
 
+  /** Moves damaged files out of the way, to where a person finds them. The next `load` is empty. */
+  async setAside(): Promise<void> {
+    await this.#hold.confirm();
+    for (const path of this.#paths) {
+      await moveFile(path, `${path}.damaged`).catch((error: NodeJS.ErrnoException) => {
+        if (error.code !== 'ENOENT') {
+          throw error;
+        }
+      });
+    }
+  }
+
   /** Resolves when the entries are durable. A full disk changes neither file. */
   async save(entries: ReadonlyMap<string, Value>): Promise<void> {
     const json = JSON.stringify([...entries]);
     const bytes = Buffer.from(`${digest(json)}\n${json}`);
+    await this.#hold.confirm();
     try {
       for (const path of this.#paths) {
         await writeDurably(`${path}.tmp`, bytes);
       }
+      await this.#hold.confirm();
       for (const path of this.#paths) {
         await moveFile(`${path}.tmp`, path);
       }

@@ -13,13 +13,15 @@ import {
   openedElsewhereCode,
   secretProtocolPrefix,
 } from '#/platform/bridge_protocol';
-import { longestMessage } from '#/platform/wire/wire_codec';
+import { longestMessage, WireCodec } from '#/platform/wire/wire_codec';
 import { type Host, startHost } from '../start_host';
 import { openPageFiles } from './page_files';
 
 let folder: string;
+const log: string[] = [];
 
 beforeEach(async () => {
+  log.length = 0;
   folder = await mkdtemp(join(tmpdir(), 'wallet-server-'));
   await mkdir(join(folder, 'page'));
   await writeFile(join(folder, 'page/index.html'), 'the page');
@@ -34,7 +36,7 @@ async function start(port: number | null = null): Promise<Host> {
     settings: { dataFolder: join(folder, 'data'), port },
     page: await openPageFiles(join(folder, 'page')),
     controls: { on: () => {} },
-    log: { info: () => {}, warn: () => {} },
+    log: { info: () => {}, warn: (text) => log.push(text) },
   });
   onTestFinished(() => host.stop());
   return host;
@@ -67,7 +69,7 @@ async function openPage(host: Host) {
     send: (bytes) => socket.send(bytes),
     onMessage: (listener) => socket.on('message', (data) => listener(data as Buffer)),
   });
-  return { socket, closed, works: async () => (await services.packageInfo.read()).appName !== '' };
+  return { socket, closed, services, works: async () => (await services.packageInfo.read()).appName !== '' };
 }
 
 /** Asks with the path as it stands, which a browser would tidy up first. */
@@ -132,27 +134,53 @@ test('the bridge opens only with the secret of this start', async () => {
   expect(await page.works()).toBe(true);
 });
 
-test('a message that is too long or makes no sense ends its own connection only', async () => {
+test('a message that is too long or makes no sense ends its own connection only, and is never quoted', async () => {
   const host = await start();
-  for (const message of [Buffer.alloc(longestMessage + 1), Buffer.from([0xc1]), Buffer.from([1])]) {
+  const emptyMaps = Buffer.alloc(20_000_000, 0x80);
+  emptyMaps.writeUInt32BE(emptyMaps.length - 5, 1);
+  emptyMaps[0] = 0xdd;
+  const cutOff = Buffer.concat([new WireCodec().encode(['a secret']), Buffer.from([1])]);
+  for (const message of [Buffer.alloc(longestMessage + 1), Buffer.from([0xc1]), emptyMaps, cutOff]) {
     const page = await openPage(host);
     page.socket.send(message);
     await page.closed;
   }
   expect(await (await openPage(host)).works()).toBe(true);
+  // Refused before they were unpacked.
+  expect(log.join()).toContain('malformed message (RangeError)');
+  expect(log.join()).not.toContain('secret');
 });
 
-test('a flood of connections that ask for nothing is cut, and the page still comes through', async () => {
+test('a page that reads no answer is cut before these fill the memory', async () => {
   const host = await start();
+  const { socket, services, closed } = await openPage(host);
+  await services.files.writeBytes('/temporary/large', new Uint8Array(30_000_000));
+  socket.pause();
+  for (let call = 0; call < 200; call += 1) {
+    void services.files.readBytes('/temporary/large');
+  }
+  await expect.poll(() => host.hasPage, { timeout: 10_000 }).toBe(false);
+  socket.resume();
+  await closed;
+});
+
+test.each([
+  ['ask for nothing', () => 'GET / HTTP/1.1\r\n'],
+  ['asked once', (port: string) => `GET / HTTP/1.1\r\nhost: localhost:${port}\r\n\r\n`],
+  ['were refused', () => 'GET / HTTP/1.1\r\nhost: wallet.example\r\n\r\n'],
+])('a flood of connections that %s is cut, and the page still comes through', async (_, request) => {
+  const host = await start();
+  const { port } = new URL(host.origin);
   const page = await openPage(host);
   let open = 0;
   const flood = Array.from({ length: 400 }, () => {
-    const socket: Socket = connect({ port: Number(new URL(host.origin).port), host: '127.0.0.1' });
+    const socket: Socket = connect({ port: Number(port), host: '127.0.0.1' });
     socket.on('error', () => {});
     socket.once('connect', () => {
       open += 1;
-      socket.write('GET / HTTP/1.1\r\n');
+      socket.write(request(port));
     });
+    socket.resume();
     socket.once('close', () => {
       open -= 1;
     });

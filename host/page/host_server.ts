@@ -12,8 +12,8 @@ import { PageSeat } from './page_seat';
 export const openingPath = '/opening';
 const openingPage = '<!doctype html><meta name="color-scheme" content="dark"><title>Rivevir Ovuvor</title>';
 
-/** More connections than this that have not asked for anything yet are no browser's doing. */
-const silentLimit = 64;
+/** More connections than this besides the bridge are no browser's doing. */
+const connectionLimit = 64;
 
 const contentPolicy = [
   "default-src 'none'",
@@ -61,6 +61,8 @@ export interface HostServer {
   readonly origin: string;
   /** Whether a page uses the services now. */
   readonly hasPage: boolean;
+  /** Another host has the data: this one tells its page so, and serves nobody any more. */
+  handOver(): void;
   /** Resolves when all that the page held is released. */
   close(): Promise<void>;
 }
@@ -68,7 +70,7 @@ export interface HostServer {
 export async function startHostServer(options: HostServerOptions): Promise<HostServer> {
   const { secret, page, log } = options;
   const server = createServer();
-  limitSilentConnections(server);
+  limitConnections(server);
   const listener = await listenOnLoopback(server, options.port);
   const host = `localhost:${listener.port}`;
   const origin = `http://${host}`;
@@ -82,7 +84,7 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
   server.on('request', (request, response) => {
     response.setHeaders(headers);
     if (request.headers.host !== host || (request.headers.origin ?? origin) !== origin) {
-      response.writeHead(403).end();
+      response.writeHead(403, { connection: 'close' }).end();
     } else if (request.url === openingPath) {
       response.setHeader('content-type', 'text/html').end(openingPage);
     } else {
@@ -105,6 +107,7 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
     get hasPage() {
       return seat.taken;
     },
+    handOver: () => seat.handOver(),
     async close() {
       listener.close();
       await seat.close();
@@ -113,19 +116,34 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
   };
 }
 
-/** Closes the oldest ones, so that a flood of them neither keeps the page out nor takes all file handles. */
-function limitSilentConnections(server: Server): void {
-  const silent = new Set<Duplex>();
+/**
+ * Closes the one that has been idle longest, or else the oldest, so that a flood of them neither keeps the page out nor
+ * takes all file handles.
+ */
+function limitConnections(server: Server): void {
+  const idle = new Set<Duplex>();
+  const busy = new Set<Duplex>();
   server.on('connection', (socket) => {
-    silent.add(socket);
-    socket.once('close', () => silent.delete(socket));
-    const [oldest] = silent;
-    if (silent.size > silentLimit) {
+    idle.add(socket);
+    socket.once('close', () => {
+      idle.delete(socket);
+      busy.delete(socket);
+    });
+    if (idle.size + busy.size > connectionLimit) {
+      const [oldest] = idle.size > 1 ? idle : busy;
       oldest?.destroy();
     }
   });
-  server.on('request', ({ socket }) => silent.delete(socket));
-  server.on('upgrade', ({ socket }) => silent.delete(socket));
+  server.on('request', ({ socket }, response) => {
+    idle.delete(socket);
+    busy.add(socket);
+    response.once('close', () => {
+      if (busy.delete(socket) && !socket.destroyed) {
+        idle.add(socket);
+      }
+    });
+  });
+  server.on('upgrade', ({ socket }) => idle.delete(socket));
 }
 
 function offeredSecret(request: IncomingMessage): string {

@@ -3,6 +3,10 @@ import type { HostMessage, MessagePort, PageMessage } from '#/platform/bridge_pr
 import { WireCodec } from '#/platform/wire/wire_codec';
 import { type Release, releaseAll } from '../release_all';
 import type { HostLog, HostServiceTable, PageSession } from '../services/host_service';
+import { holdsMoreValues } from './holds_more_values';
+
+/** No call of the app has nearly as many. Unpacked, they would fill the memory of the host. */
+const valueLimit = 1_000_000;
 
 type AnyFunction = (...values: unknown[]) => unknown;
 
@@ -50,6 +54,9 @@ export function connectPage(services: HostServiceTable, port: MessagePort, log: 
     // Calls under way when the next page came: they would change its data, and nobody would release what they open.
     if (ended) {
       return;
+    }
+    if (bytes.length > valueLimit && holdsMoreValues(bytes, valueLimit)) {
+      throw new RangeError('The message holds too many values.');
     }
     const message = codec.decode(bytes);
     if (!isPageMessage(message)) {

@@ -1,10 +1,13 @@
 import type { WebSocket } from 'ws';
-import { type MessagePort, openedElsewhereCode } from '#/platform/bridge_protocol';
+import { type MessagePort, openedElsewhereCode, takenOverCode } from '#/platform/bridge_protocol';
 import type { HostLog, HostServiceTable } from '../services/host_service';
 import { connectPage, type PageConnection } from './page_connection';
 
 /** While more than this waits to be taken by the page, no further call of it is read. */
 const unsentLimit = 64 * 1024 * 1024;
+
+/** A page that leaves so much lie doesn't read its answers at all. */
+const unreadLimit = 512 * 1024 * 1024;
 
 const pingInterval = 20_000;
 /** Several, because after the machine slept one ping is late without any fault of the page. */
@@ -20,6 +23,7 @@ export class PageSeat {
   #socket: WebSocket | null = null;
   #page: PageConnection | null = null;
   #vacated: Promise<void> = Promise.resolve();
+  #isHandedOver = false;
 
   constructor(services: HostServiceTable, log: HostLog) {
     this.#services = services;
@@ -31,6 +35,10 @@ export class PageSeat {
   }
 
   async take(socket: WebSocket): Promise<void> {
+    if (this.#isHandedOver) {
+      socket.close(takenOverCode);
+      return;
+    }
     socket.pause();
     socket.on('error', (error) =>
       this.#log.warn(`Host: the connection to the page failed: ${error.message}`),
@@ -48,6 +56,13 @@ export class PageSeat {
       watchPulse(socket);
       socket.resume();
     }
+  }
+
+  /** Another host has the data. What the page held is not put in order, because that would change it. */
+  handOver(): void {
+    this.#isHandedOver = true;
+    this.#page = null;
+    this.#vacate(takenOverCode, 'the data is in use elsewhere');
   }
 
   async close(): Promise<void> {
@@ -73,7 +88,10 @@ function messagePort(socket: WebSocket, log: HostLog): MessagePort {
           socket.resume();
         }
       });
-      if (socket.bufferedAmount > unsentLimit) {
+      if (socket.bufferedAmount > unreadLimit) {
+        log.warn('Host: the page does not read its answers. Its connection is ended.');
+        socket.terminate();
+      } else if (socket.bufferedAmount > unsentLimit) {
         socket.pause();
       }
     },
@@ -82,7 +100,8 @@ function messagePort(socket: WebSocket, log: HostLog): MessagePort {
         try {
           listener(data as Buffer);
         } catch (error) {
-          log.warn(`Host: the page sent a malformed message: ${error}`);
+          // Without the error's text, which may quote what the page sent.
+          log.warn(`Host: the page sent a malformed message (${(error as Error).name}).`);
           socket.terminate();
         }
       });

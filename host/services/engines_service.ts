@@ -33,6 +33,13 @@ export function createEnginesService(environment: HostEnvironment): HostService<
     );
   });
 
+  // What they hold is older than what the other host has written since.
+  void environment.hold.lost.then(() => {
+    for (const { child } of running) {
+      child.kill();
+    }
+  });
+
   return {
     connect(session) {
       const engines = new Map<number, EngineChild>();
@@ -47,6 +54,7 @@ export function createEnginesService(environment: HostEnvironment): HostService<
           if (!Object.hasOwn(engineTable, name)) {
             throw new EngineEndedError(`There is no engine "${name}".`);
           }
+          await environment.hold.confirm();
           const engineProcess = await childModule('engine_process');
           if (ended) {
             throw new EngineEndedError('The page has ended.');
@@ -67,6 +75,7 @@ export function createEnginesService(environment: HostEnvironment): HostService<
           return number;
         },
         async call(number, method, values) {
+          await environment.hold.confirm();
           const child = engines.get(number);
           if (!child) {
             throw new EngineEndedError('The engine has ended.');

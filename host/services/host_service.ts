@@ -13,11 +13,20 @@ export interface HostControls {
   on(command: string, handler: (value: unknown) => unknown): void;
 }
 
+/** The data folder, as long as this host has it: another computer may take it over. */
+export interface DataHold {
+  /** Comes before every write. Throws when another host has the folder. */
+  confirm(): Promise<void>;
+  /** Resolves when another host has taken the folder. */
+  readonly lost: Promise<void>;
+}
+
 /** What every service may know of the process it runs in. */
 export interface HostEnvironment {
   /** Where this installation lies, with its package.json and ".env". */
   readonly projectFolder: string;
   readonly dataFolder: string;
+  readonly hold: DataHold;
   readonly log: HostLog;
   readonly controls: HostControls;
 }

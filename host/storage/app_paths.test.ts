@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, realpathSync, rmSync, statSync, symlinkSync, wr
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
+import { makeAppFolders } from './app_folders';
 import { type AppPaths, createAppPaths } from './app_paths';
 
 let outside: string;
@@ -11,6 +12,7 @@ let paths: AppPaths;
 beforeEach(() => {
   outside = realpathSync(mkdtempSync(join(tmpdir(), 'wallet-paths-')));
   dataFolder = join(outside, 'data');
+  makeAppFolders(dataFolder);
   paths = createAppPaths(dataFolder);
 });
 afterEach(() => rmSync(outside, { recursive: true }));

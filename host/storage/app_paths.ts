@@ -1,6 +1,6 @@
-import { lstatSync, mkdirSync, realpathSync } from 'node:fs';
+import { lstatSync, realpathSync } from 'node:fs';
 import { basename, dirname, join, sep } from 'node:path';
-import { appFolders, outsideAppFolders, splitAppPath } from '#/platform/files/app_path';
+import { outsideAppFolders, splitAppPath } from '#/platform/files/app_path';
 
 export interface AppPaths {
   /**
@@ -10,11 +10,8 @@ export interface AppPaths {
   resolve(virtualPath: string): string;
 }
 
-/** Maps the app's paths below the data folder, and makes the roots where they are missing. */
+/** Maps the app's paths below the data folder. */
 export function createAppPaths(dataFolder: string): AppPaths {
-  for (const root of Object.values(appFolders)) {
-    mkdirSync(join(dataFolder, root), { recursive: true, mode: 0o700 });
-  }
   const realDataFolder = realpathSync(dataFolder);
 
   return {

@@ -1,53 +1,47 @@
-import { chmod, mkdir, readdir, readFile, stat, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { chmod, mkdir, readdir, stat } from 'node:fs/promises';
+import { hostname } from 'node:os';
+import type { HostLog } from '../services/host_service';
 import { StartError } from '../start_error';
+import { makeAppFolders, refuseSecretsAlone } from './app_folders';
+import { FolderHold, type HoldOptions } from './folder_hold';
 import { type FolderLock, lockFolder } from './folder_lock';
-
-const useFile = 'host.json';
-
-/** Which process uses the folder, or used it last, and where it listens. */
-interface FolderUse {
-  readonly pid: number;
-  /** Milliseconds since the epoch. */
-  readonly since: number;
-  readonly port: number;
-}
+import { readUse, useFile } from './folder_use';
 
 /** The folder of everything that the app keeps. One host at a time has it, and no other user can look inside. */
 export class DataFolder {
+  readonly #lock: FolderLock;
+
   private constructor(
     readonly path: string,
-    /** Where the host of the last start listened. */
-    readonly lastPort: number | null,
-    readonly release: FolderLock,
-  ) {}
+    readonly hold: FolderHold,
+    lock: FolderLock,
+  ) {
+    this.#lock = lock;
+  }
 
   /** Throws a `StartError` when the folder can't be used or another host has it. */
-  static async open(path: string): Promise<DataFolder> {
+  static async open(path: string, log: HostLog, options?: HoldOptions): Promise<DataFolder> {
+    let lock: FolderLock | null = null;
     try {
       await mkdir(path, { recursive: true, mode: 0o700 });
       await closeToOthers(path);
+      refuseSecretsAlone(path);
+      makeAppFolders(path);
+      lock = await lockFolder(path);
+      const hold = lock && (await FolderHold.take(path, log, options));
+      if (lock && hold) {
+        return new DataFolder(path, hold, lock);
+      }
+      throw await openAlready(path);
     } catch (error) {
-      throw error instanceof StartError
-        ? error
-        : new StartError(`The data folder can not be used: ${(error as Error).message}`);
+      lock?.();
+      throw describeTrouble(path, error as NodeJS.ErrnoException);
     }
-    const release = await lockFolder(path);
-    const lastUse = await readUse(path);
-    if (!release) {
-      const holder = lastUse
-        ? `process ${lastUse.pid}, started ${new Date(lastUse.since).toLocaleString()}`
-        : 'another process';
-      throw new StartError(
-        `The wallet in ${path} is open already (${holder}). End that one first, or name another folder in RIVEVIR_DATA.`,
-      );
-    }
-    return new DataFolder(path, lastUse?.port ?? null, release);
   }
 
-  async noteUse(port: number): Promise<void> {
-    const use: FolderUse = { pid: process.pid, since: Date.now(), port };
-    await writeFile(join(this.path, useFile), JSON.stringify(use), { mode: 0o600 });
+  async release(): Promise<void> {
+    await this.hold.release();
+    this.#lock();
   }
 }
 
@@ -66,14 +60,37 @@ async function closeToOthers(path: string): Promise<void> {
   await chmod(path, 0o700);
 }
 
-/** Null for a file that is missing, or that a killed host left half written. */
-async function readUse(path: string): Promise<FolderUse | null> {
-  try {
-    return JSON.parse(await readFile(join(path, useFile), 'utf8')) as FolderUse;
-  } catch (error) {
-    if (error instanceof SyntaxError || (error as NodeJS.ErrnoException).code === 'ENOENT') {
-      return null;
-    }
-    throw error;
+async function openAlready(path: string): Promise<StartError> {
+  const use = await readUse(path);
+  const place = use && use.computer !== hostname() ? ` on ${use.computer}` : '';
+  const holder = use
+    ? `process ${use.pid}${place}, started ${new Date(use.since).toLocaleString()}`
+    : 'another process';
+  return new StartError(
+    `The wallet in ${path} is open already (${holder}). End that one first, or name another folder in RIVEVIR_DATA.`,
+  );
+}
+
+/** Trouble with the disk in a sentence that says what to do. */
+export function describeTrouble(path: string, error: NodeJS.ErrnoException): Error {
+  switch (error.code) {
+    case undefined:
+      return error;
+    case 'EACCES':
+    case 'EPERM':
+      return new StartError(
+        `The wallet may not write into its data folder ${path}. Allow it to, or name another one in RIVEVIR_DATA.`,
+      );
+    case 'EROFS':
+      return new StartError(
+        `The wallet can not write into its data folder ${path}, because the disk is read-only. Make it writable, or name another folder in RIVEVIR_DATA.`,
+      );
+    case 'ENOSPC':
+    case 'EDQUOT':
+      return new StartError(
+        `The disk of the data folder ${path} is full. Free some space, then start again.`,
+      );
+    default:
+      return new StartError(`The data folder ${path} can not be used: ${error.message}`);
   }
 }

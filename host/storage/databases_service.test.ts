@@ -1,10 +1,12 @@
-import { mkdir } from 'node:fs/promises';
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { type Database, DatabaseError, type Databases, type SqlValue } from '#/platform/databases/databases';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
 import { HostDatabases } from '#/platform/databases/host_databases';
+import type { HostServiceTable } from '../services/host_service';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
+import { createDatabasesService } from './databases_service';
 
 const path = '/databases/app.db';
 
@@ -182,8 +184,74 @@ test('a database opens again after the host was killed with it open', async () =
   expect(await reopened.query('SELECT * FROM t')).toEqual([]);
 });
 
-test('a path that leads out of the app is refused', async () => {
-  await expect((await connect()).open('/databases/../../other.db')).rejects.toMatchObject({
-    code: 'OutsideAppFolders',
+test.each(['/databases/../../other.db', '/databases', '/support/wallet_zano_1'])(
+  'nothing but a database is opened or deleted at %s',
+  async (other) => {
+    const databases = await connect();
+    await expect(databases.open(other)).rejects.toMatchObject({ code: 'OutsideAppFolders' });
+    await expect(databases.delete(other)).rejects.toMatchObject({ code: 'OutsideAppFolders' });
+  },
+);
+
+test('a folder among the databases is not deleted', async () => {
+  await mkdir(join(host.dataFolder, 'databases', 'folder'));
+  await expect((await connect()).delete('/databases/folder')).rejects.toMatchObject({ code: 'NoDatabase' });
+});
+
+describe('a database that was lost begins anew and says so once', () => {
+  const file = () => join(host.dataFolder, path);
+
+  beforeEach(async () => {
+    const database = await (await connect()).open(path);
+    expect(database.loss).toBeNull();
+    await database.execute('CREATE TABLE t (value)');
+    await database.batch(
+      Array.from({ length: 9 }, () => ({ sql: 'INSERT INTO t VALUES (?)', values: ['x'.repeat(4_000)] })),
+    );
   });
+
+  const damages: ReadonlyArray<[name: string, damage: (bytes: Buffer) => Buffer]> = [
+    ['emptied', () => Buffer.alloc(0)],
+    ['cut short', (bytes) => bytes.subarray(0, bytes.length / 2)],
+    ['overwritten at its beginning', (bytes) => bytes.fill(7, 0, 64)],
+    ['overwritten in its midst', (bytes) => bytes.fill(7, bytes.length / 2)],
+  ];
+  test.each(damages)('when its file was %s, which is kept beside it', async (_, damage) => {
+    let damaged: Buffer = Buffer.alloc(0);
+    await host.restart(async () => {
+      damaged = damage(await readFile(file()));
+      await writeFile(file(), damaged);
+    });
+    const databases = await connect();
+    const database = await databases.open(path);
+    expect(database.loss).toBe('damaged');
+    await database.execute('CREATE TABLE t (value)');
+    await database.close();
+    expect((await databases.open(path)).loss).toBeNull();
+    expect(await readFile(`${file()}.damaged-1`)).toEqual(damaged);
+  });
+
+  test('when its file is missing, unless it was deleted', async () => {
+    await host.restart(() => rm(file()));
+    let databases = await connect();
+    expect((await databases.open(path)).loss).toBe('missing');
+    databases = await connect();
+    await databases.delete(path);
+    expect((await databases.open(path)).loss).toBeNull();
+  });
+});
+
+test('a query without end is ended, and the databases go on', async () => {
+  await host.stop();
+  host = await startLocalHost(
+    (environment) => ({ databases: createDatabasesService(environment, 1_000) }) as HostServiceTable,
+  );
+  const database = await (await connect()).open(path);
+  await database.execute('CREATE TABLE t (value)');
+  const endless = database.query(
+    'WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT max(i) FROM n',
+  );
+  const next = database.execute('INSERT INTO t VALUES (1)');
+  await expect(endless).rejects.toMatchObject({ code: 'Interrupted' });
+  expect(await next).toBe(1);
 });

@@ -9,14 +9,17 @@ import {
   type FolderEntry,
 } from '#/platform/files/file_system';
 import type { FilesHost } from '#/platform/files/files_host';
+import { longestMessage } from '#/platform/wire/wire_codec';
 import { Turns } from '#/toolkit/turns';
-import type { HostEnvironment, HostService, PageSession } from '../services/host_service';
+import type { DataHold, HostEnvironment, HostService, PageSession } from '../services/host_service';
 import { type AppPaths, createAppPaths } from './app_paths';
 import { moveFile, replaceFile, syncFolder } from './atomic_file';
 import { FileWriter, readPiece } from './file_streams';
 import { OpenFiles } from './open_files';
 
-export function createFilesService({ dataFolder }: HostEnvironment): HostService<FilesHost> {
+const largeFile = 1024 * 1024;
+
+export function createFilesService({ dataFolder, hold }: HostEnvironment): HostService<FilesHost> {
   const paths = createAppPaths(dataFolder);
   const unfinished = join(dataFolder, 'unfinished');
   // Nothing in these two outlives the process that wrote it.
@@ -24,7 +27,7 @@ export function createFilesService({ dataFolder }: HostEnvironment): HostService
     rmSync(folder, { recursive: true, force: true });
     mkdirSync(folder, { mode: 0o700 });
   }
-  const files = new AppFiles(paths, unfinished);
+  const files = new AppFiles(paths, unfinished, hold);
   return { connect: (session) => files.connect(session), close: () => files.settled() };
 }
 
@@ -34,17 +37,22 @@ class AppFiles {
   readonly #unfinished: string;
   /** Changes take effect in the order in which they were asked for; reads don't wait for them. */
   readonly #changes = new Turns();
+  readonly #largeReads = new Turns();
+  readonly #hold: DataHold;
   #count = 0;
 
-  constructor(paths: AppPaths, unfinished: string) {
+  constructor(paths: AppPaths, unfinished: string, hold: DataHold) {
     this.#paths = paths;
     this.#unfinished = unfinished;
+    this.#hold = hold;
   }
 
   connect(session: PageSession): FilesHost {
     const readers = new OpenFiles<FileHandle>();
     const writers = new OpenFiles<FileWriter>();
+    let isOver = false;
     session.onEnd(async () => {
+      isOver = true;
       await readers.endAll((file) => file.close());
       await writers.endAll((writer) => writer.abort());
       await this.settled();
@@ -53,7 +61,7 @@ class AppFiles {
       exists: async (path) => (await this.#at(path, readInfo)) !== null,
       info: (path) => this.#at(path, readInfo),
       list: (path) => this.#at(path, listFolder),
-      readBytes: (path) => this.#at(path, (real) => readFile(real)),
+      readBytes: (path) => this.#at(path, (real) => this.#readWhole(real, path, () => isOver)),
       writeBytes: (path, bytes) => this.#change(path, (real) => replaceFile(real, bytes, this.#newPath())),
       rename: (from, to) =>
         this.#change(from, async (realFrom) => {
@@ -111,12 +119,29 @@ class AppFiles {
     return join(this.#unfinished, String(++this.#count));
   }
 
+  /** Large files one after the other: many at once would fill the memory before the page has read the first. */
+  async #readWhole(real: string, path: string, isOver: () => boolean): Promise<Uint8Array> {
+    const { size } = await stat(real);
+    if (size > longestMessage) {
+      throw new FileSystemError('EFBIG', path, `The file at "${path}" is too large to be read in one piece.`);
+    }
+    if (size < largeFile) {
+      return readFile(real);
+    }
+    return this.#largeReads.take(async () => (isOver() ? new Uint8Array() : readFile(real)));
+  }
+
   async #at<T>(path: string, work: (realPath: string) => Promise<T>): Promise<T> {
     return translateErrors(path, () => work(this.#paths.resolve(path)));
   }
 
   #change<T>(path: string, work: (realPath: string) => Promise<T>): Promise<T> {
-    return this.#changes.take(() => this.#at(path, work));
+    return this.#changes.take(() =>
+      this.#at(path, async (real) => {
+        await this.#hold.confirm();
+        return work(real);
+      }),
+    );
   }
 }
 

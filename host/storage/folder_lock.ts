@@ -1,6 +1,6 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { closeSync, constants, openSync } from 'node:fs';
-import { realpath } from 'node:fs/promises';
+import { readFile, stat, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { join } from 'node:path';
 
@@ -10,17 +10,34 @@ const openExclusively = 0x20;
 export type FolderLock = () => void;
 
 /**
- * Takes the folder for this process alone; null when another process has it. The system itself holds the lock
- * and lets go when the process ends, however it ends: none is ever left behind by a crash or a power cut.
+ * Takes the folder for this process alone, as far as this machine or container sees; null when another process has it.
+ * The system itself holds the lock and lets go when the process ends, however it ends.
  */
 export async function lockFolder(folder: string): Promise<FolderLock | null> {
   if (process.platform === 'darwin') {
     return lockFile(join(folder, 'host.lock'));
   }
-  const id = createHash('sha256')
-    .update(await realpath(folder))
+  const name = await lockName(folder);
+  return listenAlone(`${process.platform === 'win32' ? '\\\\.\\pipe\\' : '\0'}rivevir-ovuvor-${name}`);
+}
+
+/**
+ * The same by whatever path the folder is reached, and another one for a copy of it. Nobody who can't look inside the
+ * folder knows it, and could take it first.
+ */
+async function lockName(folder: string): Promise<string> {
+  const path = join(folder, 'host.key');
+  try {
+    await writeFile(path, randomBytes(32).toString('hex'), { flag: 'wx', mode: 0o600 });
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') {
+      throw error;
+    }
+  }
+  const { dev, ino } = await stat(folder, { bigint: true });
+  return createHash('sha256')
+    .update(`${dev} ${ino} ${await readFile(path, 'utf8')}`)
     .digest('hex');
-  return listenAlone(`${process.platform === 'win32' ? '\\\\.\\pipe\\' : '\0'}rivevir-ovuvor-${id}`);
 }
 
 function lockFile(path: string): FolderLock | null {

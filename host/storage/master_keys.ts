@@ -2,8 +2,10 @@ import { createHash, randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import { EntryFile } from '../page/entry_file';
-import type { HostLog } from '../services/host_service';
+import type { HostEnvironment, HostLog } from '../services/host_service';
 import type { Keyring } from './system_keyring';
+
+type StoreEnvironment = Pick<HostEnvironment, 'dataFolder' | 'hold' | 'log'>;
 
 /**
  * The keys that seal all others. A key lies in the system's keyring or, on a machine without one, in a file;
@@ -18,10 +20,10 @@ export class MasterKeys {
   readonly #known = new Map<string, Buffer>();
   #refusal: { readonly error: SecretStoreError; readonly until: number } | null = null;
 
-  constructor(dataFolder: string, keyring: Keyring, log: HostLog, now = () => performance.now()) {
+  constructor(environment: StoreEnvironment, keyring: Keyring, now = () => performance.now()) {
     this.#keyring = keyring;
-    this.#file = new EntryFile(join(dataFolder, 'master_keys.entries'), log);
-    this.#log = log;
+    this.#file = new EntryFile(join(environment.dataFolder, 'master_keys.entries'), environment);
+    this.#log = environment.log;
     this.#now = now;
   }
 

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { HostPreferences } from '#/platform/preferences/host_preferences';
 import type { Preferences } from '#/platform/preferences/preferences';
+import type { PreferenceEntry } from '#/platform/preferences/preferences_host';
 import { EntryFile } from '../page/entry_file';
 import type { HostServiceTable } from '../services/host_service';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
@@ -117,14 +118,29 @@ it('combines a burst of writes into few saves, and the next page sees all of the
   expect((await restart()).getInt('count')).toBe(500);
 });
 
-it('never starts empty over damaged files', async () => {
+it('sets damaged files aside, whole, and begins anew', async () => {
   await (await load()).setString('wallet_registry_v1', '[]');
   await host.restart();
   const files = ['preferences.entries', 'preferences.entries.copy'].map((name) =>
     join(host.dataFolder, name),
   );
+  const damaged = (await readFile(files[0] ?? '')).subarray(0, 20);
   for (const path of files) {
-    await writeFile(path, (await readFile(path)).subarray(0, 20));
+    await writeFile(path, damaged);
   }
-  await expect(restart()).rejects.toMatchObject({ code: 'Damaged' });
+  const preferences = await restart();
+  expect(preferences.getKeys()).toEqual(new Set());
+  await preferences.setInt('a', 1);
+  expect((await restart()).getInt('a')).toBe(1);
+  for (const path of files) {
+    expect(await readFile(`${path}.damaged`)).toEqual(damaged);
+  }
+});
+
+it('refuses a value that would keep all others from being saved', async () => {
+  const { services } = await host.connect();
+  const entry = { kind: 'int', value: 5n } as unknown as PreferenceEntry;
+  await expect(services.preferences.write('a', entry)).rejects.toThrow(TypeError);
+  await services.preferences.write('b', { kind: 'int', value: 5 });
+  expect((await restart()).getKeys()).toEqual(new Set(['b']));
 });

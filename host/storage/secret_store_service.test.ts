@@ -7,6 +7,7 @@ import { EntryFile } from '../page/entry_file';
 import type { HostServiceTable } from '../services/host_service';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
 import { MemoryKeyring } from '../testing/memory_keyring';
+import { ownFolder } from '../testing/own_folder';
 import { createSecretStoreService } from './secret_store_service';
 
 const password = 'hwfD0p4mzLr1Jn8bUQ6u1w==';
@@ -37,7 +38,8 @@ async function restart(): Promise<SecretStore> {
 
 /** Changes the records on the disk, checksums and copy included. */
 async function tamper(change: (records: Map<string, unknown>) => void): Promise<SecretStore> {
-  const file = new EntryFile<unknown>(join(host.dataFolder, 'secrets.entries'), { info() {}, warn() {} });
+  const log = { info() {}, warn() {} };
+  const file = new EntryFile<unknown>(join(host.dataFolder, 'secrets.entries'), { log, hold: ownFolder });
   const entries = await file.load();
   change(entries);
   await file.save(entries);
@@ -79,7 +81,9 @@ it('keeps values sealed, in files of their owner alone', async () => {
   keyring.locked = true;
   await (await connect()).write('wallet_password_a', password);
   await host.restart();
-  for (const name of await readdir(host.dataFolder)) {
+  const stores = (await readdir(host.dataFolder)).filter((name) => name.includes('.entries'));
+  expect(stores.length).toBe(4);
+  for (const name of stores) {
     const path = join(host.dataFolder, name);
     expect(await readFile(path, 'utf8')).not.toContain(password);
     expect((await stat(path)).mode & 0o777).toBe(0o600);

@@ -8,6 +8,8 @@ import { MasterKeys } from './master_keys';
 import { openSecret, type SealedSecret, sealSecret } from './secret_cipher';
 import { createSystemKeyring, type Keyring } from './system_keyring';
 
+export const secretsFile = 'secrets.entries';
+
 export function createSecretStoreService(
   environment: HostEnvironment,
   keyring: Keyring = createSystemKeyring(),
@@ -41,9 +43,9 @@ class SecretVault {
   #secrets: Secrets | null = null;
   readonly #turns = new Turns();
 
-  constructor({ dataFolder, log }: HostEnvironment, keyring: Keyring) {
-    this.#file = new EntryFile(join(dataFolder, 'secrets.entries'), log);
-    this.#keys = new MasterKeys(dataFolder, keyring, log);
+  constructor(environment: HostEnvironment, keyring: Keyring) {
+    this.#file = new EntryFile(join(environment.dataFolder, secretsFile), environment);
+    this.#keys = new MasterKeys(environment, keyring);
   }
 
   /** Fetches the master key while the page is still loading. */

@@ -7,6 +7,8 @@ import type { HostLink } from '#/platform/host_link';
 import { connectPage } from '../page/page_connection';
 import type { HostEnvironment, HostServiceTable } from '../services/host_service';
 import { createServiceTable } from '../services/service_table';
+import { makeAppFolders } from '../storage/app_folders';
+import { ownFolder } from './own_folder';
 
 export interface LocalHost {
   readonly dataFolder: string;
@@ -34,9 +36,11 @@ export async function startLocalHost(
   const environment: HostEnvironment = {
     projectFolder: dataFolder,
     dataFolder,
+    hold: ownFolder,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: (command, handler) => handlers.set(command, handler) },
   };
+  makeAppFolders(dataFolder);
   let table = services(environment);
   let endPage: () => Promise<void> = async () => {};
 
@@ -73,6 +77,7 @@ export async function startLocalHost(
     async restart(between) {
       await stopServices();
       await between?.();
+      makeAppFolders(dataFolder);
       table = services(environment);
     },
     async stop() {

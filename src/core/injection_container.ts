@@ -26,8 +26,6 @@ import { ProfileUnlock, profileUnlockToken } from './session/profile_unlock';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
 import { SecureStorage, secureStorageToken } from './storage/secure_storage';
 import { StorageLosses, storageLossesToken } from './storage/storage_losses';
-import { MoneroEngines, moneroEnginesToken } from './wallet/monero/monero_engines';
-import { EngineGate, engineGateToken } from './wallet/zano/engine_gate';
 import { WalletSnapshotCache, walletSnapshotCacheToken } from './wallet_data/wallet_snapshot_cache';
 
 /** The services of `core` that need nothing but each other. */
@@ -56,8 +54,6 @@ export function initCoreServices(
         (loss) => sl.get(storageLossesToken).report(StorageMessages.databaseLost[loss]),
       ),
   );
-  sl.registerLazySingleton(engineGateToken, () => new EngineGate(device));
-  sl.registerLazySingleton(moneroEnginesToken, () => new MoneroEngines(device.engines));
   sl.registerLazySingleton(networkInfoToken, () => new NetworkInfoImpl(device.connectivity));
   sl.registerLazySingleton(failedWalletSwitchesToken, () => new BroadcastStream());
   sl.registerLazySingleton(imageCacheToken, () => new ImageCache(device));

@@ -35,7 +35,6 @@ export const CloudRestoreMessages = {
     `There's no wallet backup in this ${provider} account. If you backed up from another phone, make sure this one is signed in to the same account.`,
   cloudRestorePlanning: (provider: string) => `Looking for a backup in ${provider}…`,
   cloudRestoreProgressWallets: (current: number, total: number) => `Restoring wallet ${current} of ${total}`,
-  cloudRestoreResumeBanner: (provider: string) => `A restore from ${provider} was interrupted.`,
   cloudRestoreResumeCount: (restored: number, total: number) =>
     `${restored} of ${total} wallets on this phone.`,
   cloudRestoreResumeNote: (count: number) =>

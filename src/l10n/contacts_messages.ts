@@ -1,3 +1,44 @@
 export const ContactsMessages = {
+  title: 'Address Book',
+  addContact: 'Add contact',
+  editContact: 'Edit contact',
+  emptyTitle: 'No contacts yet',
+  emptyBody: 'Save an address or @alias to send faster.',
+  unreadable: {
+    title: "Your contacts can't be read",
+    message: 'Please try again. Nothing in your address book has changed.',
+  },
   contactsEmptyForCoin: (coin: string) => `No ${coin} contacts yet`,
+
+  send: 'Send',
+  delete: 'Delete',
+  confirmDelete: 'Tap to confirm',
+
+  chain: 'Chain',
+  nameHint: 'Name (optional)',
+  zanoAddressHint: 'Zx… or @alias',
+  cancel: 'Cancel',
+  save: 'Save',
+  searchHint: 'Search by name, alias or address',
+
+  resolving: 'Resolving…',
+  aliasNotFound: 'Alias not found',
+  lookupFailed: 'Lookup failed',
+  stillResolving: 'Still resolving that alias. Give it a second, or check the spelling.',
+
+  invalidAlias: 'Invalid alias (use a-z and 0-9, up to 25 characters).',
+  aliasesAreZanoOnly: (coin: string) => `Aliases are Zano-only. A ${coin} contact needs an address.`,
+  addressOrAliasNeeded: 'A contact needs an address or an alias.',
+  invalidAddress: (coin: string) => `Invalid ${coin} address.`,
+  alreadySaved: 'That contact is already saved.',
+  notFound: 'Contact not found.',
+  addressTaken: 'Another contact already uses that address.',
+
+  unknown: 'Unknown',
+
+  bookDamaged: {
+    title: 'Your contacts were damaged',
+    message:
+      'The file with your address book was damaged. It was set aside, and a new one has begun. Your wallets are not affected.',
+  },
 } as const;

@@ -2,6 +2,9 @@ import { plural } from './plural';
 
 export const HomeMessages = {
   address: 'Address',
+  receive: 'Receive',
+  activity: 'Activity',
+  settings: 'Settings',
   recoveryPhrase: 'Recovery phrase',
 
   openingWallet: 'Opening wallet…',

@@ -3,6 +3,7 @@ export const NetworkMessages = {
   welcomeBody: 'Choose a network for your first wallet. You can add the others any time.',
   restoreBackup: 'Restore Backup',
   continueRestore: 'Continue restore',
+  cloudRestoreResumeBanner: (provider: string) => `A restore from ${provider} was interrupted.`,
   keysOnDevice: 'Keys stored on your device only',
 
   wallets: 'Wallets',

@@ -4,9 +4,11 @@ export const StorageMessages = {
   noAccess: 'The wallet may not use its own folder. Allow it to, then enter your PIN again.',
   keyringLocked: "This device's keyring is locked. Unlock it, then enter your PIN again.",
   keyMissing:
-    "The key to your PIN and passwords is missing from this device. Bring back its keyring, or the wallet's whole folder, then start the wallet again.",
+    "The key to your passwords is missing from this device. Put the wallet's whole folder back, or begin with an empty one and your recovery phrases.",
   secretsDamaged:
-    "Your PIN and passwords can't be read: their file is damaged. Bring back a copy of the wallet's folder, then start the wallet again.",
+    "The file with your PIN and passwords is damaged. Put a copy of the wallet's whole folder back, or begin with an empty one and your recovery phrases.",
+  takenOver:
+    'The wallet has been opened elsewhere with the same data. Close it there, then start it here again.',
   secretsOutOfReach: "This phone's secure storage could not be read. Please try again.",
 
   listLost: {
@@ -17,12 +19,12 @@ export const StorageMessages = {
   filesLost: {
     title: 'Wallet files are missing',
     message:
-      "Some of your wallets can't be opened, because their files are missing from this device. Your funds are safe. End the wallet, bring back its whole folder, then start it again. Or restore these wallets from their recovery phrases.",
+      "Some of your wallets can't be opened, because their files are missing from this device. Close the wallet, put its whole folder back, then start it again. Or restore these wallets from their recovery phrases.",
   },
   passwordsLost: {
     title: 'Passwords are missing',
     message:
-      "Some of your wallets can't be opened, because their passwords are missing from this device. Your funds are safe. End the wallet, bring back its whole folder, then start it again. Or restore these wallets from their recovery phrases.",
+      "Some of your wallets can't be opened, because their passwords are missing from this device. Close the wallet, put its whole folder back, then start it again. Or restore these wallets from their recovery phrases.",
   },
   databaseLost: {
     damaged: {
@@ -33,7 +35,7 @@ export const StorageMessages = {
     missing: {
       title: 'Your notes are missing',
       message:
-        'The file with your notes and saved recipients is missing, and a new one has begun. To have the old one again, end the wallet, bring back its whole folder, then start it again. Your wallets are not affected.',
+        'The file with your notes and saved recipients is missing, and a new one has begun. To have the old one again, close the wallet, put its whole folder back, then start it again. Your wallets are not affected.',
     },
   },
   notSaved: {

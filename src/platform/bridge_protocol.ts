@@ -11,6 +11,8 @@ export const bridgeProtocol = 'rivevir-bridge-1';
 export const secretProtocolPrefix = 'secret.';
 /** A page told so was replaced by another one and must not come back by itself. */
 export const openedElsewhereCode = 4001;
+/** Another host uses the data of this one, which serves nobody any more. */
+export const takenOverCode = 4002;
 
 /** One end's raw road: whole binary messages, in order. */
 export interface MessagePort {

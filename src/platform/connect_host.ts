@@ -4,16 +4,23 @@ import {
   createHostLink,
   openedElsewhereCode,
   secretProtocolPrefix,
+  takenOverCode,
 } from './bridge_protocol';
 import type { HostLink } from './host_link';
 
 /**
  * Why this page has no host:
  * - "openedElsewhere": another page took its place. Reloading this one takes it back.
+ * - "takenOver": another host, on another computer perhaps, goes on with the data.
  * - "unreachable": the host has ended. Should it still run, a reload connects anew.
  * - "refused": this page was opened without the address that the host printed, or with that of an earlier start.
  */
-export type HostLoss = 'openedElsewhere' | 'unreachable' | 'refused';
+export type HostLoss = 'openedElsewhere' | 'takenOver' | 'unreachable' | 'refused';
+
+const lossByCode = new Map<number, HostLoss>([
+  [openedElsewhereCode, 'openedElsewhere'],
+  [takenOverCode, 'takenOver'],
+]);
 
 const secretKey = 'host_secret';
 
@@ -41,7 +48,7 @@ export function connectHost(onLost: (loss: HostLoss) => void): Promise<HostLink>
     });
     socket.addEventListener('close', ({ code }) => {
       link.close();
-      onLost(code === openedElsewhereCode ? 'openedElsewhere' : loss);
+      onLost(lossByCode.get(code) ?? loss);
     });
   });
 }

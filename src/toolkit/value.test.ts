@@ -33,3 +33,18 @@ test('a copy keeps the class and the fields of a subclass with a constructor of 
   expect(copy).toBeInstanceOf(AuthFailure);
   expect(copy).toMatchObject({ message: 'Wait.', retryAfterMs: 5000 });
 });
+
+test('what is said only once is gone in the next copy, unless it is said again', () => {
+  class SendState extends Value<{ amount: string; error: string | null; isSent: boolean }> {
+    static override readonly oneShotFields = { error: null, isSent: false };
+  }
+  const refused = new SendState({ amount: '5', error: null, isSent: false }).copyWith({ error: 'Too much.' });
+  expect(refused.error).toBe('Too much.');
+  expect(refused.copyWith({ amount: '4' })).toEqual(
+    new SendState({ amount: '4', error: null, isSent: false }),
+  );
+  expect(refused.copyWith({ error: refused.error, isSent: true })).toMatchObject({
+    error: 'Too much.',
+    isSent: true,
+  });
+});

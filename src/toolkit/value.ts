@@ -1,7 +1,10 @@
 type NoFields = Record<never, never>;
 
 interface ValueMembers<Fields> {
-  /** The same value with some fields replaced. A field left out (or undefined) stays, null is a new value. */
+  /**
+   * The same value with some fields replaced. A field left out (or undefined) stays, or falls back when it says
+   * something only once (`oneShotFields`); null is a new value.
+   */
   copyWith(changes: Partial<Fields>): this;
 }
 
@@ -11,10 +14,16 @@ interface ValueClass {
   ): Readonly<Fields> & ValueMembers<Fields>;
   /** Fields that take no part in `equals`. */
   readonly secretFields: readonly string[];
+  /**
+   * What is said only once, such as an error or where to go, with the values that mean silence: each copy has these
+   * unless it is given others.
+   */
+  readonly oneShotFields: object;
 }
 
 class ValueBase {
   static readonly secretFields: readonly string[] = [];
+  static readonly oneShotFields: object = {};
 
   constructor(fields?: object) {
     Object.assign(this, fields);
@@ -22,7 +31,9 @@ class ValueBase {
 
   copyWith(changes: object): this {
     const given = Object.entries(changes).filter(([, value]) => value !== undefined);
-    return Object.assign(Object.create(Object.getPrototypeOf(this)), this, Object.fromEntries(given));
+    const { oneShotFields } = this.constructor as typeof ValueBase;
+    const copy = Object.create(Object.getPrototypeOf(this));
+    return Object.assign(copy, this, oneShotFields, Object.fromEntries(given));
   }
 }
 
@@ -31,6 +42,7 @@ class ValueBase {
  * all their fields are (see `equals`); any other object is equal to itself only.
  *
  *     class UnlockState extends Value<{ status: UnlockStatus; errorMessage: string | null }> {
+ *       static override readonly oneShotFields = { errorMessage: null };
  *       static readonly initial = new UnlockState({ status: 'prompt', errorMessage: null });
  *
  *       get isBusy(): boolean {
@@ -38,6 +50,7 @@ class ValueBase {
  *       }
  *     }
  *     state.copyWith({ status: 'prompt', errorMessage: failure.message });
+ *     state.copyWith({ status: 'unlocking' }); // without the message
  *
  *     class UnlockOptionsRequested extends Value {}
  *

@@ -1,21 +1,16 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { base58xmr } from '@scure/base';
 import { keccak256 } from '#/core/crypto/keccak256';
-import type { MoneroNetwork } from './monero_network';
 
-/** The first byte of an address: of a main one, one with a payment id, and a subaddress. */
-const marks: Readonly<Record<MoneroNetwork, readonly number[]>> = {
-  mainnet: [18, 19, 42],
-  testnet: [53, 54, 63],
-  stagenet: [24, 25, 36],
-};
+/** The first byte of an address on the main network: of a main one, one with a payment id, and a subaddress. */
+const marks = [18, 19, 42];
 const keyLength = 32;
 const paymentIdLength = 8;
 const checksumLength = 4;
 
-export function isMoneroAddress(address: string, network: MoneroNetwork): boolean {
+export function isMoneroAddress(address: string): boolean {
   const bytes = decode(address);
-  const kind = marks[network].indexOf(bytes[0] ?? -1);
+  const kind = marks.indexOf(bytes[0] ?? -1);
   const paymentId = kind === 1 ? paymentIdLength : 0;
   if (kind < 0 || bytes.length !== 1 + 2 * keyLength + paymentId + checksumLength) {
     return false;

@@ -10,10 +10,11 @@ interface LibraryRequest {
 /** What became of the last transaction that the library sent. */
 export type Broadcast = 'accepted' | 'unsent' | 'unknown' | { readonly refusal: string };
 
-interface BroadcastAnswer {
-  readonly status?: string;
-  readonly reason?: string;
-}
+/** `status` is there always. A refusal has a text at times, and its reasons as members that are true. */
+type BroadcastAnswer = Readonly<Record<string, unknown>>;
+
+/** These say nothing about the transaction itself. */
+const noReasons = ['not_relayed', 'untrusted'];
 
 /**
  * Carries the library's requests to the wallet's daemon. The library's own way there gives up after minutes only, and
@@ -66,9 +67,9 @@ export class LibraryRequests {
     this.broadcast = 'unknown';
     try {
       const answer = await this.#connected().postPayment(body);
-      const { status, reason }: BroadcastAnswer = JSON.parse(new TextDecoder().decode(answer.body));
-      if (status) {
-        this.broadcast = status === 'OK' ? 'accepted' : { refusal: reason || status };
+      const said: BroadcastAnswer = JSON.parse(new TextDecoder().decode(answer.body));
+      if (said.status) {
+        this.broadcast = said.status === 'OK' ? 'accepted' : { refusal: refusalOf(said) };
       }
       return answer;
     } catch (error) {
@@ -78,4 +79,9 @@ export class LibraryRequests {
       throw error;
     }
   }
+}
+
+function refusalOf(said: BroadcastAnswer): string {
+  const reasons = Object.keys(said).filter((name) => said[name] === true && !noReasons.includes(name));
+  return reasons.join(', ').replaceAll('_', ' ') || `${said.reason || said.status}`;
 }

@@ -1,9 +1,11 @@
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, beforeAll, type TestContext, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { PendingTransactionException } from '#/core/error/transaction_errors';
 import { MoneroEngines } from '#/core/wallet/monero/monero_engines';
 import { MoneroFfiWallet } from '#/core/wallet/monero/monero_ffi_wallet';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
+import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { HostFileSystem } from '#/platform/files/host_file_system';
 import type { HostLink } from '#/platform/host_link';
@@ -17,30 +19,42 @@ const sent = 5_000_000_000_000n;
 
 let host: LocalHost;
 let link: HostLink;
-let first: PrivateMonerod;
-let second: PrivateMonerod;
+let engines: MoneroEngines;
 
 beforeAll(async () => {
   await buildForTests({ monero_thread: 'host/engines/monero/testing/regtest_thread.ts' });
   host = await startLocalHost();
   link = await host.connect();
-  [first, second] = await Promise.all([PrivateMonerod.start(), PrivateMonerod.start()]);
+  engines = new MoneroEngines(new HostEngines(link));
 });
-afterAll(async () => {
-  await host?.stop();
-  await Promise.all([first?.stop(), second?.stop()]);
-});
+afterAll(() => host?.stop());
 
-function newWallet(name: string, node: PrivateMonerod): MoneroFfiWallet {
+async function startDaemon({ onTestFinished }: TestContext): Promise<PrivateMonerod> {
+  const daemon = await PrivateMonerod.start();
+  onTestFinished(() => daemon.stop());
+  return daemon;
+}
+
+interface Surroundings {
+  readonly nextNode?: PrivateMonerod;
+  readonly offline?: boolean;
+}
+
+function newWallet(
+  name: string,
+  node: PrivateMonerod,
+  { nextNode = node, offline = false }: Surroundings = {},
+): MoneroFfiWallet {
   return new MoneroFfiWallet(
     { path: `/support/${name}`, password: 'a password' },
     {
-      engines: new MoneroEngines(new HostEngines(link)),
+      engines,
       files: new HostFileSystem(link),
       clock: { now: () => Date.now(), elapsed: () => performance.now() },
       nodeUrl: `http://${node.address}`,
-      nodeFailover: async () => `http://${second.address}`,
+      nodeFailover: async () => `http://${nextNode.address}`,
       nodeHealthCheck: async (url) => (await fetch(`${url}/get_info`).catch(() => null)) !== null,
+      offline,
     },
   );
 }
@@ -49,8 +63,13 @@ async function balanceOf(wallet: MoneroFfiWallet): Promise<bigint> {
   return (await wallet.getBalances()).get(xmr)?.total ?? 0n;
 }
 
-test('a payment between two wallets, while their daemon is lost on the way', async () => {
-  const payer = newWallet('payer', first);
+// They mostly wait: for a wallet to look for blocks, which it does every 10 s, and to give up its daemon.
+const { concurrent } = test;
+
+concurrent('a payment between two wallets, while their daemon is lost on the way', async (context) => {
+  const { expect } = context;
+  const [first, second] = await Promise.all([startDaemon(context), startDaemon(context)]);
+  const payer = newWallet('payer', first, { nextNode: second });
   const seed = await payer.generate();
   const payersAddress = await payer.getAddress();
   await first.mine(80, payersAddress, [second]);
@@ -89,11 +108,11 @@ test('a payment between two wallets, while their daemon is lost on the way', asy
   await Promise.all([payer, receiver, restored].map((wallet) => wallet.close()));
 });
 
-test("payments from and to the Monero project's own wallet", async () => {
-  const daemon = await PrivateMonerod.start();
-  onTestFinished(() => daemon.stop());
+concurrent("payments from and to the Monero project's own wallet", async (context) => {
+  const { expect } = context;
+  const daemon = await startDaemon(context);
   const other = await OtherWallet.start(daemon);
-  onTestFinished(() => other.stop());
+  context.onTestFinished(() => other.stop());
   const miner = await other.address(0);
   await daemon.mine(80, miner);
   const wallet = newWallet('wallet', daemon);
@@ -131,6 +150,61 @@ test("payments from and to the Monero project's own wallet", async () => {
   await wallet.close();
 });
 
-async function transfersOf(wallet: MoneroFfiWallet) {
+concurrent('the activity after a rescan, a payment and a replaced block, and offline', async (context) => {
+  const { expect } = context;
+  const daemon = await startDaemon(context);
+  const payer = newWallet('first_device', daemon);
+  const seed = await payer.generate();
+  const payersAddress = await payer.getAddress();
+  const end = 80;
+  await daemon.mine(end, payersAddress);
+  await payer.startSync();
+
+  const twin = newWallet('second_device', daemon);
+  await twin.restore({ seed, passphrase: '', restoreHeight: end });
+  await twin.startSync();
+  await expect.poll(() => twin.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+  await expect.poll(() => balanceOf(payer)).toBeGreaterThan(await balanceOf(twin));
+  await twin.rescan();
+  await expect.poll(() => balanceOf(twin)).toBe(await balanceOf(payer));
+  expect(await transfersOf(twin)).toEqual(await transfersOf(payer));
+
+  const receiver = newWallet('receiving_device', daemon);
+  await receiver.generate();
+  const order = {
+    asset: nativeAsset(CoinType.monero),
+    feeRate: 0,
+    destination: await receiver.getAddress(),
+  };
+  await receiver.startSync();
+  const rival = await twin.buildRatePricedTransfer({ ...order, amount: 0n, sweep: true });
+  const payment = await payer.buildRatePricedTransfer({ ...order, amount: sent });
+  const balance = await balanceOf(payer);
+  const txId = await payment.commit();
+  expect(await balanceOf(payer)).toBe(balance - sent - payment.fee);
+  const [newest] = await transfersOf(payer);
+  expect(newest).toMatchObject({ txId, incoming: false, amount: sent, confirmations: 0 });
+  await expect(rival.commit()).rejects.toThrow(PendingTransactionException);
+
+  const unconfirmed = { txId, incoming: true, amount: sent, confirmations: 0 };
+  await expect.poll(() => transfersOf(receiver)).toMatchObject([unconfirmed]);
+  await receiver.close();
+  const offline = newWallet('receiving_device', daemon, { offline: true });
+  await offline.open();
+  expect(await transfersOf(offline)).toMatchObject([unconfirmed]);
+  await offline.close();
+
+  const reopened = newWallet('receiving_device', daemon);
+  await reopened.open();
+  await daemon.mine(1, payersAddress);
+  await reopened.startSync();
+  await expect.poll(() => transfersOf(reopened)).toMatchObject([{ txId, confirmations: 1 }]);
+  await daemon.replaceLastBlock(payersAddress);
+  await expect.poll(() => transfersOf(reopened)).toEqual([]);
+  expect(await balanceOf(reopened)).toBe(0n);
+  await Promise.all([payer, twin, reopened].map((wallet) => wallet.close()));
+});
+
+async function transfersOf(wallet: MoneroFfiWallet): Promise<readonly WalletTransfer[]> {
   return (await wallet.getTransfersPage({ limit: 10, offset: 0 })).transfers;
 }

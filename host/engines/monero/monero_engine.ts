@@ -2,7 +2,6 @@ import type { MoneroCalls } from '#/platform/engines/monero_calls';
 import type { CreateEngine } from '../engine';
 import { isMoneroAddress } from './is_monero_address';
 import type { WalletKeys } from './known_wallet';
-import { moneroNetworkOf } from './monero_network';
 import { MoneroWallet } from './monero_wallet';
 import { PendingPayment } from './pending_payment';
 import type { WalletPlace } from './thread_functions';
@@ -14,13 +13,12 @@ type Answers = {
   ) => ReturnType<MoneroCalls[Name]> | Promise<ReturnType<MoneroCalls[Name]>>;
 };
 
-/** The Monero project's own wallet code. The setting "network" is for tests: the app's wallets are of the main one. */
-export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
+/** The Monero project's own wallet code. */
+export const createMoneroEngine: CreateEngine = ({ resolvePath }) => {
   const wallets = new Map<number, MoneroWallet>();
   const payments = new Map<number, PendingPayment>();
-  let network = moneroNetworkOf(settings.network);
   /** It gets ready while nobody has asked for a wallet yet. */
-  let firstWallet: MoneroWallet | null = new MoneroWallet(network);
+  let firstWallet: MoneroWallet | null = new MoneroWallet();
   let lastHandle = 0;
   let lastError = '';
 
@@ -36,9 +34,9 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
     password: string,
     getKeys: (thread: WalletThread, place: WalletPlace) => Promise<WalletKeys>,
   ) => {
-    const entered = firstWallet ?? new MoneroWallet(network);
+    const entered = firstWallet ?? new MoneroWallet();
     firstWallet = null;
-    const place = { path: resolvePath(path), password, network };
+    const place = { path: resolvePath(path), password };
     await entered.enter((thread) => getKeys(thread, place));
     lastError = entered.known.error;
     return keep(wallets, entered);
@@ -57,7 +55,7 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
       await wallet(handle).close();
       return wallets.delete(handle);
     },
-    addressValid: (address) => isMoneroAddress(address, network),
+    addressValid: (address) => isMoneroAddress(address),
 
     async init(handle, address) {
       await wallet(handle).connect(address);
@@ -101,13 +99,11 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, settings }) => {
     pendingFee: (handle) => pending(handle).payment.fee,
     pendingTxid: (handle) => pending(handle).payment.transactions[0]?.hash ?? '',
     pendingCommit: (handle) => pending(handle).send(),
+    pendingDiscard: (handle) => void payments.delete(handle),
   };
 
   return {
     methods,
-    configure(changed) {
-      network = moneroNetworkOf(changed.network);
-    },
     async close() {
       await Promise.allSettled([...wallets.values()].map((each) => each.save()));
     },

@@ -1,12 +1,10 @@
 import type { MoneroTxRow } from '#/platform/engines/monero_calls';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { MoneroDaemon } from './monero_daemon';
-import type { MoneroNetwork } from './monero_network';
 import { WalletThread } from './wallet_thread';
 
 /** One wallet of the engine. Its thread may be busy for seconds, so reads are answered from what it told last. */
 export class MoneroWallet {
-  readonly #network: MoneroNetwork;
   /** Loads the library from the start. */
   readonly #newThread = new WalletThread((news) => this.#learn(news));
   #thread: WalletThread | null = null;
@@ -29,10 +27,6 @@ export class MoneroWallet {
     transfers: [],
     error: '',
   };
-
-  constructor(network: MoneroNetwork) {
-    this.#network = network;
-  }
 
   /** A wallet that can't be had tells why in `known.error`. */
   async enter(getKeys: (thread: WalletThread) => Promise<WalletKeys>): Promise<void> {
@@ -68,11 +62,11 @@ export class MoneroWallet {
     await this.thread.call('connect', address);
   }
 
-  /** 0 without a daemon of the wallet's own network that has all its blocks: with fewer, new payments stay unseen. */
+  /** 0 without a daemon of the main network that has all its blocks: with fewer, new payments stay unseen. */
   async daemonHeight(): Promise<number> {
     try {
       const info = await this.#daemon?.info();
-      return info?.nettype === this.#network && info.synchronized !== false ? info.height : 0;
+      return info?.nettype === 'mainnet' && info.synchronized !== false ? info.height : 0;
     } catch {
       // Callers ask again and again, and have nothing to do with the reason.
       return 0;

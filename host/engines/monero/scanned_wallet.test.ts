@@ -9,7 +9,9 @@ const tip = 20;
 
 /** Scans a block a second, and as the library does: it works on blocks when it has asked for more. */
 class FakeLibrary {
+  tip = tip;
   height = 0;
+  restoreHeight = 0;
   hasDaemon = true;
   rescans = 0;
   #isStopped = false;
@@ -22,7 +24,7 @@ class FakeLibrary {
     }
     this.#isStopped = false;
     this.requests.onBlocksAsked();
-    while (!this.#isStopped && this.height < tip) {
+    while (!this.#isStopped && this.height < this.tip) {
       this.requests.onBlocksAsked();
       await new Promise((resolve) => setTimeout(resolve, 1_000));
       this.height += 1;
@@ -31,7 +33,7 @@ class FakeLibrary {
 
   async rescanBlockchain(): Promise<void> {
     this.rescans += 1;
-    this.height = this.hasDaemon ? 0 : this.height;
+    this.height = this.hasDaemon ? this.restoreHeight : this.height;
     await this.sync();
   }
 
@@ -40,11 +42,17 @@ class FakeLibrary {
   }
 
   getHeight = async () => this.height;
-  getDaemonHeight = async () => tip;
-  getRestoreHeight = async () => 0;
+  getDaemonHeight = async () => this.tip;
+  isDaemonSynced = async () => true;
+  getRestoreHeight = async () => this.restoreHeight;
+  setRestoreHeight = async (height: number) => {
+    this.restoreHeight = height;
+  };
   getBalance = async () => BigInt(this.height);
   getUnlockedBalance = async () => 0n;
   getTxs = async () => [];
+  getOutgoingTransfers = async () => [];
+  setAttribute = async () => {};
   getData = async () => [Buffer.from('keys'), Buffer.from(`cache ${this.height}`)];
 }
 
@@ -126,4 +134,17 @@ test('a rescan that finds no daemon is made up for', async () => {
   await pass(2 * tip);
   expect(library.rescans).toBe(2);
   expect(known).toMatchObject({ synchronized: true, height: tip, error: '' });
+});
+
+test.each([
+  { case: 'made under a clock that is years ahead', start: 5_000_000, expected: 3_700_000 },
+  { case: 'whose daemon is a little behind', start: 3_700_030, expected: 3_700_030 },
+])('a wallet $case scans from block $expected', async ({ start, expected }) => {
+  library.tip = 3_700_010;
+  library.height = 3_700_005;
+  library.restoreHeight = start;
+  wallet.startRefresh();
+  await pass(15);
+  expect(library.restoreHeight).toBe(expected);
+  expect(known).toMatchObject({ refreshFrom: expected, synchronized: true });
 });

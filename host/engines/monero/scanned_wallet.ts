@@ -1,10 +1,12 @@
 import type { MoneroWalletFull } from 'monero-ts';
 import { Turns } from '#/toolkit/turns';
+import type { BuiltPayment } from './build_payment';
 import { heightNow } from './height_now';
 import type { KnownWallet } from './known_wallet';
 import type { LibraryRequests } from './library_requests';
 import { MoneroDaemon } from './monero_daemon';
 import { readWalletData } from './read_wallet_data';
+import { type SendingFailure, sendPayment } from './send_payment';
 import { throwWhenBroken } from './throw_when_broken';
 import type { WalletFiles } from './wallet_files';
 import { WalletHistory } from './wallet_history';
@@ -17,6 +19,9 @@ const failuresToDoubt = 3;
 const saveMs = 30_000;
 /** The library runs out of memory when the first block to scan is much further ahead of the daemon's chain. */
 const longestLead = 100_000;
+const blocksPerDay = 720;
+/** No wallet was made with this app before that block. */
+const earliestStart = 3_700_000;
 
 interface ScannedWalletParts {
   readonly wallet: MoneroWalletFull;
@@ -119,13 +124,35 @@ export class ScannedWallet {
     return this.between(() => this.#save());
   }
 
+  /** By its answer balance and history are those after the payment. Null: it was sent. */
+  send(payment: BuiltPayment): Promise<SendingFailure | null> {
+    const { requests, publish } = this.#parts;
+    return this.between(async (wallet) => {
+      const failure = await sendPayment(wallet, requests, payment);
+      try {
+        await this.#publishWallet();
+      } catch (error) {
+        throwWhenBroken(error);
+        // It changes nothing about the payment.
+        publish({ error: (error as Error).message });
+      }
+      this.lookAgain();
+      return failure;
+    });
+  }
+
+  /** For a wallet that was just opened or made. */
+  async publishSaved(): Promise<void> {
+    await this.#history.recall();
+    await this.#publishWallet();
+  }
+
   /** Needs no daemon. */
-  async publishWallet(news: Partial<KnownWallet> = {}): Promise<void> {
+  async #publishWallet(news: Partial<KnownWallet> = {}): Promise<void> {
     const { wallet, publish } = this.#parts;
-    const height = await wallet.getHeight();
-    await this.#history.readConfirmed(height);
+    await this.#history.read();
     publish({
-      height,
+      height: await wallet.getHeight(),
       refreshFrom: await wallet.getRestoreHeight(),
       balance: await wallet.getBalance(0),
       unlockedBalance: await wallet.getUnlockedBalance(0),
@@ -169,7 +196,7 @@ export class ScannedWallet {
       // A daemon that is behind its network itself is not asked for blocks.
       const isComplete = this.#blocksAsked > 0 && !this.#wasCutShort;
       await this.#history.readUnconfirmed();
-      await this.publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
+      await this.#publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
       this.#failures = 0;
     } catch (error) {
       throwWhenBroken(error);
@@ -187,10 +214,21 @@ export class ScannedWallet {
 
   async #readBlocks(): Promise<void> {
     const { wallet } = this.#parts;
-    if ((await wallet.getRestoreHeight()) - (await wallet.getDaemonHeight()) > longestLead) {
+    const tip = await wallet.getDaemonHeight();
+    const lead = (await wallet.getRestoreHeight()) - tip;
+    if (lead > blocksPerDay && tip > earliestStart && (await wallet.isDaemonSynced())) {
+      await this.#correctStart();
+    } else if (lead > longestLead) {
       throw new Error('the chain of the daemon ends long before the block to scan from');
     }
     await (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync());
+  }
+
+  /** The wallet was made without a daemon, under a clock that is far ahead: it would miss what it was paid. */
+  async #correctStart(): Promise<void> {
+    await this.#parts.wallet.setRestoreHeight(earliestStart);
+    this.#parts.publish({ refreshFrom: earliestStart });
+    this.#isRescanDue = true;
   }
 
   /** Only from the second time on has the library blocks to work on, and it does so before it ends. */

@@ -24,7 +24,14 @@ beforeEach(async () => {
         reactions.shift();
       } else {
         const taken = reactions.shift() === 'takes';
-        response.end(JSON.stringify(taken ? { status: 'OK' } : { status: 'Failed', reason: 'double spend' }));
+        const refusal = {
+          status: 'Failed',
+          reason: '',
+          double_spend: true,
+          invalid_input: true,
+          too_big: false,
+        };
+        response.end(JSON.stringify(taken ? { status: 'OK' } : refusal));
       }
     }),
   );
@@ -38,6 +45,7 @@ afterEach(async () => {
 
 /** Sends as the library does, and is as silent about what went wrong. */
 const wallet = {
+  getTxs: async ({ hash }: { hash: string }) => (hash === 'in a block' ? [{}] : []),
   async relayTxs() {
     const answer = await HttpClient.request({ uri: 'http://any/sendrawtransaction', body: '{}' }).catch(
       () => null,
@@ -48,8 +56,8 @@ const wallet = {
   },
 } as unknown as MoneroWalletFull;
 
-async function send(count = 1): Promise<string> {
-  const transactions = Array.from({ length: count }, () => ({ hash: 'ab', metadata: 'cd' }));
+async function send(...hashes: readonly string[]): Promise<string> {
+  const transactions = hashes.map((hash) => ({ hash, metadata: 'cd' }));
   const failure = await sendPayment(wallet, requests, { transactions } as unknown as BuiltPayment);
   // Callers go by the text.
   expect(BroadcastUncertainException.looksLikeTimeout(failure?.message ?? '')).toBe(
@@ -60,22 +68,28 @@ async function send(count = 1): Promise<string> {
 
 test.each<{ daemon: Reaction[]; error: RegExp }>([
   { daemon: ['takes'], error: /^none$/ },
-  { daemon: ['refuses'], error: /refused .*double spend/ },
+  { daemon: ['refuses'], error: /refused .*: double spend, invalid input$/ },
   { daemon: ['is lost', 'takes'], error: /^none$/ },
   // It was taken the first time, and is in a block by now.
   { daemon: ['is lost', 'refuses', 'refuses'], error: /timed out/ },
 ])('when the daemon $daemon, the error is $error', async ({ daemon, error }) => {
   reactions = daemon;
-  expect(await send()).toMatch(error);
+  expect(await send('ab')).toMatch(error);
   expect(reactions).toEqual([]);
 });
 
 test('a payment of which a part has left is not reported as refused', async () => {
   reactions = ['takes', 'refuses'];
-  expect(await send(2)).toContain('only a part was sent');
+  expect(await send('ab', 'cd')).toContain('only a part was sent');
+});
+
+test('what is in a block already is not sent again', async () => {
+  reactions = ['takes', 'refuses'];
+  expect(await send('in a block', 'ab')).toBe('none');
+  expect(reactions).toEqual(['refuses']);
 });
 
 test('without a daemon it is certain that nothing was sent', async () => {
   await server.close();
-  expect(await send()).toContain('nothing was sent');
+  expect(await send('ab')).toContain('nothing was sent');
 });

@@ -19,8 +19,10 @@ export async function sendPayment(
   requests: LibraryRequests,
   { transactions }: BuiltPayment,
 ): Promise<SendingFailure | null> {
-  for (const [index, { metadata }] of transactions.entries()) {
-    const failure = await sendTransaction(wallet, requests, metadata);
+  for (const [index, { hash, metadata }] of transactions.entries()) {
+    // Daemons take again what a block has already, but the library would count its change twice.
+    const isInBlock = (await wallet.getTxs({ hash, isConfirmed: true })).length > 0;
+    const failure = isInBlock ? null : await sendTransaction(wallet, requests, metadata);
     if (failure) {
       const message = `only a part was sent; the rest timed out or was refused: ${failure.message}`;
       return index === 0 ? failure : { message, mayHaveLeft: true };

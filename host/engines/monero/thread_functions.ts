@@ -2,19 +2,17 @@ import { createWalletFull, MoneroNetworkType, type MoneroWalletFull, openWalletF
 import { type BuiltPayment, buildPayment } from './build_payment';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { LibraryRequests } from './library_requests';
-import type { MoneroNetwork } from './monero_network';
 import { offsetSeed } from './offset_seed';
 import { openError } from './open_error';
 import { readWalletData } from './read_wallet_data';
 import { ScannedWallet } from './scanned_wallet';
-import { type SendingFailure, sendPayment } from './send_payment';
+import type { SendingFailure } from './send_payment';
 import { WalletFiles } from './wallet_files';
 
 export interface WalletPlace {
   /** The real path. */
   readonly path: string;
   readonly password: string;
-  readonly network: MoneroNetwork;
 }
 
 export interface RecoveryPhrase {
@@ -23,6 +21,7 @@ export interface RecoveryPhrase {
   readonly restoreHeight: number;
 }
 
+const ofAllWallets = { networkType: MoneroNetworkType.MAINNET, proxyToWorker: false };
 /** Only account 0 is used. Looking out for payments to more than that would take a second at every start. */
 const watched = { accountLookahead: 1, subaddressLookahead: 200 };
 
@@ -30,11 +29,10 @@ const watched = { accountLookahead: 1, subaddressLookahead: 200 };
 export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => void) {
   const requests = new LibraryRequests();
   let opened: ScannedWallet | null = null;
-  let networkType: MoneroNetworkType = MoneroNetworkType.MAINNET;
 
   const enter = async (wallet: MoneroWalletFull, files: WalletFiles): Promise<WalletKeys> => {
     opened = new ScannedWallet({ wallet, files, requests, publish }, await wallet.getRestoreHeight());
-    await opened.publishWallet();
+    await opened.publishSaved();
     return {
       address: await wallet.getPrimaryAddress(),
       seed: await textOf(wallet.getSeed()),
@@ -54,24 +52,19 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
 
   return {
     /** Without a phrase it gets new keys. */
-    async create(
-      { path, password, network }: WalletPlace,
-      phrase: RecoveryPhrase | null,
-    ): Promise<WalletKeys> {
-      networkType = MoneroNetworkType.parse(network);
-      const config = { networkType, password, proxyToWorker: false, ...watched };
+    async create({ path, password }: WalletPlace, phrase: RecoveryPhrase | null): Promise<WalletKeys> {
+      const config = { ...ofAllWallets, ...watched, password };
       const wallet = await createWalletFull({ ...config, ...(phrase ?? { language: 'English' }) });
       const files = new WalletFiles(path);
       await files.create(await readWalletData(wallet));
       return enter(wallet, files);
     },
-    async open({ path, password, network }: WalletPlace): Promise<WalletKeys> {
-      networkType = MoneroNetworkType.parse(network);
+    async open({ path, password }: WalletPlace): Promise<WalletKeys> {
       const files = new WalletFiles(path);
       const { keys, cache } = await files.read();
       try {
         const data = { keysData: keys, cacheData: cache ?? new Uint8Array() };
-        const wallet = await openWalletFull({ networkType, password, proxyToWorker: false, ...data });
+        const wallet = await openWalletFull({ ...ofAllWallets, ...data, password });
         return await enter(wallet, files);
       } catch (error) {
         throw new Error(openError(error, files.name));
@@ -85,15 +78,11 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
     setRefreshFrom: (height: number): Promise<void> => scanned().setRefreshFrom(height),
     store: (): Promise<boolean> => scanned().store(),
     offsetSeed: (seed: string, seedOffset: string): Promise<string> =>
-      scanned().between(() => offsetSeed(seed, seedOffset, networkType)),
+      scanned().between(() => offsetSeed(seed, seedOffset)),
     build: (amount: bigint, address: string): Promise<BuiltPayment> =>
       scanned().between((wallet) => buildPayment(wallet, amount, address)),
     /** Null: it was sent. */
-    async send(payment: BuiltPayment): Promise<SendingFailure | null> {
-      const failure = await scanned().between((wallet) => sendPayment(wallet, requests, payment));
-      scanned().lookAgain();
-      return failure;
-    },
+    send: (payment: BuiltPayment): Promise<SendingFailure | null> => scanned().send(payment),
   };
 }
 

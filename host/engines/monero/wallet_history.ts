@@ -1,12 +1,19 @@
 import type { MoneroTxWallet, MoneroWalletFull } from 'monero-ts';
+import { parseJson } from '#/core/utils/parse_json';
+import { writeJson } from '#/core/utils/write_json';
 import type { KnownTransfer } from './known_wallet';
 
-/** The wallet's transfers as they were read last. */
+/** Under this name the wallet's own file keeps what waits for a block. */
+const attribute = 'unconfirmed';
+
+/**
+ * The wallet's transfers as they were read last. Without a daemon the library is silent about payments to the wallet
+ * that wait for a block, though its balance has them, so they are remembered here.
+ */
 export class WalletHistory {
   readonly #wallet: MoneroWalletFull;
   #confirmed: readonly KnownTransfer[] = [];
   #unconfirmed: readonly KnownTransfer[] = [];
-  #height = 0;
 
   constructor(wallet: MoneroWalletFull) {
     this.#wallet = wallet;
@@ -16,22 +23,40 @@ export class WalletHistory {
     return [...this.#confirmed, ...this.#unconfirmed];
   }
 
-  /** Those in blocks, for which no daemon is needed. `height` is that of the wallet. */
-  async readConfirmed(height: number): Promise<void> {
-    if (height !== this.#height) {
-      this.#confirmed = transfersIn(await this.#wallet.getTxs({ isConfirmed: true }));
-      this.#height = height;
+  /** What waited for a block when the wallet was saved. */
+  async recall(): Promise<void> {
+    const saved = await this.#wallet.getAttribute(attribute);
+    if (saved) {
+      const transfers = parseJson(saved) as readonly KnownTransfer[];
+      this.#unconfirmed = transfers.map((each) => ({ ...each, amount: BigInt(each.amount) }));
     }
   }
 
-  /** Those that wait for a block, of which the daemon knows. */
+  /** Needs no daemon. All is read anew: a block can also be replaced by one of the same height. */
+  async read(): Promise<void> {
+    this.#confirmed = transfersIn(await this.#wallet.getTxs({ isConfirmed: true }));
+    const found = new Set(this.#confirmed.map(({ hash }) => hash));
+    const sent = await this.#wallet.getOutgoingTransfers({ txQuery: { isConfirmed: false } });
+    await this.#remember([
+      ...transfersIn(sent.map((transfer) => transfer.getTx())),
+      ...this.#unconfirmed.filter(({ hash, incoming }) => incoming && !found.has(hash)),
+    ]);
+  }
+
+  /** Asks the daemon what waits for a block. */
   async readUnconfirmed(): Promise<void> {
-    const known = new Map(this.#unconfirmed.map(({ hash, timestamp }) => [hash, timestamp]));
+    await this.#remember(transfersIn(await this.#wallet.getTxs({ isConfirmed: false })));
+  }
+
+  /** The library does not know since when they wait. */
+  async #remember(unconfirmed: readonly KnownTransfer[]): Promise<void> {
+    const since = new Map(this.#unconfirmed.map(({ hash, timestamp }) => [hash, timestamp]));
     const now = Math.trunc(Date.now() / 1000);
-    this.#unconfirmed = transfersIn(await this.#wallet.getTxs({ isConfirmed: false })).map((transfer) => ({
+    this.#unconfirmed = unconfirmed.map((transfer) => ({
       ...transfer,
-      timestamp: transfer.timestamp || (known.get(transfer.hash) ?? now),
+      timestamp: transfer.timestamp || (since.get(transfer.hash) ?? now),
     }));
+    await this.#wallet.setAttribute(attribute, writeJson(this.#unconfirmed));
   }
 }
 

@@ -42,6 +42,11 @@ export class Ledger {
     return this.#state.transactionsOf(address);
   }
 
+  /** Each alias with the transaction that registered it, as of the latest call of `height`. */
+  get aliases(): ReadonlyMap<string, Transaction> {
+    return this.#state.aliases;
+  }
+
   /** Gives the transaction's id. Nothing can undo it when the promise resolves. */
   submit(request: TransactionRequest, confirmations = 0): Promise<string> {
     return this.#turns.take(async () => {

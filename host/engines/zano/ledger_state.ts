@@ -11,11 +11,16 @@ export class LedgerState {
   readonly #transactions = new Map<string, Transaction>();
   readonly #byAddress = new Map<string, Transaction[]>();
   readonly #unspent = new Map<string, Coin>();
-  readonly #aliases = new Set<string>();
+  readonly #aliases = new Map<string, Transaction>();
   #extraBlocks = 0;
 
   get extraBlocks(): number {
     return this.#extraBlocks;
+  }
+
+  /** Each alias with the transaction that registered it. */
+  get aliases(): ReadonlyMap<string, Transaction> {
+    return this.#aliases;
   }
 
   /** In the order of the ledger. */
@@ -81,7 +86,7 @@ export class LedgerState {
       this.#unspent.set(coin.id, coin);
     }
     if (transaction.alias) {
-      this.#aliases.add(transaction.alias);
+      this.#aliases.set(transaction.alias, transaction);
     }
     for (const owner of new Set([...transaction.inputs, ...transaction.outputs].map((coin) => coin.owner))) {
       const transactions = this.#byAddress.get(owner);

@@ -106,6 +106,22 @@ test('a payment reaches the other wallet, is confirmed and unlocks after ten blo
   expect(height - (confirmed[0]?.height ?? 0)).toBeGreaterThanOrEqual(9);
 });
 
+test("a stranger's payment waits for a block, and ten of them unlock it", async () => {
+  const { engine, address } = await host.createWallet('first');
+  await host.pay({ address, amount: '2.5', ticker: 'tdusd', comment: 'Invoice 42' });
+  const subtransfers = [{ amount: 25_000, asset_id: dollar, is_income: true }];
+  const arrival = { comment: 'Invoice 42', fee, remote_addresses: [], subtransfers };
+  expect((await engine.invoke('get_recent_txs_and_info', recent)).transfers).toMatchObject([arrival]);
+  expect(await engine.balances()).toEqual({ tdUSD: { total: 25_000n, unlocked: 0n } });
+
+  await host.configure({ blockTime: 20 });
+  const spendable = { tdUSD: { total: 25_000n, unlocked: 25_000n } };
+  await vi.waitFor(async () => expect(await engine.balances()).toEqual(spendable), 5000);
+  await expect(host.pay({ address: 'ZxReal', amount: '1', ticker: 'ZANO' })).rejects.toThrow(
+    'practice wallet',
+  );
+});
+
 test('the history tells a payment apart from its fee, the newest first and page by page', async () => {
   const { engine, address } = await host.createWallet('first');
   const { address: receiver } = await host.createWallet('second');

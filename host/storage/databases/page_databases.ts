@@ -3,11 +3,19 @@ import type { DatabasesHost } from '#/platform/databases/databases_host';
 import type { PageSession } from '../../services/host_service';
 import type { OpenTransaction, SharedDatabase, SharedDatabases, SqlRunner } from './shared_databases';
 
+/** Tells databases that are gone from new ones. */
+interface DatabaseNames {
+  /** Answers whether it was there before. */
+  add(path: string): Promise<boolean>;
+  remove(path: string): Promise<void>;
+}
+
 /** What one page has open. It all ends with the page, and an unfinished transaction leaves no trace. */
 export function openPageDatabases(
   databases: SharedDatabases,
   resolvePath: (path: string) => string,
   session: Pick<PageSession, 'onEnd'>,
+  known: DatabaseNames = { add: async () => false, remove: async () => {} },
 ): DatabasesHost {
   const opened = new Map<number, SharedDatabase>();
   const transactions = new Map<number, OpenTransaction>();
@@ -33,11 +41,12 @@ export function openPageDatabases(
   return {
     async open(path) {
       const database = databases.at(resolvePath(path));
-      const loss = await database.open();
+      const { isNew, loss } = await database.open();
+      const isMissing = (await known.add(path)) && isNew;
       await refuseWhenEnded(() => database.close());
       lastNumber += 1;
       opened.set(lastNumber, database);
-      return { number: lastNumber, loss };
+      return { number: lastNumber, loss: loss ?? (isMissing ? 'missing' : null) };
     },
     query: async (number, sql, values) => runner(number).query(sql, values),
     execute: async (number, sql, values) => runner(number).execute(sql, values),
@@ -59,7 +68,10 @@ export function openPageDatabases(
       opened.delete(number);
       await database.close();
     },
-    delete: async (path) => databases.at(resolvePath(path)).remove(),
+    async delete(path) {
+      await databases.at(resolvePath(path)).remove();
+      await known.remove(path);
+    },
   };
 }
 

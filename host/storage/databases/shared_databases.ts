@@ -6,7 +6,7 @@ import {
   type SqlValue,
 } from '#/platform/databases/databases';
 import { Turns } from '#/toolkit/turns';
-import type { CallSql } from './sql_functions';
+import type { CallSql, OpenOutcome } from './sql_functions';
 
 /** One connection a file, however many have it open. */
 export class SharedDatabases {
@@ -41,17 +41,21 @@ export class SharedDatabase implements SqlRunner {
   readonly #call: CallSql;
   readonly #turns = new Turns();
   #users = 0;
+  /** Found when it was opened again in between. */
+  #untoldLoss: DatabaseLoss | null = null;
 
   constructor(file: string, call: CallSql) {
     this.#file = file;
     this.#call = call;
   }
 
-  open(): Promise<DatabaseLoss | null> {
+  open(): Promise<OpenOutcome> {
     return this.#turns.take(async () => {
-      const loss = await this.#call('open', this.#file);
+      const { isNew, loss } = await this.#call('open', this.#file);
       this.#users += 1;
-      return loss;
+      const untold = this.#untoldLoss;
+      this.#untoldLoss = null;
+      return { isNew, loss: loss ?? untold };
     });
   }
 
@@ -74,25 +78,39 @@ export class SharedDatabase implements SqlRunner {
   }
 
   query(sql: string, values: readonly SqlValue[]): Promise<SqlRow[]> {
-    return this.#turns.take(() => this.#call('query', this.#file, sql, values));
+    return this.#turns.take(() => this.#keepOpen(() => this.#call('query', this.#file, sql, values)));
   }
 
   execute(sql: string, values: readonly SqlValue[]): Promise<number> {
-    return this.#turns.take(() => this.#call('execute', this.#file, sql, values));
+    return this.#turns.take(() => this.#keepOpen(() => this.#call('execute', this.#file, sql, values)));
   }
 
   batch(statements: readonly SqlStatement[]): Promise<void> {
-    return this.#turns.take(() => this.#call('batch', this.#file, statements));
+    return this.#turns.take(() => this.#keepOpen(() => this.#call('batch', this.#file, statements)));
   }
 
   begin(): Promise<OpenTransaction> {
     return new Promise((resolve, reject) => {
       const turn = this.#turns.take(async () => {
-        await this.#call('begin', this.#file);
+        await this.#keepOpen(() => this.#call('begin', this.#file));
         await new Promise<void>((release) => resolve(this.#transaction(release)));
       });
       turn.catch(reject);
     });
+  }
+
+  /** When the thread of the databases ended, the next one finds them closed and has done nothing yet. */
+  async #keepOpen<T>(run: () => Promise<T>): Promise<T> {
+    try {
+      return await run();
+    } catch (error) {
+      if (this.#users === 0 || !(error instanceof DatabaseError && error.code === 'Closed')) {
+        throw error;
+      }
+    }
+    const { loss } = await this.#call('open', this.#file);
+    this.#untoldLoss ??= loss;
+    return run();
   }
 
   #transaction(release: () => void): OpenTransaction {

@@ -1,8 +1,7 @@
-import { closeSync, existsSync, fsyncSync, openSync, renameSync, rmSync, statSync } from 'node:fs';
-import { dirname } from 'node:path';
 import sqlite, { type Database, type Statement } from 'node-sqlite3-wasm';
 import { DatabaseError, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/databases/databases';
 import { checkStatement } from './check_statement';
+import { openDatabaseFile } from './database_file';
 import { openError, preparationError, runError } from './sql_errors';
 
 /** One open database. Everything here is synchronous and keeps its thread busy. */
@@ -23,11 +22,7 @@ export class SqlConnection {
   /** The caller is the only one who opens this file, in any process. */
   static openFile(file: string): SqlConnection {
     try {
-      // Trouble with looking is an error: a new database would take the place of the old one.
-      if (!statSync(file, { throwIfNoEntry: false })) {
-        createDurable(file);
-      }
-      return new SqlConnection(openDurable(file));
+      return new SqlConnection(openDatabaseFile(file));
     } catch (error) {
       throw openError(error);
     }
@@ -84,6 +79,12 @@ export class SqlConnection {
     }
   }
 
+  /** Reads all of it, a megabyte in a millisecond. Rows that break the rules of their table are no damage. */
+  isWhole(): boolean {
+    const [found] = this.query('PRAGMA quick_check(1)', []);
+    return !String(found?.quick_check).startsWith('***');
+  }
+
   close(): void {
     this.#database.close();
   }
@@ -118,70 +119,6 @@ export class SqlConnection {
     } catch (error) {
       throw runError(error);
     }
-  }
-}
-
-/** Removes a closed database with its side files, for good even when the power fails next. */
-export function removeDatabase(file: string): void {
-  const folder = dirname(file);
-  if (!existsSync(folder)) {
-    return;
-  }
-  for (const name of [file + unfinished, file]) {
-    // The database itself goes last: while it is there, something is left to remove.
-    for (const suffix of ['-wal', '-shm', '-journal', '.lock', '']) {
-      rmSync(name + suffix, { recursive: true, force: true });
-    }
-  }
-  flushFolder(folder);
-}
-
-const unfinished = '.new';
-
-/** Elsewhere first: a power cut during the very first write would leave a file that never opens again. */
-function createDurable(file: string): void {
-  // The log of a database that was deleted without it would be taken for the new one's.
-  removeDatabase(file);
-  openDurable(file + unfinished).close();
-  renameSync(file + unfinished, file);
-}
-
-/**
- * A committed write survives a killed process and a power cut only with exactly these settings: after
- * either, this build of the library never rolls back the journal that it keeps by default, and the file
- * stays damaged. A write-ahead log doesn't depend on that. Here it needs the exclusive lock, and a first
- * read, so that the log is there to be made durable in its folder.
- */
-function openDurable(file: string): Database {
-  // The library's mark of an open file; a killed process leaves it behind.
-  rmSync(`${file}.lock`, { recursive: true, force: true });
-  const database = new sqlite.Database(file);
-  try {
-    database.exec('PRAGMA locking_mode = EXCLUSIVE');
-    const mode = database.get('PRAGMA journal_mode = WAL') as SqlRow | null;
-    if (mode?.journal_mode !== 'wal') {
-      throw new DatabaseError('CannotOpen', 'The database can not keep a write-ahead log.');
-    }
-    database.exec('PRAGMA synchronous = FULL');
-    database.exec('PRAGMA user_version');
-    flushFolder(dirname(file));
-    database.exec('PRAGMA foreign_keys = ON');
-    return database;
-  } catch (error) {
-    database.close();
-    throw error;
-  }
-}
-
-function flushFolder(folder: string): void {
-  if (process.platform === 'win32') {
-    return;
-  }
-  const opened = openSync(folder, 'r');
-  try {
-    fsyncSync(opened);
-  } finally {
-    closeSync(opened);
   }
 }
 

@@ -5,12 +5,18 @@ import {
   type SqlStatement,
   type SqlValue,
 } from '#/platform/databases/databases';
+import { removeDatabase } from './database_file';
 import { openDatabase } from './open_database';
-import { removeDatabase, type SqlConnection } from './sql_connection';
+import type { SqlConnection } from './sql_connection';
 
-export interface OpenedFile {
-  readonly connection: SqlConnection;
+export interface OpenOutcome {
+  /** There was no file, or it was lost. */
+  readonly isNew: boolean;
   readonly loss: DatabaseLoss | null;
+}
+
+export interface OpenedFile extends OpenOutcome {
+  readonly connection: SqlConnection;
 }
 
 /** Where databases are kept: in files, or in memory for tests. */
@@ -37,14 +43,14 @@ export function createSqlFunctions(storage: SqlStorage) {
     return found;
   };
   return {
-    /** Does nothing when it is open. Answers why it begins anew, if it does. */
-    open(file: string): DatabaseLoss | null {
+    /** Does nothing when it is open. */
+    open(file: string): OpenOutcome {
       if (connections.has(file)) {
-        return null;
+        return { isNew: false, loss: null };
       }
-      const { connection, loss } = storage.open(file);
+      const { connection, isNew, loss } = storage.open(file);
       connections.set(file, connection);
-      return loss;
+      return { isNew, loss };
     },
     query: (file: string, sql: string, values: readonly SqlValue[]): SqlRow[] =>
       connection(file).query(sql, values),

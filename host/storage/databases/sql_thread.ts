@@ -7,8 +7,8 @@ import type { HostLog } from '../../services/host_service';
 import type { CallSql } from './sql_functions';
 
 interface RunningThread {
-  readonly worker: Worker;
-  readonly calls: ChildCalls;
+  call(name: string, ...values: readonly unknown[]): Promise<unknown>;
+  end(): Promise<unknown>;
 }
 
 /**
@@ -17,33 +17,62 @@ interface RunningThread {
  */
 export class SqlThread {
   readonly #log: HostLog;
+  readonly #limitMs: number;
   #running: Promise<RunningThread> | null = null;
 
-  constructor(log: HostLog) {
+  /** When no answer came for `limitMs` the thread is ended: nothing else stops a statement without end. */
+  constructor(log: HostLog, limitMs: number) {
     this.#log = log;
+    this.#limitMs = limitMs;
   }
 
   readonly call: CallSql = async (name, ...values) => {
     this.#running ??= this.#start();
-    const { calls } = await this.#running;
-    return calls.call(name, ...values) as never;
+    const { call } = await this.#running;
+    return call(name, ...values) as never;
   };
 
   async close(): Promise<void> {
     const running = await this.#running;
-    await running?.worker.terminate();
+    await running?.end();
   }
 
   async #start(): Promise<RunningThread> {
     const worker = new Worker(await childModule('databases_worker'), { env: {}, execArgv: [] });
     const calls = new ChildCalls(threadPort(worker));
+    let patience: NodeJS.Timeout | undefined;
     // Its end follows. The message is left out, which may quote what was stored.
     worker.on('error', ({ name }) => this.#log.warn(`Databases: their thread crashed with ${name}.`));
     // Its databases are closed with it. The next call starts another thread, where they can be opened again.
     worker.on('exit', () => {
       this.#running = null;
-      calls.end(() => new DatabaseError('Closed', 'The database thread has ended.'));
+      calls.end(() => new DatabaseError('Interrupted', 'The thread of the databases has ended.'));
     });
-    return { worker, calls };
+
+    let unanswered = 0;
+    const waitForAnswer = () => {
+      clearTimeout(patience);
+      if (unanswered > 0) {
+        patience = setTimeout(() => {
+          this.#log.warn('Databases: a statement took too long and was ended.');
+          void worker.terminate();
+        }, this.#limitMs);
+      }
+    };
+    return {
+      async call(name, ...values) {
+        unanswered += 1;
+        if (unanswered === 1) {
+          waitForAnswer();
+        }
+        try {
+          return await calls.call(name, ...values);
+        } finally {
+          unanswered -= 1;
+          waitForAnswer();
+        }
+      },
+      end: () => worker.terminate(),
+    };
   }
 }

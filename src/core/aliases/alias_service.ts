@@ -51,6 +51,11 @@ export interface AliasService {
   getAliasByAddress(address: string): Promise<readonly string[]>;
   /** Those of the open wallet, registrations included that the chain doesn't list yet. */
   getMyAliases(): Promise<readonly string[]>;
+  /**
+   * The alias that the open wallet may have paid for in the last hour, though nobody can say so. Null: there is none.
+   * Whoever offers a registration all the same makes people pay twice.
+   */
+  readonly unclearAlias: string | null;
   getAliasReward(alias: string): Promise<AliasCost>;
   /** Pays for the alias and gives it to the open wallet. */
   registerAlias(alias: string): Promise<AliasRegistration>;

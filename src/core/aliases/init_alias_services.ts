@@ -9,6 +9,7 @@ import { walletSessionManagerToken } from '../session/wallet_session_manager';
 import { zanoSwapOpsToken } from '../wallet/wallet_capabilities';
 import { AliasBannerStore, aliasBannerStoreToken } from './alias_banner_store';
 import { AliasDaemon } from './alias_daemon';
+import { AliasRegistrations } from './alias_registrations';
 import { aliasServiceToken } from './alias_service';
 import { OwnedAliases } from './owned_aliases';
 import { SessionZanoSwapOps } from './session_zano_swap_ops';
@@ -17,20 +18,19 @@ import { ZanoAliasService } from './zano_alias_service';
 export function initAliasServices({ http, clock }: Device, preferences: AppPreferences): void {
   sl.registerLazySingleton(aliasBannerStoreToken, () => new AliasBannerStore(preferences));
   sl.registerLazySingleton(zanoSwapOpsToken, () => new SessionZanoSwapOps(sl.get(walletSessionManagerToken)));
-  sl.registerLazySingleton(
-    aliasServiceToken,
-    () =>
-      new ZanoAliasService({
-        daemon: new AliasDaemon(
-          sl.get(nodeSelectionServiceToken),
-          (baseUrl) => new JsonRpcClient(http, baseUrl),
-        ),
-        swapOps: sl.get(zanoSwapOpsToken),
-        session: sl.get(walletSessionManagerToken),
-        activeWallet: sl.get(activeWalletStoreToken),
-        registry: sl.get(walletRegistryToken),
-        owned: new OwnedAliases(preferences),
-        clock,
-      }),
-  );
+  sl.registerLazySingleton(aliasServiceToken, () => {
+    const owned = new OwnedAliases(preferences);
+    const registry = sl.get(walletRegistryToken);
+    return new ZanoAliasService({
+      daemon: new AliasDaemon(
+        sl.get(nodeSelectionServiceToken),
+        (baseUrl) => new JsonRpcClient(http, baseUrl),
+      ),
+      registrations: new AliasRegistrations({ swapOps: sl.get(zanoSwapOpsToken), owned, registry, clock }),
+      session: sl.get(walletSessionManagerToken),
+      activeWallet: sl.get(activeWalletStoreToken),
+      registry,
+      owned,
+    });
+  });
 }

@@ -5,7 +5,8 @@ import { HttpFailure } from '#/platform/http/http_client';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
-import { WalletClosedException, WalletException } from '../error/exceptions';
+import { RpcException, WalletClosedException, WalletException } from '../error/exceptions';
+import { BroadcastUncertainException } from '../error/transaction_errors';
 import { JsonRpcClient } from '../network/json_rpc/json_rpc_client';
 import { defaultNodeForCoin } from '../nodes/node_presets';
 import { ActiveWalletStore } from '../registry/active_wallet_store';
@@ -15,6 +16,7 @@ import { parseJson } from '../utils/parse_json';
 import { writeJson } from '../utils/write_json';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { AliasDaemon } from './alias_daemon';
+import { AliasRegistrations } from './alias_registrations';
 import { OwnedAliases } from './owned_aliases';
 import { SessionZanoSwapOps } from './session_zano_swap_ops';
 import { ZanoAliasService } from './zano_alias_service';
@@ -46,14 +48,15 @@ beforeEach(async () => {
     return { body: writeJson({ result: typeof answer === 'function' ? await answer() : answer }) };
   });
   const nodes = { activeNode: defaultNodeForCoin };
+  const owned = new OwnedAliases(preferences);
+  const swapOps = new SessionZanoSwapOps(session);
   aliases = new ZanoAliasService({
     daemon: new AliasDaemon(nodes, (baseUrl) => new JsonRpcClient(http.clients, baseUrl)),
-    swapOps: new SessionZanoSwapOps(session),
+    registrations: new AliasRegistrations({ swapOps, owned, registry, clock }),
     session,
     activeWallet: new ActiveWalletStore(preferences, registry),
     registry,
-    owned: new OwnedAliases(preferences),
-    clock,
+    owned,
   });
 });
 
@@ -164,6 +167,36 @@ test('no other wallet pays for an alias', async () => {
 test('a registration that is paid for succeeds, though it can not be remembered', async () => {
   preferences.fail = () => new Error('the disk is full');
   expect(await aliases.registerAlias('alice1')).toMatchObject({ txId: 'tx-1' });
+});
+
+test('an alias that may be paid for is known to be so, also after a crash, until it is sure to be lost', async () => {
+  const answer = wallet.holdNext('registerAlias');
+  const registering = aliases.registerAlias('alice1');
+  await expect.poll(() => aliases.unclearAlias).toBe('alice1');
+  expect(preferences.saved.has('alias_pending_registration_first')).toBe(true);
+  answer.reject(new BroadcastUncertainException('no answer'));
+  await expect(registering).rejects.toThrow(BroadcastUncertainException);
+  daemon.get_alias_by_address = { status: 'NOT_FOUND' };
+  clock.advance(59 * minute);
+  expect([await aliases.getMyAliases(), aliases.unclearAlias]).toEqual([[], 'alice1']);
+  clock.advance(2 * minute);
+  expect(aliases.unclearAlias).toBeNull();
+});
+
+test('an alias that was refused can be registered again', async () => {
+  wallet.failNext('registerAlias', new RpcException('not enough money'));
+  await expect(aliases.registerAlias('alice1')).rejects.toThrow(RpcException);
+  expect(aliases.unclearAlias).toBeNull();
+});
+
+test('who asks for the aliases during a registration hears how it ended', async () => {
+  daemon.get_alias_by_address = { status: 'NOT_FOUND' };
+  const answer = wallet.holdNext('registerAlias');
+  const registering = aliases.registerAlias('alice1');
+  const asking = aliases.getMyAliases();
+  answer.resolve();
+  expect(await asking).toEqual(['alice1']);
+  await registering;
 });
 
 test('only a Zano wallet can register', async () => {

@@ -1,34 +1,22 @@
-import type { DeviceClock } from '#/platform/clock/device_clock';
 import { isResolvableAlias, normalizeAlias } from '../address/alias_format';
-import { AppException, RpcException, WalletClosedException, WalletException } from '../error/exceptions';
+import { AppException, RpcException } from '../error/exceptions';
 import type { ActiveWalletStore } from '../registry/active_wallet_store';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { WalletSessionManager } from '../session/wallet_session_manager';
 import { AppLogger } from '../utils/logger';
-import type { ZanoSwapOps } from '../wallet/wallet_capabilities';
 import type { AddressAliases, AliasDaemon } from './alias_daemon';
+import { type AliasOwner, openAliasOwner } from './alias_owner';
+import type { AliasRegistrations } from './alias_registrations';
 import { AliasCost, AliasRegistration, AliasResolution, type AliasService } from './alias_service';
-import type { OwnedAliases, PendingRegistrations } from './owned_aliases';
-
-/** How long a registration may take to reach the chain before it counts as lost. */
-const pendingMs = 3_600_000;
+import type { OwnedAliases } from './owned_aliases';
 
 interface AliasServices {
   readonly daemon: AliasDaemon;
-  readonly swapOps: ZanoSwapOps;
+  readonly registrations: AliasRegistrations;
   readonly session: WalletSessionManager;
   readonly activeWallet: ActiveWalletStore;
   readonly registry: WalletRegistry;
   readonly owned: OwnedAliases;
-  readonly clock: Pick<DeviceClock, 'now'>;
-}
-
-/** The wallet that a request is about. */
-interface Owner {
-  readonly walletId: string | null;
-  readonly readAddress: () => Promise<string>;
-  /** Ask after every wait: what belongs to this wallet must not be written under the next. */
-  readonly isStillOpen: () => boolean;
 }
 
 export class ZanoAliasService implements AliasService {
@@ -68,45 +56,27 @@ export class ZanoAliasService implements AliasService {
 
   async getMyAliases(): Promise<readonly string[]> {
     const owner = this.#owner;
+    await this.#services.registrations.settled();
     const aliases = await this.#resolveMyAliases(owner);
     await this.#nameWalletAfter(aliases, owner);
     return aliases;
   }
 
+  get unclearAlias(): string | null {
+    const { walletId } = this.#owner;
+    return walletId === null ? null : this.#services.registrations.unclearOf(walletId);
+  }
+
   async registerAlias(text: string): Promise<AliasRegistration> {
-    const alias = normalizeAlias(text);
-    const owner = this.#owner;
-    const address = await owner.readAddress();
-    if (!owner.isStillOpen()) {
-      throw new WalletClosedException('The wallet is not open any more');
-    }
-    const txId = await this.#services.swapOps.registerAlias({ address, alias });
-    try {
-      await this.#rememberRegistration(alias, owner);
-    } catch (error) {
-      // It is paid for: a failure told now would make people pay again.
-      AppLogger.w(`registerAlias: could not remember ${alias}: ${error}`);
-    }
+    const txId = await this.#services.registrations.register(normalizeAlias(text), this.#owner);
     return new AliasRegistration({ txId });
   }
 
-  /** The open wallet's own id comes first, because the active one follows it only a moment later. */
-  get #owner(): Owner {
-    const { session, activeWallet } = this.#services;
-    const { wallet, generation } = session;
-    return {
-      walletId: session.walletId ?? activeWallet.activeWalletId,
-      readAddress: async () => {
-        if (!wallet) {
-          throw new WalletException('No active wallet session');
-        }
-        return wallet.getAddress();
-      },
-      isStillOpen: () => session.generation === generation,
-    };
+  get #owner(): AliasOwner {
+    return openAliasOwner(this.#services.session, this.#services.activeWallet);
   }
 
-  async #resolveMyAliases(owner: Owner): Promise<readonly string[]> {
+  async #resolveMyAliases(owner: AliasOwner): Promise<readonly string[]> {
     const { walletId } = owner;
     const remembered = walletId === null ? [] : this.#services.owned.of(walletId);
     const address = await readOrNull('getMyAliases: could not read wallet address', owner.readAddress);
@@ -151,13 +121,11 @@ export class ZanoAliasService implements AliasService {
     known: readonly string[],
     onChain: readonly string[],
   ): Promise<readonly string[]> {
-    const { owned, registry, clock } = this.#services;
-    const now = clock.now();
-    const pending: PendingRegistrations = new Map(
-      [...(walletId === null ? [] : owned.pendingOf(walletId))].filter(
-        ([alias, askedAt]) => !onChain.includes(alias) && now - askedAt < pendingMs,
-      ),
-    );
+    const { owned, registry, registrations } = this.#services;
+    const pending = new Map(walletId === null ? [] : registrations.pendingOf(walletId));
+    for (const alias of onChain) {
+      pending.delete(alias);
+    }
     const aliases = [...onChain, ...known.filter((alias) => pending.has(alias))];
     if (walletId !== null) {
       // All begin at once: after a wait the preferences may be those of another profile.
@@ -172,21 +140,7 @@ export class ZanoAliasService implements AliasService {
     return aliases;
   }
 
-  async #rememberRegistration(alias: string, owner: Owner): Promise<void> {
-    const { owned, clock } = this.#services;
-    const { walletId } = owner;
-    if (walletId === null || !owner.isStillOpen()) {
-      return;
-    }
-    const aliases = [...new Set([...owned.of(walletId), alias])];
-    await Promise.all([
-      owned.write(walletId, aliases),
-      owned.writePending(walletId, new Map([...owned.pendingOf(walletId), [alias, clock.now()]])),
-    ]);
-    await this.#nameWalletAfter(aliases, owner);
-  }
-
-  async #nameWalletAfter([alias]: readonly string[], { walletId, isStillOpen }: Owner): Promise<void> {
+  async #nameWalletAfter([alias]: readonly string[], { walletId, isStillOpen }: AliasOwner): Promise<void> {
     if (alias !== undefined && walletId !== null && isStillOpen()) {
       await this.#services.registry.applyAliasName(walletId, alias);
     }

@@ -1,8 +1,7 @@
-import { bytesToHex } from '@noble/hashes/utils.js';
+import { hex } from '@scure/base';
 import type { Device } from '#/platform/device';
 import { HttpFailure } from '#/platform/http/http_client';
 import { token } from '#/toolkit/locator';
-import { sha256 } from '../crypto/sha256';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 
@@ -113,7 +112,8 @@ export class ImageCache {
 
   async #pathOf(url: string): Promise<string> {
     this.#folder ??= this.#prepareFolder();
-    return `${await this.#folder}/${bytesToHex(sha256(new TextEncoder().encode(url)))}`;
+    const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(url));
+    return `${await this.#folder}/${hex.encode(new Uint8Array(hash))}`;
   }
 
   get #folderPath(): string {

@@ -27,6 +27,7 @@ export class AutomaticNodePick {
   readonly #networkInfo: NetworkInfo;
   readonly #reconnector: NodeReconnector;
   readonly #running = new Map<CoinType, Promise<void>>();
+  #runningSince = 0;
 
   constructor(
     choices: NodeChoices,
@@ -47,11 +48,19 @@ export class AutomaticNodePick {
     return this.#running.size === 0 ? null : Promise.all(this.#running.values()).then(() => {});
   }
 
+  /** Milliseconds since the first of them began. */
+  get pendingMs(): number {
+    return this.#running.size === 0 ? 0 : performance.now() - this.#runningSince;
+  }
+
   /** One at a time for each coin: who comes later gets the running one. */
   run(coin: CoinType, { allowRetry }: PickOptions): Promise<void> {
     const running = this.#running.get(coin);
     if (running) {
       return running;
+    }
+    if (this.#running.size === 0) {
+      this.#runningSince = performance.now();
     }
     const pick = this.#pick(coin, allowRetry).finally(() => this.#running.delete(coin));
     this.#running.set(coin, pick);

@@ -72,6 +72,11 @@ export class NodeSelectionService {
     return this.#automaticPick.pending;
   }
 
+  /** For how long they have been running. */
+  get pendingAutoPickMs(): number {
+    return this.#automaticPick.pendingMs;
+  }
+
   async autoPickFastest(): Promise<void> {
     await Promise.all(CoinType.values.map((coin) => this.#automaticPick.run(coin, { allowRetry: true })));
   }

@@ -19,7 +19,7 @@ export function decodeZip321Memo(text: string): string | null {
   }
 }
 
-/** Cuts a memo to what a transaction can carry, never inside a character. */
-export function clampZcashMemo(text: string): string {
-  return text.slice(0, encoder.encodeInto(text, new Uint8Array(maxBytes)).read);
+/** Cuts a memo to what a transaction can carry, never inside a character. `taken` bytes of it are spoken for. */
+export function clampZcashMemo(text: string, taken = 0): string {
+  return text.slice(0, encoder.encodeInto(text, new Uint8Array(Math.max(0, maxBytes - taken))).read);
 }

@@ -1,7 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { FakeClock } from '#/platform/clock/fake_clock';
+import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import { deferred } from '#/toolkit/deferred';
-import { AuthException, type PinRetryLaterException } from '../error/exceptions';
+import {
+  AuthException,
+  type PinRetryLaterException,
+  SecureStorageUnavailableException,
+} from '../error/exceptions';
 import { PinAttemptLimiter } from './pin_attempt_limiter';
 
 const wrong = async () => null;
@@ -10,18 +16,20 @@ const right = async () => 'profile';
 let clock: FakeClock;
 let stored: string | null;
 let broken: ReadonlySet<'read' | 'write' | 'clear'>;
+let failure: Error;
 
 beforeEach(() => {
   clock = new FakeClock();
   stored = null;
   broken = new Set();
+  failure = new Error('locked');
 });
 
 /** The limiter of a new start of the app. */
 function startApp(): PinAttemptLimiter {
   const access = (operation: 'read' | 'write' | 'clear') => {
     if (broken.has(operation)) {
-      throw new Error('locked');
+      throw failure;
     }
   };
   return new PinAttemptLimiter(
@@ -123,6 +131,30 @@ test('an attempt that can not be stored is refused before its check', async () =
   const check = () => expect.unreachable('checked');
   await expect(limiter.verify(check)).rejects.toEqual(refusal(30_000));
 });
+
+test.each([
+  ['ENOSPC', StorageMessages.diskFull],
+  ['KeyMissing', StorageMessages.keyMissing],
+  ['EREMOTEIO', StorageMessages.secretsOutOfReach],
+])(
+  'a device that refuses with %s is named as the reason, until it takes the count again',
+  async (code, reason) => {
+    const limiter = startApp();
+    const refused = new SecretStoreError(code);
+    failure = refused;
+    broken = new Set(['write']);
+    const refusedFor = (wait: number) =>
+      expect.objectContaining({ wait, message: reason, deviceTrouble: reason });
+    await expect(limiter.verify(right)).rejects.toEqual(refusedFor(30_000));
+    clock.advance(30_000);
+    const unreadable = new SecureStorageUnavailableException('unreadable', { cause: refused });
+    await expect(limiter.verify(() => Promise.reject(unreadable))).rejects.toEqual(refusedFor(30_000));
+    clock.advance(30_000);
+    broken = new Set();
+    expect(await limiter.verify(wrong)).toBeNull();
+    await expect(limiter.verify(right)).rejects.toMatchObject({ deviceTrouble: null });
+  },
+);
 
 test('a check that fails stays charged', async () => {
   const limiter = startApp();

@@ -11,6 +11,7 @@ const sentences = new Map<string, string>([
   ['KeyringUnavailable', StorageMessages.keyringLocked],
   ['KeyMissing', StorageMessages.keyMissing],
   ['Damaged', StorageMessages.secretsDamaged],
+  ['TakenOver', StorageMessages.takenOver],
 ]);
 
 /** Why the device gives or takes no secrets now, and what the user can do. Null: the error tells of something else. */

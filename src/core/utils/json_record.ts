@@ -26,6 +26,11 @@ export class JsonRecord {
     return typeof value === 'number' && Number.isInteger(value) ? value : mistyped(name, 'an integer');
   }
 
+  numberOrNull(name: string): number | null {
+    const value = this.#fields[name] ?? null;
+    return value === null || typeof value === 'number' ? value : mistyped(name, 'a number');
+  }
+
   flag(name: string): boolean {
     const value = this.#fields[name];
     return typeof value === 'boolean' ? value : mistyped(name, 'true or false');

@@ -1,6 +1,8 @@
 import { StorageMessages } from '#/l10n/storage_messages';
 import type { Device } from '#/platform/device';
+import type { FileSystem } from '#/platform/files/file_system';
 import { CoinType } from '../coins/coin_type';
+import type { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
 import type { StorageLosses } from '../storage/storage_losses';
@@ -73,22 +75,25 @@ async function listAgain(
   { device: { files }, registry }: WalletStores,
   ids: readonly string[],
 ): Promise<number> {
-  const records = ids
-    .map(recordOfId)
-    .filter((record) => record !== null)
-    .sort((a, b) => a.createdAt - b.createdAt);
-  for (const record of records) {
-    const { coin, id } = record;
-    await registry.importLegacy(
-      record.copyWith({
-        displayName: registry.suggestDisplayName(coin),
-        restorePending:
-          coin === CoinType.zano && (await hasPendingZanoScan(files, defaultWalletFilePath(files, id))),
-      }),
-    );
-    AppLogger.w(`Registry: listed "${id}" again.`);
-  }
+  const found = ids.map(recordOfId).filter((record) => record !== null);
+  const records = await Promise.all(
+    found
+      .toSorted((a, b) => a.createdAt - b.createdAt)
+      .map(async (record) => ({ record, restorePending: await isStillRestoring(files, record) })),
+  );
+  // All are listed at once, also when the disk takes none of them.
+  await Promise.all(
+    records.map(({ record, restorePending }) => {
+      AppLogger.w(`Registry: listed "${record.id}" again.`);
+      const displayName = registry.suggestDisplayName(record.coin);
+      return registry.importLegacy(record.copyWith({ displayName, restorePending }));
+    }),
+  );
   return records.length;
+}
+
+async function isStillRestoring(files: FileSystem, { coin, id }: WalletRecord): Promise<boolean> {
+  return coin === CoinType.zano && hasPendingZanoScan(files, defaultWalletFilePath(files, id));
 }
 
 /** A wallet that has neither file nor password. Answers how many there were. */

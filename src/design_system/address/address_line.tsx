@@ -40,7 +40,7 @@ export function AddressLine({
       style={{ '--emphasis': emphasisColor }}
       data-key={viewKey}
     >
-      <span className={styles.line}>
+      <span className={styles.line} data-elided={middle.includes('…')}>
         {prefix}
         <span className={styles.emphasis}>{head}</span>
         {middle}

@@ -36,12 +36,14 @@ export function AssetMenuItems({ assets, selected, balances, onChosen }: AssetMe
             onClick={() => onChosen(asset)}
           >
             <AssetLogo asset={asset} size={34} />
-            <AssetNames asset={asset} className={styles.names} />
-            {balance && (
-              <span className={styles.balance}>
-                <ScaleDown>{AmountFormatter.format(balance.unlocked, asset, { group: true })}</ScaleDown>
-              </span>
-            )}
+            <span className={styles.texts}>
+              <AssetNames asset={asset} className={styles.names} />
+              {balance && (
+                <span className={styles.balance}>
+                  <ScaleDown>{AmountFormatter.format(balance.unlocked, asset, { group: true })}</ScaleDown>
+                </span>
+              )}
+            </span>
             <span className={styles.check}>{isSelected && <CheckIcon size={20} strokeWidth={2.4} />}</span>
           </button>
         );

@@ -8,9 +8,6 @@ import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
 import { Sample, Samples } from '../gallery/samples';
 import { AssetDropdownPicker } from './asset_dropdown_picker';
 import { AssetLogo } from './asset_logo';
@@ -26,14 +23,25 @@ const token = (id: string, ticker: string, name: string) =>
   new Asset({ id, ticker, name, decimals: 6, chain: 'solana', network: 'mainnet', contract: id });
 
 const coins = CoinType.values.map(nativeAsset);
-const plain = token('plain', 'JUP', 'Jupiter');
+const bitcoinCash = nativeAsset(CoinType.bitcoinCash);
+const staked = token('staked', 'jitoSOL', 'Jito Staked SOL');
 const long = token('long', 'VERYLONGTICKERSYMBOL', 'A token whose name is longer than any phone is wide');
 const accented = token('accent', 'e\u0301toile', 'Its first letter is two code points');
-const assets = [VerifiedAssets.zano, VerifiedAssets.tdUsd, plain, long, accented, ...coins.slice(1)];
+const assets = [
+  VerifiedAssets.zano,
+  staked,
+  bitcoinCash,
+  long,
+  accented,
+  VerifiedAssets.tdUsd,
+  ...coins.slice(1),
+].filter((asset, index, all) => all.indexOf(asset) === index);
 const balanceOf = (asset: Asset, unlocked: bigint) =>
   [asset.id, new AssetBalance({ asset, total: unlocked, unlocked })] as const;
 const balances = new Map([
   balanceOf(VerifiedAssets.zano, 1_234_567_890_000_000_000n),
+  balanceOf(staked, 1_234_567_890n),
+  balanceOf(bitcoinCash, 1_234_567_890_000n),
   balanceOf(long, 98_765_432_100_000n),
 ]);
 const press = () => {};
@@ -43,62 +51,52 @@ function LivePicker({ first }: { first: Asset }) {
   return <AssetDropdownPicker assets={assets} selected={selected} onChanged={select} balances={balances} />;
 }
 
-function Page() {
-  return (
-    <div style={{ height: '100%', overflow: 'hidden auto' }}>
-      <Samples>
-        <Sample title="Logos">
-          <div style={{ display: 'flex', flexWrap: 'wrap', gap: 10 }}>
-            {assets.map((asset) => (
-              <AssetLogo key={asset.id} asset={asset} size={34} />
-            ))}
-          </div>
-        </Sample>
-        <Sample title="Asset picker">
-          <LivePicker first={VerifiedAssets.tdUsd} />
-        </Sample>
-        <Sample title="Asset picker, long names">
-          <LivePicker first={long} />
-        </Sample>
-        <Sample title="The picker's menu">
-          <div role="menu" style={{ overflow: 'clip', borderRadius: 18 }}>
-            <AssetMenuItems
-              assets={assets.slice(0, 5)}
-              selected={VerifiedAssets.zano}
-              balances={balances}
-              onChosen={press}
-            />
-          </div>
-        </Sample>
-        <Sample title="Assets to swap">
-          <SwapAssetRow
-            assetKey="ZANO:ZANO"
-            asset={VerifiedAssets.zano}
-            network="Zano"
-            selected
-            balance={1_500_000_000_000n}
-            onTap={press}
-          />
-          <SwapAssetRow assetKey="LONG:SOL" asset={long} network="Solana" selected={false} onTap={press} />
-        </Sample>
-      </Samples>
-    </div>
-  );
-}
-
-/** Each screen has its own layers, in which the menus open. */
 export default function Assets() {
-  const [router] = useState(() => {
-    const screen = new Router({
-      routes: [{ path: '/', name: 'assets', build: () => <Page /> }],
-      buildError: () => null,
-    });
-    screen.go('/');
-    return screen;
-  });
   return (
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>
+    <Samples>
+      <Sample title="Logos">
+        <div style={{ display: 'flex', flexWrap: 'wrap', gap: 10 }}>
+          {assets.map((asset) => (
+            <AssetLogo key={asset.id} asset={asset} size={34} />
+          ))}
+        </div>
+      </Sample>
+      <Sample title="Asset picker">
+        <LivePicker first={staked} />
+      </Sample>
+      <Sample title="Asset picker, long names">
+        <LivePicker first={long} />
+      </Sample>
+      <Sample title="The picker's menu">
+        <div role="menu" style={{ overflow: 'clip', borderRadius: 18 }}>
+          <AssetMenuItems
+            assets={assets.slice(0, 5)}
+            selected={VerifiedAssets.zano}
+            balances={balances}
+            onChosen={press}
+          />
+        </div>
+      </Sample>
+      <Sample title="Assets to swap">
+        <SwapAssetRow
+          assetKey="ZANO:ZANO"
+          asset={VerifiedAssets.zano}
+          network="Zano"
+          selected
+          balance={1_500_000_000_000n}
+          onTap={press}
+        />
+        <SwapAssetRow
+          assetKey="BCH:BCH"
+          asset={bitcoinCash}
+          network="Bitcoin Cash"
+          selected={false}
+          balance={1_234_567_890_000n}
+          onTap={press}
+        />
+        <SwapAssetRow assetKey="JITOSOL:SOL" asset={staked} network="Solana" selected={false} onTap={press} />
+        <SwapAssetRow assetKey="LONG:SOL" asset={long} network="Solana" selected={false} onTap={press} />
+      </Sample>
+    </Samples>
   );
 }

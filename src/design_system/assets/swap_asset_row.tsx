@@ -27,19 +27,21 @@ export function SwapAssetRow({ assetKey, asset, network, selected, balance = 0n,
       onClick={onTap}
     >
       <AssetLogo asset={asset} size={34} />
-      <span className={styles.names}>
-        <span className={styles.ticker} dir="auto">
-          {asset.ticker}
+      <span className={styles.texts}>
+        <span className={styles.names}>
+          <span className={styles.ticker} dir="auto">
+            {asset.ticker}
+          </span>
+          <span className={styles.name} dir="auto">
+            {asset.name}
+          </span>
         </span>
-        <span className={styles.name} dir="auto">
-          {asset.name}
+        <span className={styles.end}>
+          {balance > 0n && (
+            <span className={styles.balance}>{AmountFormatter.format(balance, asset, { group: true })}</span>
+          )}
+          <span className={styles.network}>{network}</span>
         </span>
-      </span>
-      <span className={styles.end}>
-        {balance > 0n && (
-          <span className={styles.balance}>{AmountFormatter.format(balance, asset, { group: true })}</span>
-        )}
-        <span className={styles.network}>{network}</span>
       </span>
     </button>
   );

@@ -3,6 +3,7 @@ import { type KeypadKey, keypadKeyLabels } from '#/core/money/keypad_input';
 import { BackspaceIcon } from '../icons/icons';
 import styles from './amount_keypad.module.css';
 import { useLongPress } from './use_long_press';
+import { useQuickTaps } from './use_quick_taps';
 
 interface AmountKeypadProps {
   readonly onKey: (key: KeypadKey) => void;
@@ -52,6 +53,7 @@ interface KeyProps {
 }
 
 function Key({ viewKey, label, onTap, children }: KeyProps) {
+  const taps = useQuickTaps(() => onTap?.());
   return (
     <button
       type="button"
@@ -60,7 +62,7 @@ function Key({ viewKey, label, onTap, children }: KeyProps) {
       aria-label={label}
       data-key={viewKey}
       data-ripple
-      onClick={onTap}
+      {...taps}
     >
       {children}
     </button>

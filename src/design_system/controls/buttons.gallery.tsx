@@ -21,7 +21,7 @@ export default function Buttons() {
       </Sample>
       <Sample title="With icons, long">
         <ZareriCtaButton
-          label={longLabel}
+          label="Send 1,234.123456789 jitoSOL"
           leadingSvg={<ArrowUpRightIcon size={22} />}
           trailingSvg={<ArrowUpRightIcon size={22} />}
           onPressed={press}

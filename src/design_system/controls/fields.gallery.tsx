@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Sample, Samples } from '../gallery/samples';
 import { EyeIcon } from '../icons/icons';
 import { DateField } from './date_field';
+import { SearchField } from './search_field';
 import { TextArea } from './text_area';
 import { TextField } from './text_field';
 
@@ -9,6 +10,7 @@ const first = new Date('2014-04-18');
 
 export default function Fields() {
   const [date, setDate] = useState<Date | null>(null);
+  const [query, setQuery] = useState('');
   return (
     <Samples>
       <Sample title="One line">
@@ -42,6 +44,9 @@ export default function Fields() {
       </Sample>
       <Sample title="Several lines, full, without a label">
         <TextArea fewestLines={1} mostLines={3} defaultValue={'abandon '.repeat(24)} />
+      </Sample>
+      <Sample title="To search">
+        <SearchField hint="Search by name, alias or address" value={query} onChange={setQuery} />
       </Sample>
       <Sample title="A date">
         <DateField label="Wallet creation date" value={date} first={first} onChanged={setDate} />

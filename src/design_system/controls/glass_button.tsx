@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { MouseEventHandler, ReactNode } from 'react';
 import styles from './glass_button.module.css';
 
 interface GlassButtonProps {
@@ -6,7 +6,7 @@ interface GlassButtonProps {
   /** Spoken in place of the label. */
   readonly semanticLabel?: string;
   /** Left out: the button is disabled. */
-  readonly onPressed?: () => void;
+  readonly onPressed?: MouseEventHandler<HTMLButtonElement>;
   readonly variant?: 'primary' | 'secondary';
   readonly icon?: ReactNode;
   /** Takes the full width. */

@@ -9,7 +9,7 @@ type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,
   | 'onPointerDown'
   | 'onPointerMove'
-  | 'onPointerUp'
+  | 'onPointerUpCapture'
   | 'onPointerLeave'
   | 'onPointerCancel'
   | 'onClickCapture'
@@ -29,6 +29,7 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
   return {
     onPointerDown({ button, isPrimary, clientX: x, clientY: y }) {
       stop();
+      press.current.wasLong = false;
       if (isPrimary && button === 0) {
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
@@ -42,7 +43,13 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
         stop();
       }
     },
-    onPointerUp: stop,
+    onPointerUpCapture(event) {
+      stop();
+      // For those who count taps when the finger is lifted.
+      if (press.current.wasLong) {
+        event.stopPropagation();
+      }
+    },
     onPointerLeave: stop,
     onPointerCancel: stop,
     onClickCapture(event) {

@@ -34,6 +34,17 @@ export default function Figures() {
           ))}
         </div>
       </Sample>
+      <Sample title="As wide as its text">
+        <div style={{ display: 'flex' }}>
+          <AmountText
+            amount={12_345_000_000n}
+            asset={{ decimals: 9 }}
+            suffix=" jitoSOL"
+            autoShrink
+            className="headline-large"
+          />
+        </div>
+      </Sample>
       <Sample title="Amounts of one size">
         {amounts.map((amount) => (
           <AmountText

@@ -31,8 +31,8 @@ export function ShrinkingLine({ text }: { text: string }) {
 function shrink({ style }: HTMLElement, room: Element, ruler: Element): void {
   const { fontSize, letterSpacing, textScale } = new TextRuler(ruler);
   const fullSize = fontSize / textScale;
-  const share = (widthOf(room) - 0.1) / widthOf(ruler);
-  const steps = Math.max(0, Math.ceil(fullSize * (1 - share)));
+  const [available, needed] = [widthOf(room), widthOf(ruler)];
+  const steps = needed > available ? Math.ceil(fullSize * (1 - (available - 0.1) / needed)) : 0;
   const size = Math.max(Math.min(smallestSize, fullSize), fullSize - steps);
   style.fontSize = `${size / fullSize}em`;
   style.letterSpacing = `${letterSpacing / fontSize}em`;

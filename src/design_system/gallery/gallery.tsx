@@ -1,15 +1,30 @@
 import { type ComponentType, useLayoutEffect, useState } from 'react';
 import { CoinType } from '#/core/coins/coin_type';
-import { coinAccent } from '../theme/coin_accent';
 import styles from './gallery.module.css';
+import { GalleryPhone } from './gallery_phone';
+
+export interface GalleryPageProps {
+  /** That of the phone which the page is drawn on; Zano on the first one, which is in no coin's accent. */
+  readonly coin: CoinType;
+}
 
 /**
  * The pages of the gallery: every file `NAME.gallery.tsx` anywhere in the app, whose default export draws a
- * component in all its states. What a page draws stands on a phone's screen, once for each accent.
+ * component in all its states. What a page draws stands on a phone's screen, once for each coin.
+ *
+ * A screen that differs from chain to chain takes the phone's coin, so that one file shows it on all eight. Give it
+ * what the chain brings with it: kinds of addresses, an account that isn't active yet, tokens, stakes.
+ *
+ *     export default function Receive({ coin }: GalleryPageProps) {
+ *       return <ReceiveView coin={coin} address={sampleAddresses[coin.name]} assets={sampleAssets(coin)} />;
+ *     }
  */
 const pages = new Map(
   Object.entries(
-    import.meta.glob<ComponentType>('../../**/*.gallery.tsx', { eager: true, import: 'default' }),
+    import.meta.glob<ComponentType<GalleryPageProps>>('../../**/*.gallery.tsx', {
+      eager: true,
+      import: 'default',
+    }),
   ).map(([path, Page]) => [path.replace(/.*\/(.*)\.gallery\.tsx/, '$1'), Page]),
 );
 
@@ -56,16 +71,15 @@ export function Gallery() {
       </header>
       <div className={styles.phones}>
         {[null, ...CoinType.values].map((coin) => (
-          <section key={coin?.name ?? 'none'} aria-label={coin?.displayName ?? 'No coin'}>
-            <div
-              className={styles.screen}
-              style={{ ...coinAccent(coin), width, height }}
-              dir={chosen('direction')}
-              data-screen={coin?.name ?? 'none'}
-            >
-              {Page && <Page />}
-            </div>
-          </section>
+          <GalleryPhone
+            key={`${coin?.name} ${chosen('page')}`}
+            coin={coin}
+            width={width}
+            height={height}
+            direction={chosen('direction')}
+          >
+            {Page && <Page coin={coin ?? CoinType.zano} />}
+          </GalleryPhone>
         ))}
       </div>
     </>

@@ -1,6 +1,4 @@
 import type { ReactNode } from 'react';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
 import { Sample, Samples } from '../gallery/samples';
 import { HistoryIcon } from '../icons/icons';
 import { EmptyView } from './empty_view';
@@ -12,7 +10,6 @@ import { ProgressCircle } from './progress_circle';
 import { StartupSplash } from './startup_splash';
 import { SwitchingOverlay } from './switching_overlay';
 
-const router = new Router({ routes: [], buildError: () => null });
 const press = () => {};
 
 function Screen({ children }: { children: ReactNode }) {
@@ -56,9 +53,7 @@ export default function Views() {
       </Sample>
       <Sample title="No wallet selected">
         <Screen>
-          <RouterContext value={router}>
-            <NoWalletSelectedView />
-          </RouterContext>
+          <NoWalletSelectedView />
         </Screen>
       </Sample>
       <Sample title="Splash">

@@ -1,24 +1,15 @@
-import { CoinType } from '#/core/coins/coin_type';
+import type { GalleryPageProps } from '../gallery/gallery';
 import { coinLogo } from '../theme/coin_pictures';
 import { WalletSyncingOverlay } from './wallet_syncing_overlay';
 
-export default function WalletSyncing() {
+export default function WalletSyncing({ coin }: GalleryPageProps) {
   return (
-    <>
-      <div style={{ position: 'relative', height: 560 }}>
-        <WalletSyncingOverlay
-          logoAsset={coinLogo(CoinType.zano)}
-          networkName="Zano"
-          message="Your activity will appear once your wallet has caught up with the network."
-        />
-      </div>
-      <div style={{ position: 'relative', height: 560 }}>
-        <WalletSyncingOverlay
-          logoAsset={coinLogo(CoinType.monero)}
-          networkName="test network with a very long name"
-          message="Sending is possible after that."
-        />
-      </div>
-    </>
+    <div style={{ position: 'relative', height: '100%' }}>
+      <WalletSyncingOverlay
+        logoAsset={coinLogo(coin)}
+        networkName={coin.displayName}
+        message="Your activity will appear once your wallet has caught up with the network."
+      />
+    </div>
   );
 }

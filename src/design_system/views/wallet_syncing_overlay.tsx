@@ -44,7 +44,7 @@ export function WalletSyncingOverlay({ logoAsset, networkName, message }: Wallet
         <div className={styles.track} />
         <p className={styles.connection}>
           <span className={styles.dot} />
-          <span className={styles.network}>{ViewMessages.walletSyncingConnected(networkName)}</span>
+          {ViewMessages.walletSyncingConnected(networkName)}
         </p>
       </div>
     </div>

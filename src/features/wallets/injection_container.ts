@@ -14,7 +14,7 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { offlineWalletFactoryToken, walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
 import { LazySeedCaptureHook, seedCaptureHookToken } from '#/core/wallet/seed_capture_hook';
-import { engineGateToken } from '#/core/wallet/zano/engine_gate';
+import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
 import { walletConnectionsToken } from '#/core/wallet_connect/wallet_connections';
 import { deviceToken } from '#/platform/device';
 import { sl, type Token, token } from '#/toolkit/locator';
@@ -93,7 +93,7 @@ function createRepository(): OnboardingRepositoryImpl {
     nodes: sl.get(nodeSelectionServiceToken),
     purger: new WalletDataPurger(sl.get(preferencesToken), sl.get(appDatabaseToken), [forgetConnections]),
     seedCapture: new LazySeedCaptureHook(() => sl.get(seedCaptureHookToken)),
-    engineIdle: () => sl.get(engineGateToken).whenEngineIdle(),
+    engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
     ensureDummySlots: () => sl.get(profileVaultToken).ensureDummySlots(),
     isDecoyProfile: () => sl.get(activeProfileToken).isDecoy,
     deleteAllDecoys: async () => {

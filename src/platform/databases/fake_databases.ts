@@ -26,9 +26,10 @@ export class FakeDatabases extends HostDatabases {
           losses.delete(path);
           remove(path);
         }
+        const isNew = !connections.has(path);
         const connection = connections.get(path) ?? SqlConnection.openInMemory();
         connections.set(path, connection);
-        return { connection, loss };
+        return { connection, isNew, loss };
       },
       close() {},
       remove,

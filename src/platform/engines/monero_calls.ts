@@ -14,7 +14,7 @@ export interface MoneroTxRow {
  * but a status other than 0 with a text, or `false`; a call that has no text to give answers ''.
  *
  * Of a wallet that could not be created, recovered or opened there is a number too: it tells why, until it is closed.
- * All wallets are of account 0 on the main network, unless the engine's settings say otherwise.
+ * All wallets are of account 0 on the main network.
  */
 export interface MoneroCalls {
   /** The last error that belongs to no wallet. */
@@ -77,4 +77,6 @@ export interface MoneroCalls {
   pendingTxid(pending: number): string;
   /** Sends it. When nobody knows whether it was sent, the error says "timed out". */
   pendingCommit(pending: number): boolean;
+  /** Frees one that is not to be sent. */
+  pendingDiscard(pending: number): void;
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
 import styles from './root_view.module.css';
@@ -15,8 +15,11 @@ interface Drawn {
   readonly layers: readonly Layer[];
 }
 
-/** Draws all pages and overlays of the router and hears the user's wish to go back. Fills its parent. */
-export function RootView() {
+/**
+ * Draws all pages and overlays of the router and hears the user's wish to go back. Fills its parent. The children
+ * lie over the pages and below the sheets and alerts that are open on the last one.
+ */
+export function RootView({ children }: { children?: ReactNode }) {
   const router = useRouter();
   const routes = useListenable(router, () => router.routes);
   const [drawn, setDrawn] = useState<Drawn>({ routes: [], layers: [] });
@@ -29,15 +32,17 @@ export function RootView() {
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));
   const lowest = lowestSeen(drawn.layers);
+  const lastPage = drawn.layers.findLastIndex(({ route }) => route.spec.kind === 'page');
   return (
     <div className={styles.layer}>
       {drawn.layers.map(({ route, phase }, index) => (
         <RouteContext key={route.id} value={route}>
           <LayerMotionContext value={{ phase, end: () => end(route) }}>
-            <RouteView isHidden={index < lowest} />
+            <RouteView isHidden={index < lowest} isOverPages={index > lastPage} />
           </LayerMotionContext>
         </RouteContext>
       ))}
+      {children}
     </div>
   );
 }

@@ -10,15 +10,21 @@ import { RouteContext, useIsTopRoute, useRoute } from './use_route';
 import { useRouteMotion } from './use_route_motion';
 import { useRouter } from './use_router';
 
+interface RouteViewProps {
+  readonly isHidden: boolean;
+  /** An overlay with no page above it. */
+  readonly isOverPages: boolean;
+}
+
 /** One page or overlay over the full area. It comes when its code is there. */
-export function RouteView({ isHidden }: { isHidden: boolean }) {
+export function RouteView(props: RouteViewProps) {
   const route = useRoute();
   const { shell } = route.spec;
   const content = useContent(route);
   if (content === undefined) {
     return <AwaitedRoute />;
   }
-  return <LoadedRoute isHidden={isHidden}>{shell ? <ShellView shell={shell} /> : content}</LoadedRoute>;
+  return <LoadedRoute {...props}>{shell ? <ShellView shell={shell} /> : content}</LoadedRoute>;
 }
 
 /** A route that is closed before it was there is never seen. */
@@ -31,7 +37,7 @@ function AwaitedRoute() {
 }
 
 /** Only the top route can be reached; hidden ones aren't painted. */
-function LoadedRoute({ isHidden, children }: { isHidden: boolean; children: ReactNode }) {
+function LoadedRoute({ isHidden, isOverPages, children }: RouteViewProps & { children: ReactNode }) {
   const { name, style } = useRoute().spec;
   const isTop = useIsTopRoute();
   const element = useRef<HTMLDivElement>(null);
@@ -46,6 +52,7 @@ function LoadedRoute({ isHidden, children }: { isHidden: boolean; children: Reac
       className={styles.layer}
       data-route={name}
       data-hidden={isHidden}
+      data-over-pages={isOverPages}
       inert={!isTop}
       tabIndex={-1}
     >

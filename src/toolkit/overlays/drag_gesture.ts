@@ -1,3 +1,5 @@
+import { FingerSpeed } from '../finger_speed';
+
 export interface DragTarget {
   /** Stops where it is, and says how many pixels below fully open that is. */
   grab(): number;
@@ -14,7 +16,6 @@ export interface Scroller {
 }
 
 const slopPx = 4;
-const velocityWindowMs = 80;
 
 /**
  * One touch on a sheet. A list under the finger takes the movement while it can, the sheet takes the rest, and
@@ -28,11 +29,11 @@ export class DragGesture {
   readonly #target: DragTarget;
   readonly #scroller: Scroller;
   readonly #start: { readonly x: number; readonly y: number };
+  readonly #speed = new FingerSpeed();
   #isVertical: boolean | null = null;
   #holdsSheet = false;
   #offset = 0;
   #lastY: number;
-  #moves: readonly { readonly y: number; readonly time: number }[] = [];
 
   constructor(target: DragTarget, scroller: Scroller, x: number, y: number) {
     this.#target = target;
@@ -51,7 +52,7 @@ export class DragGesture {
     }
     const step = y - this.#lastY;
     this.#lastY = y;
-    this.#moves = [...this.#moves.filter((move) => time - move.time < velocityWindowMs), { y, time }];
+    this.#speed.add(y, time);
     if (!this.#holdsSheet && (step > 0 ? this.#scroller.isAtTop : step < 0 && this.#offset > 0)) {
       this.#holdsSheet = true;
       this.#scroller.lock(isTooLate);
@@ -71,11 +72,9 @@ export class DragGesture {
     if (!this.#isVertical) {
       return;
     }
-    const moves = this.#moves.filter((move) => time - move.time < velocityWindowMs);
-    const [first, last] = [moves[0], moves.at(-1)];
-    const isMoving = this.#holdsSheet && first && last && last.time > first.time;
+    const velocity = this.#holdsSheet ? this.#speed.at(time) : 0;
     this.#letGo();
-    this.#target.release(isMoving ? (last.y - first.y) / (last.time - first.time) : 0);
+    this.#target.release(velocity);
   }
 
   /** Answers whether the touch moves up or down; the first few pixels tell. */

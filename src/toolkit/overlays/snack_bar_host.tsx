@@ -1,43 +1,67 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useRouter } from '../navigation/use_router';
 import { useListenable } from '../use_listenable';
 import styles from './snack_bar_host.module.css';
 import { type SnackBar, type SnackBars, snackBarExitMs } from './snack_bars';
 
-const motion: Motion = {
-  away: { transform: 'translateY(24px)', opacity: 0 },
-  duration: snackBarExitMs,
-  easing: 'ease-out',
-};
-
-/** Where snack bars show. Place it once, after the root view. */
+/** Where snack bars show. Place it once, inside the root view. */
 export function SnackBarHost({ snackBars }: { snackBars: SnackBars }) {
   const bar = useListenable(snackBars, ({ current }) => current);
   const isLeaving = useListenable(snackBars, (bars) => bars.isLeaving);
+  const top = useListenable(useRouter(), ({ routes }) => routes.at(-1)?.spec.kind);
+  const isInFront = useIsInFront(bar, top !== 'page');
   return (
-    <div className={styles.host} role="status">
+    <div
+      className={styles.host}
+      role="status"
+      data-in-front={isInFront}
+      // Whatever has opened above it since has the user's attention.
+      inert={top !== 'page' && !isInFront}
+    >
       {bar && (
-        <SnackBarView key={bar.id} bar={bar} isLeaving={isLeaving} onHide={() => snackBars.hideCurrent()} />
+        <SnackBarView
+          key={bar.id}
+          bar={bar}
+          isInFront={isInFront}
+          isLeaving={isLeaving}
+          isBlocked={isLeaving || top === 'barrier'}
+          onHide={() => snackBars.hideCurrent()}
+        />
       )}
     </div>
   );
 }
 
+/** What is said while an overlay is open belongs in front of it, and stays there when that closes. */
+function useIsInFront(bar: SnackBar | null, isOverlayOpen: boolean): boolean {
+  const [place, setPlace] = useState({ bar, isInFront: false });
+  if (bar && place.bar !== bar) {
+    setPlace({ bar, isInFront: isOverlayOpen });
+  }
+  return place.isInFront;
+}
+
 interface SnackBarViewProps {
   readonly bar: SnackBar;
+  readonly isInFront: boolean;
   readonly isLeaving: boolean;
+  readonly isBlocked: boolean;
   readonly onHide: () => void;
 }
 
-function SnackBarView({ bar, isLeaving, onHide }: SnackBarViewProps) {
+function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBarViewProps) {
   const element = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when it comes and when it goes.
   useLayoutEffect(() => {
-    const move = isLeaving ? moveOut : moveIn;
-    void move(element.current, motion);
+    const motion: Motion = {
+      away: { transform: `translateY(${isInFront ? -24 : 24}px)`, opacity: 0 },
+      duration: snackBarExitMs,
+      easing: 'ease-out',
+    };
+    void (isLeaving ? moveOut : moveIn)(element.current, motion);
   }, [isLeaving]);
 
-  const isBlocked = useListenable(useRouter(), ({ routes }) => routes.at(-1)?.spec.kind === 'barrier');
   const { action } = bar;
   return (
     <div ref={element} className={styles.bar} data-key="snack_bar">
@@ -46,7 +70,7 @@ function SnackBarView({ bar, isLeaving, onHide }: SnackBarViewProps) {
         <button
           type="button"
           className={styles.action}
-          disabled={isLeaving || isBlocked}
+          disabled={isBlocked}
           onClick={() => {
             onHide();
             action.onPressed();

@@ -32,3 +32,36 @@ test('one that is hidden early gives way, and its old timer leaves the next one 
   vi.advanceTimersByTime(3000);
   expect([bars.current?.message, bars.isLeaving]).toEqual(['new', false]);
 });
+
+test('a message that is there already stays longer in place of coming twice', () => {
+  const bars = new SnackBars();
+  for (const message of ['Still opening', 'Copied', 'Still opening', 'Copied']) {
+    bars.show(message);
+    vi.advanceTimersByTime(1000);
+  }
+  vi.advanceTimersByTime(1999);
+  expect([bars.current?.message, bars.isLeaving]).toEqual(['Still opening', false]);
+  vi.advanceTimersByTime(201);
+  expect(bars.current?.message).toBe('Copied');
+  vi.advanceTimersByTime(4200);
+  expect(bars.current).toBeNull();
+
+  bars.show('Copied');
+  bars.hideCurrent();
+  bars.show('Copied');
+  vi.advanceTimersByTime(4000);
+  expect([bars.current?.message, bars.isLeaving]).toEqual(['Copied', false]);
+});
+
+test('a message goes with what it was about, shown or not', () => {
+  const bars = new SnackBars();
+  const [endFirst, endSecond] = [bars.show('first'), bars.show('second')];
+  bars.show('third');
+  endSecond();
+  endFirst();
+  vi.advanceTimersByTime(200);
+  expect(bars.current?.message).toBe('third');
+  endFirst();
+  vi.advanceTimersByTime(3000);
+  expect([bars.current?.message, bars.isLeaving]).toEqual(['third', false]);
+});

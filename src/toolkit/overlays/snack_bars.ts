@@ -16,7 +16,7 @@ export interface SnackBar extends SnackBarOptions {
 /** Time for a bar to go out of sight before the next one comes. */
 export const snackBarExitMs = 160;
 
-/** Short messages at the bottom edge, one at a time; later ones wait. They stay when the page changes. */
+/** Short messages, one at a time; later ones wait. They stay when the page changes. */
 export class SnackBars extends ChangeNotifier {
   #bars: readonly SnackBar[] = [];
   #leaving = false;
@@ -31,12 +31,21 @@ export class SnackBars extends ChangeNotifier {
     return this.#leaving;
   }
 
-  show(message: string, options: SnackBarOptions = {}): void {
+  /**
+   * A message that shows already stays longer, in place of coming twice. Call the returned function when what it is
+   * about has ended.
+   */
+  show(message: string, options: SnackBarOptions = {}): Cancel {
+    const same = this.#bars.find(
+      (bar) => bar.message === message && !(this.#leaving && bar === this.current),
+    );
     this.#lastId += 1;
-    this.#bars = [...this.#bars, { ...options, message, id: this.#lastId }];
-    if (this.#bars.length === 1) {
+    const bar = { ...options, message, id: same?.id ?? this.#lastId };
+    this.#bars = same ? this.#bars.with(this.#bars.indexOf(same), bar) : [...this.#bars, bar];
+    if (bar === this.current) {
       this.#begin();
     }
+    return () => this.#end(bar.id);
   }
 
   /** Takes away the bar that shows now; call it before `show` when the new message makes the old one useless. */
@@ -62,7 +71,16 @@ export class SnackBars extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  #end(id: number): void {
+    if (this.current?.id === id) {
+      this.hideCurrent();
+    } else {
+      this.#bars = this.#bars.filter((bar) => bar.id !== id);
+    }
+  }
+
   #begin(): void {
+    this.#cancelTimer();
     if (this.current) {
       this.#cancelTimer = startTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
     }

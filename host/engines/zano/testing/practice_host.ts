@@ -1,6 +1,7 @@
 import { HostEngines } from '#/platform/engines/host_engines';
 import { startLocalHost } from '../../../testing/local_host';
 import { fundAddress } from '../fund_address';
+import { payAddress } from '../pay_address';
 import type { PracticeSettings } from '../practice_settings';
 import { ZanoCalls } from './zano_calls';
 
@@ -35,5 +36,6 @@ export async function startPracticeHost() {
       host.control('engines.configure', { engine: 'zano', settings }),
     fund: (address: string, amount: string, ticker: string) =>
       fundAddress(host.dataFolder, address, amount, ticker),
+    pay: (payment: Parameters<typeof payAddress>[1]) => payAddress(host.dataFolder, payment),
   };
 }

@@ -1,5 +1,5 @@
-import { WalletException } from '../../error/exceptions';
-import { BroadcastUncertainException } from '../../error/transaction_errors';
+import { NetworkException, WalletException } from '../../error/exceptions';
+import { BroadcastUncertainException, PendingTransactionException } from '../../error/transaction_errors';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import type { MoneroPending } from './build_transaction';
 import type { MoneroApi } from './monero_api';
@@ -13,8 +13,7 @@ export async function commitTransaction(api: MoneroApi, pending: MoneroPending):
   if (error === null) {
     return pending.txId;
   }
-  const message = `Monero transfer broadcast failed: ${error}`;
-  throw mayHaveLeft(error) ? new BroadcastUncertainException(message) : new WalletException(message);
+  throw moneroSendException(error);
 }
 
 async function sendingError(api: MoneroApi, pending: number): Promise<string | null> {
@@ -29,7 +28,17 @@ async function sendingError(api: MoneroApi, pending: number): Promise<string | n
   }
 }
 
-/** The engine tells by its words when the daemon's answer was lost. */
-function mayHaveLeft(error: string): boolean {
-  return error === '' || BroadcastUncertainException.looksLikeTimeout(error);
+/** The engine tells by its words what became of the payment. */
+function moneroSendException(error: string): Error {
+  const message = `Monero transfer broadcast failed: ${error}`;
+  if (error === '' || BroadcastUncertainException.looksLikeTimeout(error)) {
+    return new BroadcastUncertainException(message);
+  }
+  if (error.includes('nothing was sent')) {
+    return new NetworkException(message);
+  }
+  // An earlier payment, also one from another device, has the same coins and is in no block that the wallet knows.
+  return error.includes('double spend')
+    ? new PendingTransactionException(message)
+    : new WalletException(message);
 }

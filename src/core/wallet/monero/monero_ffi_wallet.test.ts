@@ -281,6 +281,15 @@ test('a transfer that may have left stays in doubt until the same one arrives', 
   expect(engine.valuesOf('createTransaction')).toHaveLength(1);
 });
 
+test('a payment that people turn away from is freed in the engine', async () => {
+  const wallet = newWallet();
+  await wallet.open();
+  const order = { amount: 5n, asset: nativeAsset(CoinType.monero), destination: '4…', feeRate: 0 };
+  const pending = await wallet.buildRatePricedTransfer(order);
+  await pending.discard();
+  expect(engine.valuesOf('pendingDiscard')).toEqual([[7]]);
+});
+
 test('the history is given in pages of ten, newest first', async () => {
   engine.answers.history = Array.from({ length: 15 }, (_, timestamp) => ({
     hash: `tx${timestamp}`,

@@ -8,12 +8,21 @@ export class MoneroPendingTransaction extends BuiltTransaction {
   readonly fee: bigint;
   protected readonly isRepeatable = true;
   protected readonly send: () => Promise<string>;
+  readonly #pending: MoneroPending;
 
-  constructor({ txId, amount, fee }: MoneroPending, send: () => Promise<string>) {
+  constructor(pending: MoneroPending, send: () => Promise<string>) {
     super();
-    this.id = txId;
-    this.amount = amount;
-    this.fee = fee;
+    this.id = pending.txId;
+    this.amount = pending.amount;
+    this.fee = pending.fee;
     this.send = send;
+    this.#pending = pending;
+  }
+
+  protected override async release(): Promise<void> {
+    const { api, handle } = this.#pending;
+    if (!api.hasEnded) {
+      await api.call('pendingDiscard', handle);
+    }
   }
 }

@@ -3,10 +3,15 @@ import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import {
   EngineBusyException,
   MoneroWalletFilesDamagedException,
+  NetworkException,
   WalletClosedException,
   WalletException,
 } from '../../error/exceptions';
-import { BroadcastUncertainException, InsufficientFundsException } from '../../error/transaction_errors';
+import {
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  PendingTransactionException,
+} from '../../error/transaction_errors';
 import { MoneroEngines } from './monero_engines';
 import { MoneroWorker } from './monero_worker';
 import { FakeMoneroEngine } from './testing/fake_monero_engine';
@@ -143,7 +148,9 @@ test.each([
 });
 
 test.each([
-  ['transaction was rejected by daemon', WalletException],
+  ['the daemon refused the transaction: fee too low', WalletException],
+  ['the daemon refused the transaction: double spend, invalid input', PendingTransactionException],
+  ["the daemon can't be reached, and nothing was sent", NetworkException],
   ['request timed out', BroadcastUncertainException],
   ['', BroadcastUncertainException],
 ])('after the refusal "%s" the payment is told as %o', async (error, expected) => {

@@ -1,5 +1,4 @@
 import type { Device } from '#/platform/device';
-import { token } from '#/toolkit/locator';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppException, EngineBusyException, WalletException } from '../../error/exceptions';
 import { errorType } from '../../utils/error_type';
@@ -202,5 +201,3 @@ export class EngineGate {
     await this.#upkeep.ensureInitialized(path);
   }
 }
-
-export const engineGateToken = token<EngineGate>('EngineGate');

@@ -21,6 +21,7 @@ import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { HomeLinks } from './home_links';
 import { OpenWallet } from './open_wallet';
 import styles from './open_wallet_page.module.css';
 
@@ -58,6 +59,7 @@ function OpenWalletView({ walletId, wallet }: { walletId: string; wallet: Wallet
           />
         </p>
       )}
+      <HomeLinks onOpen={(location) => void router.push(location)} />
       {address !== null && (
         <GlassCard>
           <h2 className={styles.label}>{HomeMessages.address}</h2>

@@ -1,6 +1,6 @@
 import { Value } from '#/toolkit/value';
 
-interface CreateWalletFields {
+export class CreateWalletState extends Value<{
   /** "locked": the wallet was created, but opens only with the PIN. */
   readonly status: 'initializing' | 'pin' | 'generating' | 'created' | 'locked' | 'failure';
   readonly errorMessage: string | null;
@@ -8,20 +8,15 @@ interface CreateWalletFields {
   readonly skipBiometric: boolean;
   /** Makes each refusal a state of its own, also when its message is that of the one before. */
   readonly rejections: number;
-}
+}> {
+  static override readonly oneShotFields = { errorMessage: null };
 
-export class CreateWalletState extends Value<CreateWalletFields> {
   static readonly initial = new CreateWalletState({
     status: 'initializing',
     errorMessage: null,
     skipBiometric: false,
     rejections: 0,
   });
-
-  /** The message goes unless it is given again. */
-  override copyWith(changes: Partial<CreateWalletFields>): this {
-    return super.copyWith({ errorMessage: null, ...changes });
-  }
 
   rejected(status: 'pin' | 'failure', errorMessage: string): this {
     return this.copyWith({ status, errorMessage, rejections: this.rejections + 1 });

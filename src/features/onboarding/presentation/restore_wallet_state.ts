@@ -3,7 +3,7 @@ import { Value } from '#/toolkit/value';
 
 export type RestoreErrorKind = 'other' | 'pinMismatch' | 'serverDidNotAnswer';
 
-interface RestoreWalletFields {
+export class RestoreWalletState extends Value<{
   /** "locked": the wallet was restored, but opens only with the PIN. */
   readonly status: 'editing' | 'restoring' | 'restored' | 'locked' | 'failure';
   readonly coin: CoinType;
@@ -13,9 +13,9 @@ interface RestoreWalletFields {
   readonly errorKind: RestoreErrorKind | null;
   /** Makes each refusal a state of its own, also when its message is that of the one before. */
   readonly rejections: number;
-}
+}> {
+  static override readonly oneShotFields = { errorMessage: null, errorKind: null };
 
-export class RestoreWalletState extends Value<RestoreWalletFields> {
   static initial(coin: CoinType): RestoreWalletState {
     return new RestoreWalletState({
       status: 'editing',
@@ -25,11 +25,6 @@ export class RestoreWalletState extends Value<RestoreWalletFields> {
       errorKind: null,
       rejections: 0,
     });
-  }
-
-  /** The error goes unless it is given again. */
-  override copyWith(changes: Partial<RestoreWalletFields>): this {
-    return super.copyWith({ errorMessage: null, errorKind: null, ...changes });
   }
 
   rejected(status: 'editing' | 'failure', errorMessage: string, errorKind: RestoreErrorKind): this {

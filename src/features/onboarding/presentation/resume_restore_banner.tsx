@@ -1,5 +1,4 @@
 import { CloudDownloadIcon } from '#/design_system/icons/icons';
-import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import { NetworkMessages } from '#/l10n/network_messages';
 import type { CloudProvider } from '../domain/cloud_provider';
 import { providerName } from './provider_name';
@@ -21,7 +20,7 @@ export function ResumeRestoreBanner({ provider, onTap }: ResumeRestoreBannerProp
     >
       <CloudDownloadIcon className={styles.icon} />
       <span className={styles.message}>
-        {CloudRestoreMessages.cloudRestoreResumeBanner(providerName(provider))}
+        {NetworkMessages.cloudRestoreResumeBanner(providerName(provider))}
       </span>
       <span className={styles.action}>{NetworkMessages.continue}</span>
     </button>

@@ -3,16 +3,16 @@ import { coinOrderServiceToken } from '#/core/assets/coin_order_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
-import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { type WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
 import { comingLater } from '#/features/wallets/data/build_ffi_wallet';
 import { listWalletsToken } from '#/features/wallets/domain/list_wallets';
 import { handleWalletTap } from '#/features/wallets/presentation/handle_wallet_tap';
 import { refusedWhileSwitching } from '#/features/wallets/presentation/refused_while_switching';
+import { showStillOpening } from '#/features/wallets/presentation/show_still_opening';
 import { type WalletsBloc, walletsBlocToken } from '#/features/wallets/presentation/wallets_bloc';
 import { WalletNavigationHandled } from '#/features/wallets/presentation/wallets_event';
 import { NetworkMessages } from '#/l10n/network_messages';
-import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
@@ -37,7 +37,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
   const state = useBlocState(selection, (state) => state);
   const wallets = useBloc(() => sl.get(walletsBlocToken, state.activeCoin ?? CoinType.zano));
   const isSwitching = useBlocState(wallets, ({ switchingId }) => switchingId !== null);
-  useWalletsListener(wallets);
+  useWalletsListener(wallets, session);
 
   const openChain = (coin: CoinType) => {
     const sentence = comingLater(coin);
@@ -109,15 +109,17 @@ function useNetworkSelection(cloudRestore: CloudRestoreRunner | null): NetworkSe
   return selection;
 }
 
-function useWalletsListener(wallets: WalletsBloc): void {
+function useWalletsListener(wallets: WalletsBloc, session: WalletSessionManager): void {
   const router = useRouter();
   useBlocListener(wallets, ({ navigateHome, navigateUnlock, switchBusy, error }) => {
     if (navigateHome || navigateUnlock) {
       // The page stays where it is in the shell and must not stay covered.
       wallets.add(new WalletNavigationHandled());
       router.go(navigateHome ? '/' : '/unlock');
-    } else if (switchBusy || error !== null) {
-      sl.get(snackBarsToken).show(error ?? WalletListMessages.stillOpening);
+    } else if (switchBusy) {
+      showStillOpening(session);
+    } else if (error !== null) {
+      sl.get(snackBarsToken).show(error);
     }
   });
 }

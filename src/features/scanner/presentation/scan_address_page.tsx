@@ -5,7 +5,7 @@ import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useListenable } from '#/toolkit/use_listenable';
 import { CameraScanner } from '../data/camera_scanner';
 import { parseScannedText } from '../domain/parse_scanned_text';
@@ -34,6 +34,7 @@ export function ScanAddressPage({ allowWalletConnect, privatePayHint }: ScanAddr
   const hasTorch = useListenable(scanner, (it) => it.hasTorch);
   const isTorchOn = useListenable(scanner, (it) => it.isTorchOn);
   const lastRejected = useRef<string | null>(null);
+  const say = useSnackBar();
 
   const accept = (text: string) => {
     // The page is closed already, or the person is busy with something above it.
@@ -45,7 +46,7 @@ export function ScanAddressPage({ allowWalletConnect, privatePayHint }: ScanAddr
       route.close(result);
     } else if (text !== lastRejected.current) {
       lastRejected.current = text;
-      sl.get(snackBarsToken).show(scanRejectionMessage(result.problem));
+      say(scanRejectionMessage(result.problem));
     }
   };
   const scanPhoto = async () => {
@@ -62,7 +63,7 @@ export function ScanAddressPage({ allowWalletConnect, privatePayHint }: ScanAddr
     if (text) {
       accept(text);
     } else if (route.isTop) {
-      sl.get(snackBarsToken).show(ScannerMessages.noCodeInImage);
+      say(ScannerMessages.noCodeInImage);
     }
   };
   const enterAddress = async () => {

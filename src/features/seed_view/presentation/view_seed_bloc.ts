@@ -64,11 +64,13 @@ export class ViewSeedBloc extends Bloc<ViewSeedEvent, ViewSeedState> {
 
   async #checkOptions(emit: Emit): Promise<void> {
     const answer = await orUnexpected(() => this.#parts.checkOptions.call(this.#params));
-    emit(this.state.copyWith({ biometricChecked: true, biometricAvailable: valueOr(answer, false) }));
+    const biometricAvailable = valueOr(answer, false);
+    const { errorMessage } = this.state; // The refusal of a PIN stays in sight.
+    emit(this.state.copyWith({ biometricChecked: true, biometricAvailable, errorMessage }));
   }
 
   async #reauthenticate(params: ViewSeedParams, emit: Emit): Promise<void> {
-    emit(this.state.copyWith({ status: 'authenticating', errorMessage: null }));
+    emit(this.state.copyWith({ status: 'authenticating' }));
     const answer = await orUnexpected(() => this.#parts.reauthenticate.call(params));
     if (this.state.status !== 'authenticating') {
       return;
@@ -89,7 +91,7 @@ export class ViewSeedBloc extends Bloc<ViewSeedEvent, ViewSeedState> {
     if (status !== 'confirm' || !confirmed) {
       return;
     }
-    emit(this.state.copyWith({ status: 'revealing', errorMessage: null }));
+    emit(this.state.copyWith({ status: 'revealing' }));
     const answer = await orUnexpected(() => this.#parts.fetchSeed.call(this.#params));
     if (this.state.status !== 'revealing') {
       return;

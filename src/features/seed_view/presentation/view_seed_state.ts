@@ -28,6 +28,7 @@ export class ViewSeedState extends Value<{
   revealed: ReadonlySet<SecretField>;
 }> {
   static override readonly secretFields = ['material'];
+  static override readonly oneShotFields = { errorMessage: null };
 
   static readonly initial = new ViewSeedState({
     status: 'prompt',

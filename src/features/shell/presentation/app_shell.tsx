@@ -1,15 +1,12 @@
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sl } from '#/toolkit/locator';
 import type { ShellFrame } from '#/toolkit/navigation/route_definition';
-import { useRoute } from '#/toolkit/navigation/use_route';
-import { useRouter } from '#/toolkit/navigation/use_router';
-import { useSnackBarLift } from '#/toolkit/overlays/use_snack_bar_lift';
 import { useListenable } from '#/toolkit/use_listenable';
 import { homeMenuVisibilityToken } from '../domain/home_menu_visibility';
 import { ShellAccess } from '../domain/shell_access';
 import styles from './app_shell.module.css';
 import { FloatingTab } from './floating_tab';
-import { FloatingTabBar, floatingTabBarHeight } from './floating_tab_bar';
+import { FloatingTabBar } from './floating_tab_bar';
 import { useFailedSwitches } from './use_failed_switches';
 import { useRescue } from './use_rescue';
 
@@ -25,8 +22,6 @@ export function AppShell({ currentIndex, select, view }: ShellFrame) {
   useFailedSwitches(session);
 
   const isVisible = useListenable(sl.get(homeMenuVisibilityToken), ({ value }) => !value);
-  const isTopPage = useIsTopPage();
-  useSnackBarLift(isVisible && isTopPage ? floatingTabBarHeight : 0);
   return (
     <div className={styles.shell}>
       {view}
@@ -38,14 +33,5 @@ export function AppShell({ currentIndex, select, view }: ShellFrame) {
         enabledBranches={access.enabledBranches}
       />
     </div>
-  );
-}
-
-/** Sheets and dialogs leave the shell's lower edge where it is; another page covers it. */
-function useIsTopPage(): boolean {
-  const route = useRoute();
-  return useListenable(
-    useRouter(),
-    ({ routes }) => routes.findLast(({ spec }) => spec.kind === 'page') === route,
   );
 }

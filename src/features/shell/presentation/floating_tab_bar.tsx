@@ -11,15 +11,12 @@ interface FloatingTabBarProps {
   readonly enabledBranches: ReadonlySet<number>;
 }
 
-/** With its distance from the lower edge. */
-export const floatingTabBarHeight = 82;
-
 const fill = { '--fill': tint(0xff121420) };
 
 /** The way between the main places of the app. It floats over the lower edge of its parent. */
 export function FloatingTabBar({ currentIndex, onTap, tabs, visible, enabledBranches }: FloatingTabBarProps) {
   return (
-    <nav className={styles.area} inert={!visible}>
+    <nav className={styles.area} inert={!visible} data-lower-bar={visible || undefined}>
       <div className={styles.bar} style={fill}>
         {tabs.map(({ branch, icon: TabIcon, label }) => (
           <button

@@ -69,6 +69,7 @@ async function startApp(coin = CoinType.zano) {
     active: node('https://first.test:443'),
     activeNode: () => nodes.active,
     pendingAutoPick: null as Promise<void> | null,
+    pendingAutoPickMs: 0,
     move: () => {
       nodes.active = node('https://second.test:443');
     },

@@ -1,23 +1,24 @@
 import { useState } from 'react';
 import { PinCooldown } from '#/core/security/pin_cooldown';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { delay } from '#/toolkit/timers';
 import { FaceIdMark } from './face_id_mark';
 import { PinBiometricGate } from './pin_biometric_gate';
 
-/** 1s are checked for long, 2s bring a wait, all others are wrong at once. */
+/** 1s are checked for long, 2s bring a wait, 3s one that the device is to blame for, all others are wrong at once. */
 export default function Unlocking() {
   const [isBusy, setBusy] = useState(false);
   const [errorMessage, setErrorMessage] = useState<string | null>(null);
   const [cooldown, setCooldown] = useState<PinCooldown | null>(null);
-  const check = async (milliseconds: number, wait: number) => {
+  const check = async (milliseconds: number, wait: number, deviceTrouble: string | null = null) => {
     setBusy(true);
     setErrorMessage(null);
     setCooldown(null);
     await delay(milliseconds);
     setBusy(false);
     setErrorMessage('Incorrect PIN.');
-    setCooldown(PinCooldown.forWait(wait));
+    setCooldown(PinCooldown.forWait(wait, deviceTrouble));
   };
   return (
     <GlassScaffold appBar={<header className="app-bar" style={{ background: 'none' }} />}>
@@ -34,7 +35,11 @@ export default function Unlocking() {
         biometricFailed
         biometricIcon={FaceIdMark}
         onBiometric={() => void check(2_000, 0)}
-        onCompleted={(pin) => void check(pin === '111111' ? 60_000 : 50, pin === '222222' ? 30_000 : 0)}
+        onCompleted={(pin) => {
+          const isRefused = pin === '333333';
+          const wait = pin === '222222' || isRefused ? 30_000 : 0;
+          void check(pin === '111111' ? 60_000 : 50, wait, isRefused ? StorageMessages.keyMissing : null);
+        }}
       />
     </GlassScaffold>
   );

@@ -26,6 +26,12 @@ test('the right PIN opens this gate and the next ones, until the app locks', asy
 test.each<[string, () => Promise<Result<void>>, string, boolean]>([
   ['a wrong PIN', async () => wrong, 'Incorrect PIN', true],
   [
+    'a full disk',
+    async () => fail(new AuthFailure('', 30_000, 'The disk is full.')),
+    'The disk is full.',
+    true,
+  ],
+  [
     'an error',
     () => Promise.reject(new TypeError('x is null')),
     'Something went wrong. Please try again.',

@@ -15,7 +15,9 @@ export class PinGateState extends Value<{
   status: PinGateStatus;
   errorMessage: string | null;
   cooldown: PinCooldown | null;
-}> {}
+}> {
+  static override readonly oneShotFields = { errorMessage: null, cooldown: null };
+}
 
 interface PinGateParts {
   readonly session: WalletSessionManager;
@@ -45,7 +47,7 @@ export class PinGate extends Cubit<PinGateState> {
   async enter(pin: string): Promise<void> {
     const { session } = this.#parts;
     const { lockGeneration } = session;
-    this.emit(new PinGateState({ status: 'verifying', errorMessage: null, cooldown: null }));
+    this.emit(this.state.copyWith({ status: 'verifying' }));
     const result = await this.#verify(pin);
     if (this.isClosed) {
       return;
@@ -56,7 +58,7 @@ export class PinGate extends Cubit<PinGateState> {
     }
     const failure = result?.ok === false ? result.failure : null;
     this.emit(
-      new PinGateState({
+      this.state.copyWith({
         status: 'asking',
         errorMessage: failure ? messageOf(failure) : UnlockMessages.unexpectedError,
         cooldown: failure && PinCooldown.after(failure),

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
+import { useQuickTaps } from '#/design_system/controls/use_quick_taps';
 import type { Icon } from '#/design_system/icons/create_icon';
 import { BackspaceIcon } from '#/design_system/icons/icons';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import styles from './pin_keypad.module.css';
-import { useQuickTaps } from './use_quick_taps';
 
 export interface PinKeypadProps {
   readonly onDigit: (digit: string) => void;

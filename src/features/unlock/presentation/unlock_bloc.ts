@@ -41,11 +41,12 @@ export class UnlockBloc extends Bloc<UnlockEvent, UnlockState> {
   async #readOptions(emit: Emit): Promise<void> {
     const biometricAvailable = valueOr(await this.#parts.checkBiometricUnlock.call(withoutPin), false);
     const biometricKind = await this.#parts.getBiometricKind.call();
-    emit(this.state.copyWith({ biometricChecked: true, biometricAvailable, biometricKind }));
+    const { errorMessage } = this.state; // The refusal of a PIN stays in sight.
+    emit(this.state.copyWith({ biometricChecked: true, biometricAvailable, biometricKind, errorMessage }));
   }
 
   async #unlock(params: UnlockParams, emit: Emit): Promise<void> {
-    emit(this.state.copyWith({ status: 'unlocking', errorMessage: null }));
+    emit(this.state.copyWith({ status: 'unlocking' }));
     const result = await this.#parts.unlockWallet.call(params);
     if (result.ok || result.failure instanceof NoWalletToOpenFailure) {
       emit(this.state.copyWith({ status: 'unlocked' }));

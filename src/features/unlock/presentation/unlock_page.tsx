@@ -9,7 +9,6 @@ import { storageLossesToken } from '#/core/storage/storage_losses';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AppTheme } from '#/design_system/theme/app_theme';
-import { warmUpChain } from '#/features/wallets/data/build_ffi_wallet';
 import { recoveryOpenApproved } from '#/features/wallets/domain/recovery_open_approved';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { sl } from '#/toolkit/locator';
@@ -18,7 +17,6 @@ import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useListenable } from '#/toolkit/use_listenable';
-import { whenIdle } from '#/toolkit/when_idle';
 import { unlockBlocToken } from './unlock_bloc';
 import {
   UnlockOptionsRequested,
@@ -26,6 +24,7 @@ import {
   UnlockWithPinRequested,
 } from './unlock_event';
 import { UnlockView } from './unlock_view';
+import { useWarmEngine } from './use_warm_engine';
 
 /** The way into the app once there is a wallet, and where it returns when it locks. */
 export function UnlockPage() {
@@ -37,12 +36,7 @@ export function UnlockPage() {
   );
   const state = useBlocState(bloc, (state) => state);
   const coin = record?.coin ?? null;
-  useEffect(() => {
-    if (coin !== null) {
-      // Its engine starts while the PIN is typed.
-      whenIdle(() => void warmUpChain(coin));
-    }
-  }, [coin]);
+  useWarmEngine(state.status === 'unlocking' ? null : coin);
   useBlocListener(bloc, ({ status }, previous) => {
     if (status === 'unlocked' && previous.status !== 'unlocked') {
       router.go('/');

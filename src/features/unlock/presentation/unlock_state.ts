@@ -14,6 +14,8 @@ export class UnlockState extends Value<{
   readonly errorMessage: string | null;
   readonly pinCooldown: PinCooldown | null;
 }> {
+  static override readonly oneShotFields = { errorMessage: null };
+
   static readonly initial = new UnlockState({
     status: 'prompt',
     biometricChecked: false,

@@ -1,6 +1,7 @@
 import type { CoinName, CoinType } from '#/core/coins/coin_type';
 import { WalletException } from '#/core/error/exceptions';
 import type { LifecycleWallet, WalletLocation } from '#/core/wallet/lifecycle_wallet';
+import { sl } from '#/toolkit/locator';
 
 export interface BuildOptions {
   /** The wallet never gets a node, where the chain allows that. Default: false. */
@@ -10,6 +11,8 @@ export interface BuildOptions {
 export type WalletBuilder = (location: WalletLocation, options: BuildOptions) => LifecycleWallet;
 
 interface Chain {
+  /** Registers what all wallets of the chain share. */
+  readonly register?: () => void;
   readonly buildWallet: WalletBuilder;
   /** For a chain whose wallets need an engine: starts its process and opens nothing. */
   readonly warmUp?: () => void;
@@ -32,23 +35,32 @@ export async function buildFfiWallet(
   location: WalletLocation,
   options: BuildOptions = {},
 ): Promise<LifecycleWallet> {
-  const load = chains[location.coin.name];
-  if (!load) {
+  const chain = await loadChain(location.coin);
+  if (!chain) {
     throw new WalletException(comesLater(location.coin));
   }
-  const { buildWallet } = await load();
-  return buildWallet(location, options);
+  return chain.buildWallet(location, options);
 }
 
-/** Gets ready for a wallet of this coin that is probably opened next. */
-export async function warmUpChain(coin: CoinType): Promise<void> {
-  const chain = await chains[coin.name]?.();
-  chain?.warmUp?.();
+/** Gets ready for a wallet of this coin, which is probably opened next. */
+export async function warmUpChain(coin: CoinType, isWanted: () => boolean): Promise<void> {
+  const chain = await loadChain(coin);
+  if (isWanted()) {
+    chain?.warmUp?.();
+  }
 }
 
 /** What to tell who chooses a chain whose wallets can't be built yet. Null for the others. */
 export function comingLater(coin: CoinType): string | null {
   return chains[coin.name] ? null : comesLater(coin);
+}
+
+async function loadChain(coin: CoinType): Promise<Chain | null> {
+  const chain = await chains[coin.name]?.();
+  if (chain?.register) {
+    sl.registerOnce(chain.register);
+  }
+  return chain ?? null;
 }
 
 function comesLater({ displayName }: CoinType): string {

@@ -23,7 +23,7 @@ export interface WalletServices {
   readonly secrets: SecretGenerator;
   readonly registry: WalletRegistry;
   readonly activeWallet: ActiveWalletStore;
-  readonly nodes: Pick<NodeSelectionService, 'activeNode' | 'pendingAutoPick'>;
+  readonly nodes: Pick<NodeSelectionService, 'activeNode' | 'pendingAutoPick' | 'pendingAutoPickMs'>;
   readonly purger: Pick<WalletDataPurger, 'purge'>;
   readonly seedCapture: SeedCaptureHook;
   /** Resolves when the Zano engine, of which there is one, could take the next wallet. */

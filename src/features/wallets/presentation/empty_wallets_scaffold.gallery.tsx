@@ -1,13 +1,6 @@
-import { CoinType } from '#/core/coins/coin_type';
+import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { EmptyWalletsScaffold } from './empty_wallets_scaffold';
 
-export default function NoWallets() {
-  return (
-    <EmptyWalletsScaffold
-      coin={CoinType.bitcoinCash}
-      onBack={() => {}}
-      onRestore={() => {}}
-      onCreate={() => {}}
-    />
-  );
+export default function NoWallets({ coin }: GalleryPageProps) {
+  return <EmptyWalletsScaffold coin={coin} onBack={() => {}} onRestore={() => {}} onCreate={() => {}} />;
 }

@@ -26,7 +26,7 @@ export function EmptyWalletsScaffold({ coin, onBack, onRestore, onCreate }: Empt
             <div className={styles.free}>
               <WalletsEmptyState coin={coin} />
             </div>
-            <div className={styles.buttons}>
+            <div className={styles.buttons} data-lower-bar>
               <DesignActionButton
                 label={WalletListMessages.restoreWallet}
                 icon={<RefreshIcon size={20} />}

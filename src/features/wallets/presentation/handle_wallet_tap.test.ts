@@ -87,4 +87,6 @@ test('one switch at a time', async () => {
   session.beginPendingSwitch(new PendingSwitch({ walletId: 'zano_1', coin: CoinType.zano }));
   expect(await tap({})).toEqual([]);
   expect(sl.get(snackBarsToken).current?.message).toBe('Still opening a wallet…');
+  session.begin('zano_1', FakeLifecycleWallet.opened(CoinType.zano));
+  expect(sl.get(snackBarsToken).isLeaving).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { ShieldCheckIcon } from '#/design_system/icons/icons';
+import { ScaleDown } from '#/design_system/layout/scale_down';
 import { tint } from '#/design_system/theme/tint';
 import styles from './trust_chip.module.css';
 
@@ -9,7 +10,7 @@ export function TrustChip({ label }: { label: string }) {
   return (
     <p className={styles.chip} style={tints}>
       <ShieldCheckIcon size={15} className={styles.shield} />
-      {label}
+      <ScaleDown>{label}</ScaleDown>
     </p>
   );
 }

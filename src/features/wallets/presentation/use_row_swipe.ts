@@ -1,11 +1,11 @@
 import { type KeyboardEvent, type PointerEvent, type RefObject, useRef } from 'react';
+import { FingerSpeed } from '#/toolkit/finger_speed';
 import { delay } from '#/toolkit/timers';
 
 const slopPx = 12;
 /** Which share of its width a row has to be moved by, unless it is thrown. */
 const enough = 0.4;
 const throwPxPerMs = 0.7;
-const velocityWindowMs = 80;
 /** As in the style sheet. */
 const moveMs = 200;
 
@@ -14,7 +14,9 @@ interface Swipe {
   readonly y: number;
   /** The movement has turned out to be one towards the start of the line. */
   isMoving: boolean;
-  recent: readonly { readonly way: number; readonly time: number }[];
+  /** So far, towards the start of the line. */
+  way: number;
+  readonly speed: FingerSpeed;
 }
 
 /**
@@ -48,9 +50,8 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
     if (!swipe?.isMoving || !view.current) {
       return;
     }
-    const way = swipe.recent.at(-1)?.way ?? 0;
-    const isFarEnough = way > enough * view.current.offsetWidth;
-    if (letGoAt !== null && (isFarEnough || velocityAt(letGoAt, swipe) > throwPxPerMs)) {
+    const isFarEnough = swipe.way > enough * view.current.offsetWidth;
+    if (letGoAt !== null && (isFarEnough || swipe.speed.at(letGoAt) > throwPxPerMs)) {
       void moveAside();
     } else {
       show(0, false);
@@ -60,7 +61,7 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
   return {
     onPointerDown({ isPrimary, button, clientX: x, clientY: y }: PointerEvent<HTMLElement>) {
       if (isPrimary && button === 0 && !isAside.current) {
-        current.current = { x, y, isMoving: false, recent: [] };
+        current.current = { x, y, isMoving: false, way: 0, speed: new FingerSpeed() };
       }
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
@@ -85,7 +86,8 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
         // The row's own button hears of no click then.
         currentTarget.setPointerCapture(pointerId);
       }
-      swipe.recent = [...swipe.recent.filter((move) => time - move.time < velocityWindowMs), { way, time }];
+      swipe.way = way;
+      swipe.speed.add(way, time);
       show(Math.min(Math.max(way / currentTarget.offsetWidth, 0), 1), true);
     },
     onPointerUp: ({ timeStamp }: PointerEvent) => end(timeStamp),
@@ -97,11 +99,4 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
       }
     },
   };
-}
-
-/** In pixels per millisecond; 0 when the finger rested before. */
-function velocityAt(end: number, { recent }: Swipe): number {
-  const moves = recent.filter(({ time }) => end - time < velocityWindowMs);
-  const [first, last] = [moves[0], moves.at(-1)];
-  return first && last && last.time > first.time ? (last.way - first.way) / (last.time - first.time) : 0;
 }

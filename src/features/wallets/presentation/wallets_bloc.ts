@@ -17,7 +17,7 @@ import {
   WalletsRequested,
   WalletUnlockTargetRequested,
 } from './wallets_event';
-import { noSignals, type WalletsSignals, WalletsState } from './wallets_state';
+import { WalletsState } from './wallets_state';
 
 interface WalletsParts {
   readonly listWallets: Pick<ListWallets, 'call'>;
@@ -85,9 +85,9 @@ export class WalletsBloc extends Bloc<WalletsEvent, WalletsState> implements Wal
     const result = await start.result;
     if (result.ok) {
       // The list stays covered until the screen has changed.
-      this.#signal(emit, { navigateHome: true }, { status: 'loaded' });
+      this.#signal(emit, { navigateHome: true, status: 'loaded' });
     } else {
-      this.#signal(emit, { error: result.failure.message }, { status: 'loaded', switchingId: null });
+      this.#signal(emit, { error: result.failure.message, status: 'loaded', switchingId: null });
     }
   }
 
@@ -103,7 +103,7 @@ export class WalletsBloc extends Bloc<WalletsEvent, WalletsState> implements Wal
     const wasActive = this.state.activeId === walletId;
     const result = await this.#parts.deleteWallet.call(walletId);
     if (!result.ok) {
-      this.#signal(emit, { error: result.failure.message }, { status: 'loaded' });
+      this.#signal(emit, { error: result.failure.message, status: 'loaded' });
       return;
     }
     const wallets = this.#parts.listWallets.call(this.#coin);
@@ -123,13 +123,14 @@ export class WalletsBloc extends Bloc<WalletsEvent, WalletsState> implements Wal
     if (result.ok) {
       emit(this.state.copyWith({ activeId: walletId, switchingId: null }));
     } else {
-      this.#signal(emit, { error: result.failure.message }, { switchingId: null });
+      this.#signal(emit, { error: result.failure.message, switchingId: null });
     }
   }
 
-  #signal(emit: Emit, signal: Partial<WalletsSignals>, changes: Partial<WalletsState> = {}): void {
-    emit(this.state.copyWith({ ...changes, ...signal }));
-    emit(this.state.copyWith(noSignals));
+  /** Silence follows at once, or the same signal given again would be no change. */
+  #signal(emit: Emit, changes: Partial<WalletsState>): void {
+    emit(this.state.copyWith(changes));
+    emit(this.state.copyWith({}));
   }
 }
 

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { WalletListMessages } from '#/l10n/wallet_list_messages';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -11,6 +10,7 @@ import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { EmptyWalletsScaffold } from './empty_wallets_scaffold';
+import { showStillOpening } from './show_still_opening';
 import { WalletActions } from './wallet_actions';
 import { walletListLocked } from './wallet_list_locked';
 import { walletsBlocToken } from './wallets_bloc';
@@ -34,8 +34,10 @@ export default function WalletsPage({ location }: RouteMatch) {
       router.go('/');
     } else if (navigateUnlock) {
       router.go('/unlock');
-    } else if (switchBusy || error !== null) {
-      sl.get(snackBarsToken).show(error ?? WalletListMessages.stillOpening);
+    } else if (switchBusy) {
+      showStillOpening(session);
+    } else if (error !== null) {
+      sl.get(snackBarsToken).show(error);
     }
   });
   const goBack = () => (route.canPop ? route.close() : router.go('/onboarding'));

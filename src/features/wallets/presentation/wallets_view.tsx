@@ -40,7 +40,7 @@ export function WalletsView({ state, mayDelete, onBack, actions }: WalletsViewPr
               </SwipeToDelete>
             ))}
           </div>
-          <div className={styles.buttons}>
+          <div className={styles.buttons} data-lower-bar>
             <GlassButton
               label={WalletListMessages.restoreWallet}
               variant="secondary"

@@ -23,6 +23,7 @@ export function newWalletLife() {
     active: new Map<CoinType, DaemonNode>(),
     activeNode: (coin: CoinType) => nodes.active.get(coin) ?? defaultNodeForCoin(coin),
     pendingAutoPick: null as Promise<void> | null,
+    pendingAutoPickMs: 0,
     /** What a pick that ends now has found. */
     move(coin: CoinType, address: string) {
       const node = DaemonNode.custom(coin, address);

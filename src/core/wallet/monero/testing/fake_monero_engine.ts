@@ -51,6 +51,7 @@ export class FakeMoneroEngine extends ScriptedCalls<CallName> {
     pendingFee: 2n,
     pendingTxid: 'ab',
     pendingCommit: true,
+    pendingDiscard: undefined,
   };
   /** Answers that come before those above, one for each call. */
   readonly #next = new Map<CallName, unknown[]>();

@@ -1,12 +1,16 @@
 import { AppConstants } from '#/config/app_constants';
 import { CoinType } from '#/core/coins/coin_type';
 import { preferencesToken } from '#/core/profile/profile_preferences';
-import { engineGateToken } from '#/core/wallet/zano/engine_gate';
+import { EngineGate } from '#/core/wallet/zano/engine_gate';
+import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
 import { ZanoFfiWallet } from '#/core/wallet/zano/zano_ffi_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import type { WalletBuilder } from '../build_ffi_wallet';
 import { nodeServices } from './node_services';
+
+export const register = () =>
+  sl.registerLazySingleton(engineGateToken, () => new EngineGate(sl.get(deviceToken)));
 
 export const buildWallet: WalletBuilder = (location) =>
   new ZanoFfiWallet(location, {

@@ -1,0 +1,117 @@
+import type { Page } from 'playwright-core';
+import { CoinType } from '#/core/coins/coin_type';
+import { transferToJson } from '#/core/wallet_data/snapshot_records';
+import { sampleTransfers } from '#/features/history/testing/sample_activity';
+import { launchBrowser } from '../e2e/driver/browser';
+import { servePage } from '../e2e/driver/serve_page';
+import type { Bench } from './bench';
+import { median } from './median';
+import { timeLastTapTo } from './time_last_tap_to';
+import { withApp } from './with_app';
+
+const pin = '135790';
+
+export default [
+  {
+    name: 'Tap on "Activity" to its saved rows',
+    unit: 'ms',
+    allowed: 150,
+    run: timeSavedRows,
+  },
+  {
+    name: 'Key in the search of 5,000 transfers, drawn',
+    unit: 'ms',
+    allowed: 30,
+    run: () => withLongHistory((page) => page.evaluate(timeKeys).then(median)),
+  },
+  {
+    name: 'Script and layout for a frame of that list',
+    unit: 'ms',
+    allowed: 8,
+    run: () => withLongHistory(costOfScrolling),
+  },
+] satisfies Bench[];
+
+async function withLongHistory<T>(measure: (page: Page) => Promise<T>): Promise<T> {
+  const [server, browser] = await Promise.all([servePage('bench/activity_page'), launchBrowser()]);
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    await page.goto(server.origin);
+    await page.getByTestId('history_search').waitFor();
+    await page.evaluate(() => document.fonts.ready);
+    return await measure(page);
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}
+
+/** Runs in the page. From each key to the end of the frame that shows what it found. */
+async function timeKeys(): Promise<number[]> {
+  document.querySelector<HTMLInputElement>('[data-key="history_search"]')?.focus();
+  const { port1, port2 } = new MessageChannel();
+  const times: number[] = [];
+  for (const key of 'contact 49') {
+    const begin = performance.now();
+    document.execCommand('insertText', false, key);
+    await new Promise(requestAnimationFrame);
+    await new Promise((resolve) => {
+      port1.onmessage = resolve;
+      port2.postMessage(null);
+    });
+    times.push(performance.now() - begin);
+  }
+  return times;
+}
+
+async function costOfScrolling(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable');
+  const busyMs = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    const parts = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];
+    return metrics.reduce((sum, { name, value }) => sum + (parts.includes(name) ? value * 1000 : 0), 0);
+  };
+  const frames = 300;
+  const before = await busyMs();
+  await page.evaluate(async (frames) => {
+    const scroller = [...document.querySelectorAll('main *')].find(
+      ({ scrollHeight, clientHeight }) => clientHeight > 0 && scrollHeight > 10 * clientHeight,
+    );
+    if (!scroller) {
+      throw new Error('Nothing scrolls');
+    }
+    for (let frame = 0; frame < frames; frame += 1) {
+      scroller.scrollBy(0, 60);
+      await new Promise(requestAnimationFrame);
+    }
+  }, frames);
+  return ((await busyMs()) - before) / frames;
+}
+
+/** The engine takes its time, so that no fresh rows come in between. */
+function timeSavedRows(): Promise<number> {
+  return withApp(async (app) => {
+    await app.start();
+    await app.key('chain_row_zano').tap();
+    await app.key('wallets_create').tap();
+    await app.choosePin(pin);
+    await app.key('home_address').waitFor();
+
+    const { preferences } = await app.openBridge();
+    const registry = (await preferences.load()).get('wallet_registry_v1');
+    const [{ id }] = JSON.parse(`${registry?.value}`);
+    const rows = sampleTransfers(CoinType.zano).map(transferToJson);
+    await preferences.write(`wallet_snapshot_transfers_${id}`, {
+      kind: 'string',
+      value: JSON.stringify(rows),
+    });
+    await app.reload();
+    await app.configureEngine('zano', { delays: { get_recent_txs_and_info3: 3_000 } });
+    await app.enterPin(pin);
+    await app.key('home_sync_status').filter({ hasText: 'Synced' }).waitFor();
+    const time = app.page.evaluate(timeLastTapTo, '[data-key^="tx_row_"]');
+    await app.key('home_history').tap();
+    return time;
+  });
+}

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { payAddress } from '../host/engines/zano/pay_address';
+import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+
+const rows = (app: App) => app.page.locator('[data-key^="tx_row_"]');
+
+test('a payment appears by itself and confirms, and a word of its note finds it, also after a crash', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await app.configureEngine('zano', { blockTime: 2_000 });
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Zano Wallet');
+  await app.key('home_history').tap();
+  await app.text('No activity yet').waitFor();
+  await payAddress(app.dataFolder, { address, amount: '12', ticker: 'ZANO', comment: '' });
+  await payAddress(app.dataFolder, {
+    address,
+    amount: '2.5',
+    ticker: 'tdUSD',
+    comment: 'Thanks for the lunch',
+  });
+
+  // The list looks every 15 seconds.
+  const payment = rows(app).filter({ hasText: '+2.5 tdUSD' });
+  await payment.filter({ hasText: '/10 confirmations' }).waitFor({ timeout: 20_000 });
+  await payment.filter({ hasText: 'Just now' }).waitFor({ timeout: 40_000 });
+  expect(await app.overflow()).toEqual([]);
+
+  await payment.tap();
+  await app.text('Thanks for the lunch').waitFor();
+  await app.key('tx_note_add').tap();
+  await app.key('tx_note_field').fill(' With Ann, by the river ');
+  await app.key('tx_note_save').tap();
+  await app.key('tx_note').filter({ hasText: 'With Ann, by the river' }).waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await app.kill();
+
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.key('home_history').tap();
+  await expect.poll(() => rows(app).count()).toBe(2);
+  await app.key('history_search').fill('RIVER ');
+  await expect.poll(() => rows(app).allInnerTexts()).toEqual([expect.stringContaining('With Ann')]);
+}, 120_000);

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { fundAddress } from '../host/engines/zano/fund_address';
+import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { PracticeNode } from './servers/practice_node';
+import { startServer } from './servers/start_server';
+
+/** A Zano wallet with 5 ZANO, and a node that knows its ledger. */
+async function startFunded(): Promise<App> {
+  const node = await startServer(new PracticeNode());
+  const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
+  node.follow(app.dataFolder);
+  await app.enterPin(readyPin);
+  await fundAddress(app.dataFolder, await app.addressOf('Zano Wallet'), '5', 'ZANO');
+  await app.text('5 ZANO').waitFor();
+  return app;
+}
+
+async function openAliases(app: App): Promise<void> {
+  await app.key('home_settings').tap();
+  await app.key('settings_aliases').tap();
+}
+
+async function register(app: App, alias: string): Promise<void> {
+  await app.key('alias_field').fill(alias);
+  await app.text('is available').waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await app.key('alias_continue_btn').tap();
+  await app.text('0.01 ZANO').first().waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await app.key('alias_register').tap();
+}
+
+test('an alias is claimed, resolves in the address book, and is there after a restart', async () => {
+  const app = await startFunded();
+  const address = await app.key('home_address').innerText();
+  await openAliases(app);
+  await register(app, ' @Alice7 ');
+  await app.text('@alice7 is yours!').waitFor();
+  await app.key('alias_done').tap();
+
+  await app.configureEngine('zano', { blockTime: 100 });
+  await app.key('settings_contacts').tap();
+  await app.key('contacts_add').tap();
+  const found = `✓ ${address.slice(0, 6)}…${address.slice(-6)}`;
+  await expect
+    .poll(async () => {
+      await app.key('contact_address_field').fill('');
+      await app.key('contact_address_field').fill('@alice7');
+      await app.key('contact_status').filter({ hasNotText: 'Resolving…' }).waitFor();
+      return app.key('contact_status').innerText();
+    })
+    .toBe(found);
+  await app.stop();
+
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.addressOf('@alice7');
+  await openAliases(app);
+  await app.key('alias_handle').filter({ hasText: '@alice7' }).waitFor();
+  await app.key('alias_copy').tap();
+  await app.text('Alias copied').waitFor();
+  expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe('@alice7');
+});
+
+test('an alias that may be paid for is not offered again, a crash later neither', async () => {
+  const app = await startFunded();
+  await app.configureEngine('zano', { replies: { register_alias: '' } });
+  await openAliases(app);
+  await register(app, 'alice7');
+  const isUnclear = () => app.text('Check your activity before sending again.').waitFor();
+  await isUnclear();
+  expect(await app.overflow()).toEqual([]);
+  await app.kill();
+
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.addressOf('Zano Wallet');
+  await openAliases(app);
+  await isUnclear();
+  expect(await app.key('alias_field').count()).toBe(0);
+});

@@ -1,0 +1,7 @@
+import { expect, test } from 'vitest';
+import { repeatKills } from './kills/repeat_kills';
+
+// `npm run kills -- 300` does the same as often as it is told.
+test('ten kills at random moments lose no acknowledged write, and leave nothing in part', async () => {
+  expect(await repeatKills(10)).toEqual([]);
+});

@@ -1,0 +1,36 @@
+import type { MouseEventHandler } from 'react';
+import type { Icon } from '../icons/create_icon';
+
+interface IconButtonProps {
+  /** Spoken, and shown to a mouse that rests on the icon. */
+  readonly label: string;
+  readonly icon: Icon;
+  readonly size?: number;
+  /** One that composes "icon-button". */
+  readonly className?: string;
+  readonly viewKey?: string;
+  readonly onPressed: MouseEventHandler<HTMLButtonElement>;
+}
+
+export function IconButton({
+  label,
+  icon: ButtonIcon,
+  size,
+  className = 'icon-button',
+  viewKey,
+  onPressed,
+}: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      className={className}
+      title={label}
+      aria-label={label}
+      data-key={viewKey}
+      data-ripple
+      onClick={onPressed}
+    >
+      <ButtonIcon size={size} />
+    </button>
+  );
+}

@@ -1,0 +1,32 @@
+import { SearchIcon } from '../icons/icons';
+import styles from './search_field.module.css';
+
+interface SearchFieldProps {
+  readonly hint: string;
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  /** Opens the keyboard with the list. */
+  readonly autoFocus?: boolean;
+  readonly viewKey?: string;
+}
+
+/** One line above a list that it searches through. The hint gets smaller where there is no room for it. */
+export function SearchField({ hint, value, onChange, viewKey, ...input }: SearchFieldProps) {
+  return (
+    <label className={styles.field} style={{ '--hint-length': hint.length }}>
+      <SearchIcon size={20} className={styles.icon} />
+      <input
+        {...input}
+        className={styles.control}
+        value={value}
+        placeholder={hint}
+        aria-label={hint}
+        enterKeyHint="search"
+        autoComplete="off"
+        spellCheck={false}
+        data-key={viewKey}
+        onChange={({ target }) => onChange(target.value)}
+      />
+    </label>
+  );
+}

@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react';
+import { CloseIcon } from '#/design_system/icons/icons';
+import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
+import { AliasMessages } from '#/l10n/alias_messages';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import type { AliasController } from './alias_controller';
+import { AliasFlowContent } from './alias_flow_content';
+import { AliasIdentityView } from './alias_identity_view';
+import { AliasLoadingView } from './alias_loading_view';
+
+interface AliasClaimPageProps {
+  readonly controller: AliasController;
+  /** That of the open wallet. */
+  readonly address: string;
+}
+
+export function AliasClaimPage({ controller, address }: AliasClaimPageProps) {
+  const route = useRoute();
+  const state = useBlocState(controller, (state) => state);
+  const [isClaiming, setIsClaiming] = useState(false);
+  useEffect(() => {
+    let isShown = true;
+    void controller.refreshMyAlias().then(() => {
+      if (isShown && !controller.isClosed && !controller.state.hasAlias) {
+        controller.startClaim();
+        setIsClaiming(true);
+      }
+    });
+    return () => {
+      isShown = false;
+    };
+  }, [controller]);
+
+  const close = () => route.close();
+  return (
+    <ZareriScaffold title={AliasMessages.aliases} backIcon={CloseIcon} onBack={close}>
+      {isClaiming ? (
+        <AliasFlowContent
+          state={state}
+          address={address}
+          actions={controller}
+          onDone={() => {
+            controller.done();
+            close();
+          }}
+        />
+      ) : state.hasAlias ? (
+        <AliasIdentityView aliases={state.aliases} onDone={close} />
+      ) : (
+        <AliasLoadingView />
+      )}
+    </ZareriScaffold>
+  );
+}

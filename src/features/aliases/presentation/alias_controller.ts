@@ -1,0 +1,185 @@
+import { normalizeAlias, validateAliasForRegistration } from '#/core/address/alias_format';
+import type { AliasBannerStore } from '#/core/aliases/alias_banner_store';
+import type { AliasService } from '#/core/aliases/alias_service';
+import { BroadcastUncertainException, BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import { AppLogger } from '#/core/utils/logger';
+import { AliasMessages } from '#/l10n/alias_messages';
+import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
+import { token } from '#/toolkit/locator';
+import { startTimer } from '#/toolkit/timers';
+import { AliasState } from './alias_state';
+import { registrationErrorMessage } from './registration_error_message';
+
+/** People type on for that long before the chain is asked. */
+const pauseMs = 350;
+
+const mayBePaid = new BroadcastUncertainFailure('').localizedMessage();
+
+interface AliasControllerParts {
+  readonly aliases: Pick<
+    AliasService,
+    'resolveAlias' | 'getAliasReward' | 'getMyAliases' | 'registerAlias' | 'unclearAlias'
+  >;
+  readonly banners: Pick<AliasBannerStore, 'isDismissed' | 'dismiss'>;
+  /** That of the wallet that is open now; null without one. */
+  readonly walletId: string | null;
+}
+
+/** Knows the aliases of the open wallet and leads through the claim of one. */
+export class AliasController extends Cubit<AliasState> {
+  readonly #parts: AliasControllerParts;
+  #latestCheck = 0;
+  #cancelCheck: Cancel = () => {};
+
+  constructor(parts: AliasControllerParts) {
+    const { banners, walletId } = parts;
+    const bannerDismissed = walletId !== null && banners.isDismissed(walletId);
+    super(AliasState.initial.copyWith({ bannerDismissed }));
+    this.#parts = parts;
+    void this.#detect();
+  }
+
+  async refreshMyAlias(): Promise<void> {
+    this.emit(this.state.copyWith({ detected: false }));
+    await this.#detect();
+  }
+
+  async dismissBanner(): Promise<void> {
+    const { banners, walletId } = this.#parts;
+    this.emit(this.state.copyWith({ bannerDismissed: true }));
+    if (walletId !== null) {
+      await banners.dismiss(walletId);
+    }
+  }
+
+  /** Begins anew, or says that an earlier claim has yet to show on the chain. */
+  startClaim(): void {
+    this.#dropCheck();
+    const unclear = this.#parts.aliases.unclearAlias;
+    this.emit(
+      this.state.copyWith({
+        flow: unclear === null ? 'claim' : 'unclear',
+        input: unclear ?? '',
+        message: unclear === null ? '' : mayBePaid,
+        status: 'idle',
+        cost: null,
+      }),
+    );
+  }
+
+  inputChanged(text: string): void {
+    this.#dropCheck();
+    const input = normalizeAlias(text);
+    const { valid, message } = validateAliasForRegistration(input);
+    if (input === '') {
+      this.emit(this.state.copyWith({ input, status: 'idle', message: '', cost: null }));
+    } else if (!valid) {
+      this.emit(this.state.copyWith({ input, status: 'invalid', message: message ?? '', cost: null }));
+    } else {
+      this.emit(this.state.copyWith({ input, status: 'checking', message: '', cost: null }));
+      this.#cancelCheck = startTimer(pauseMs, () => void this.#check(input));
+    }
+  }
+
+  continueToConfirm(): void {
+    const { status, cost } = this.state;
+    if (status === 'available' && cost !== null) {
+      this.emit(this.state.copyWith({ flow: 'confirm', message: '' }));
+    }
+  }
+
+  back(): void {
+    const { input, message } = this.state;
+    this.emit(this.state.copyWith({ flow: 'claim', message: AliasMessages.isAvailable(`@${input}`) }));
+    if (message !== '') {
+      // The registration was refused, so the name may be taken by now.
+      this.inputChanged(input);
+    }
+  }
+
+  async register(): Promise<void> {
+    const { flow, input: alias } = this.state;
+    if (flow !== 'confirm') {
+      return;
+    }
+    this.emit(this.state.copyWith({ flow: 'pending', message: '' }));
+    const isOver = () => this.isClosed || this.state.flow !== 'pending';
+    try {
+      const { txId } = await this.#parts.aliases.registerAlias(alias);
+      if (!isOver()) {
+        const aliases = [...new Set([...this.state.aliases, alias])];
+        this.emit(this.state.copyWith({ flow: 'done', aliases, txId }));
+      }
+    } catch (error) {
+      if (isOver()) {
+        return;
+      }
+      AppLogger.w(`alias registration failed: ${error}`);
+      if (error instanceof BroadcastUncertainException) {
+        // Nothing may invite to pay again, the home screen's banner included.
+        this.emit(this.state.copyWith({ flow: 'unclear', message: mayBePaid, detected: false }));
+      } else {
+        const message = registrationErrorMessage(error, alias);
+        this.emit(this.state.copyWith({ flow: 'confirm', message }));
+      }
+    }
+  }
+
+  done(): void {
+    this.emit(this.state.copyWith({ flow: 'none' }));
+  }
+
+  override close(): void {
+    this.#dropCheck();
+    super.close();
+  }
+
+  /** Answers about earlier inputs don't count any more. */
+  #dropCheck(): void {
+    this.#cancelCheck();
+    this.#latestCheck += 1;
+  }
+
+  async #check(alias: string): Promise<void> {
+    const check = this.#latestCheck;
+    const isStale = () => check !== this.#latestCheck;
+    const { aliases } = this.#parts;
+    try {
+      const { found } = await aliases.resolveAlias(alias);
+      if (isStale()) {
+        return;
+      }
+      if (found) {
+        this.emit(this.state.copyWith({ status: 'taken', message: AliasMessages.isTaken(`@${alias}`) }));
+        return;
+      }
+      const cost = await aliases.getAliasReward(alias);
+      if (!isStale()) {
+        const message = AliasMessages.isAvailable(`@${alias}`);
+        this.emit(this.state.copyWith({ status: 'available', message, cost }));
+      }
+    } catch (error) {
+      if (!isStale()) {
+        AppLogger.w(`alias availability/cost check failed: ${error}`);
+        this.emit(this.state.copyWith({ status: 'invalid', message: AliasMessages.checkFailed }));
+      }
+    }
+  }
+
+  /** The chain may not list yet what was just registered, so an empty answer changes nothing. */
+  async #detect(): Promise<void> {
+    const { aliases } = this.#parts;
+    try {
+      const found = await aliases.getMyAliases();
+      const known = found.length > 0 ? found : this.state.aliases;
+      const detected = known.length > 0 || aliases.unclearAlias === null;
+      this.emit(this.state.copyWith({ aliases: known, detected }));
+    } catch (error) {
+      AppLogger.w(`alias detection failed: ${error}`);
+      this.emit(this.state.copyWith({ detected: false }));
+    }
+  }
+}
+
+export const aliasControllerToken = token<AliasController>('AliasController');

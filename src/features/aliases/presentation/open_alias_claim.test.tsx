@@ -1,0 +1,100 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { AliasBannerStore } from '#/core/aliases/alias_banner_store';
+import { CoinType } from '#/core/coins/coin_type';
+import { WalletException } from '#/core/error/exceptions';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { GetReceiveAddress, getReceiveAddressToken } from '#/core/wallet_data/get_receive_address';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { deferred } from '#/toolkit/deferred';
+import { sl } from '#/toolkit/locator';
+import { RootView } from '#/toolkit/navigation/root_view';
+import { Router } from '#/toolkit/navigation/router';
+import { RouterContext } from '#/toolkit/navigation/use_router';
+import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { AliasController, aliasControllerToken } from './alias_controller';
+import { openAliasClaim } from './open_alias_claim';
+
+const aliases = {
+  resolveAlias: vi.fn(),
+  getAliasReward: vi.fn(),
+  getMyAliases: vi.fn(async (): Promise<readonly string[]> => []),
+  registerAlias: vi.fn(),
+  unclearAlias: null,
+};
+
+let wallet: FakeLifecycleWallet;
+let snackBars: SnackBars;
+let router: Router;
+let controller: AliasController;
+
+// On a busy machine it takes longer than the tests wait for a view.
+beforeAll(() => import('./alias_claim_page'));
+beforeEach(() => {
+  wallet = FakeLifecycleWallet.opened(CoinType.zano);
+  snackBars = new SnackBars();
+  const banners = new AliasBannerStore(new FakePreferences());
+  controller = new AliasController({ aliases, banners, walletId: 'first' });
+  sl.registerSingleton(snackBarsToken, snackBars);
+  sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(wallet));
+  sl.registerFactory(aliasControllerToken, () => controller);
+  router = new Router({
+    routes: [{ path: '/', name: 'home', build: () => null }],
+    buildError: () => null,
+  });
+  router.go('/');
+  render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+});
+afterEach(() => {
+  cleanup();
+  controller.close();
+  snackBars.clear();
+  sl.reset();
+  vi.resetAllMocks();
+});
+
+test('without an address there is no page, only a sentence', async () => {
+  wallet.failNext('getAddress', new WalletException('not known yet'));
+  await openAliasClaim(router);
+  expect([router.routes.length, snackBars.current?.message]).toEqual([1, "Couldn't load your address"]);
+  expect(controller.isClosed).toBe(true);
+});
+
+test('two taps open one page', async () => {
+  const opening = [openAliasClaim(router, controller), openAliasClaim(router, controller)];
+  await screen.findByText('Claim your alias');
+  expect(router.routes.map(({ spec }) => spec.name)).toEqual(['home', 'aliases']);
+  router.maybePop();
+  await Promise.all(opening);
+});
+
+test('a wallet without an alias goes straight to a claim, which ends with the page', async () => {
+  const answer = deferred<readonly string[]>();
+  aliases.getMyAliases.mockReturnValueOnce(answer.promise);
+  const opening = openAliasClaim(router, controller);
+  await screen.findByRole('progressbar');
+  answer.resolve([]);
+  fireEvent.change(await screen.findByLabelText('Alias'), { target: { value: '@Al-ice7' } });
+  await screen.findByText('Use lowercase a-z and 0-9 only.');
+  expect(screen.getByLabelText<HTMLInputElement>('Alias').value).toBe('al-ice7');
+  router.maybePop();
+  await opening;
+  expect([controller.state.flow, controller.isClosed]).toEqual(['none', false]);
+});
+
+test('a wallet with aliases shows them', async () => {
+  aliases.getMyAliases.mockResolvedValueOnce(['alice7', 'bobby1', 'carol1']);
+  const opening = openAliasClaim(router, controller);
+  await screen.findByText('2 more aliases');
+  expect(screen.getAllByRole('listitem').map(({ textContent }) => textContent)).toEqual([
+    '@bobby1',
+    '@carol1',
+  ]);
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }));
+  await opening;
+});

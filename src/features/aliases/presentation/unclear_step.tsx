@@ -1,0 +1,23 @@
+import { WarningIcon } from '#/design_system/icons/icons';
+import { AliasMessages } from '#/l10n/alias_messages';
+import { PillButton } from './pill_button';
+import { StepBadge } from './step_badge';
+import { ToldStep } from './told_step';
+
+interface UnclearStepProps {
+  readonly alias: string;
+  readonly message: string;
+  readonly onDone: () => void;
+}
+
+/** Offers no other try: the alias may be paid for. */
+export function UnclearStep({ alias, message, onDone }: UnclearStepProps) {
+  return (
+    <ToldStep
+      picture={<StepBadge icon={WarningIcon} color="#f5a623" viewKey="alias_unclear_badge" />}
+      title={AliasMessages.unclearTitle(`@${alias}`)}
+      body={message}
+      action={<PillButton label={AliasMessages.done} viewKey="alias_unclear_done" onPressed={onDone} />}
+    />
+  );
+}

@@ -1,0 +1,6 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { type SecureRandom, secureRandom } from '#/core/crypto/secure_random';
+
+export function generateContactId(random: SecureRandom = secureRandom): string {
+  return `c_${bytesToHex(random(8))}`;
+}

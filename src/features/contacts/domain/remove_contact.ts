@@ -1,0 +1,17 @@
+import type { Result } from '#/core/error/result';
+import { token } from '#/toolkit/locator';
+import type { ContactRepository } from './contact_repository';
+
+export class RemoveContact {
+  readonly #repository: ContactRepository;
+
+  constructor(repository: ContactRepository) {
+    this.#repository = repository;
+  }
+
+  call(id: string): Promise<Result<boolean>> {
+    return this.#repository.remove(id);
+  }
+}
+
+export const removeContactToken = token<RemoveContact>('RemoveContact');

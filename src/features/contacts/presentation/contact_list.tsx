@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { GlassCard } from '#/design_system/surfaces/glass_card';
+import { coinLogo } from '#/design_system/theme/coin_pictures';
+import type { Contact } from '../domain/contact';
+import { contactSubtitle, contactTitle } from '../domain/contact_labels';
+import styles from './contact_list.module.css';
+
+interface ContactListProps {
+  readonly contacts: readonly Contact[];
+  readonly onTap: (contact: Contact) => void;
+  /** What else can be done with a contact, at the end of its row. */
+  readonly actionsFor?: (contact: Contact) => ReactNode;
+}
+
+export function ContactList({ contacts, onTap, actionsFor }: ContactListProps) {
+  return (
+    <GlassCard padding={0}>
+      <ul className={styles.list}>
+        {contacts.map((contact) => (
+          <li key={contact.id} className={styles.row}>
+            <button
+              type="button"
+              className={styles.contact}
+              data-key={`contact_${contact.id}`}
+              data-ripple
+              onClick={() => onTap(contact)}
+            >
+              <img className={styles.logo} src={coinLogo(contact.coin)} alt="" />
+              <span className={styles.texts}>
+                <bdi className={styles.title} data-is-address={!contact.name && !contact.alias}>
+                  {contactTitle(contact)}
+                </bdi>
+                <Subtitle text={contactSubtitle(contact)} />
+              </span>
+            </button>
+            {actionsFor?.(contact)}
+          </li>
+        ))}
+      </ul>
+    </GlassCard>
+  );
+}
+
+/** What has no room beside the alias is left out: half of a shortened address would look like another one. */
+function Subtitle({ text }: { text: string }) {
+  return (
+    <bdi className={styles.subtitle}>
+      {text.split(' ').map((part) => (
+        <span key={part} className={styles.part}>{`${part} `}</span>
+      ))}
+    </bdi>
+  );
+}

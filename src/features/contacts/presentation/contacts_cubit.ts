@@ -1,0 +1,121 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import type { Result } from '#/core/error/result';
+import type { ProfileBound } from '#/core/profile_bound/profile_bound';
+import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import { ContactsMessages } from '#/l10n/contacts_messages';
+import { Cubit } from '#/toolkit/bloc';
+import { fail, type Result as ResultOf } from '#/toolkit/result';
+import type { AddContact } from '../domain/add_contact';
+import type { Contact } from '../domain/contact';
+import { ContactIndex } from '../domain/contact_index';
+import { contactTitle, truncateAddr } from '../domain/contact_labels';
+import { AddContactParams, UpdateContactParams } from '../domain/contact_params';
+import type { ListContacts } from '../domain/list_contacts';
+import type { ContactDraft } from '../domain/normalize_contact_draft';
+import type { RemoveContact } from '../domain/remove_contact';
+import type { UpdateContact } from '../domain/update_contact';
+import { ContactsState } from './contacts_state';
+
+interface ContactsUseCases {
+  readonly listContacts: Pick<ListContacts, 'call'>;
+  readonly addContact: Pick<AddContact, 'call'>;
+  readonly updateContact: Pick<UpdateContact, 'call'>;
+  readonly removeContact: Pick<RemoveContact, 'call'>;
+}
+
+/** The saved contact, or what to tell the user. */
+export type SavedContact = ResultOf<Contact, string>;
+
+/**
+ * The address book that all screens share. They draw its `state.contacts`, and ask it who is behind an address:
+ *
+ *     useBlocState(contacts, ({ contacts }) => contacts); // draws again when somebody got another name
+ *     contacts.labelFor(recipient.address, recipient.alias);
+ */
+export class ContactsCubit extends Cubit<ContactsState> implements ProfileBound {
+  readonly #useCases: ContactsUseCases;
+  #latestLoad = 0;
+  #index = new ContactIndex([]);
+
+  constructor(useCases: ContactsUseCases) {
+    super(ContactsState.initial);
+    this.#useCases = useCases;
+  }
+
+  async load(): Promise<void> {
+    this.#latestLoad += 1;
+    const load = this.#latestLoad;
+    this.emit(this.state.copyWith({ loading: true }));
+    const result = await this.#useCases.listContacts.call();
+    // A later load may be that of another profile.
+    if (load !== this.#latestLoad) {
+      return;
+    }
+    this.emit(
+      result.ok
+        ? ContactsState.initial.copyWith({ contacts: result.value })
+        : this.state.copyWith({ loading: false, error: result.failure.message }),
+    );
+  }
+
+  async add(draft: ContactDraft): Promise<SavedContact> {
+    return this.#saved(await this.#useCases.addContact.call(new AddContactParams(draft)));
+  }
+
+  async update(id: string, draft: ContactDraft): Promise<SavedContact> {
+    return this.#saved(await this.#useCases.updateContact.call(new UpdateContactParams({ ...draft, id })));
+  }
+
+  async remove(id: string): Promise<void> {
+    await this.#useCases.removeContact.call(id);
+    await this.load();
+  }
+
+  async resetForProfile(): Promise<void> {
+    if (!this.isClosed) {
+      this.emit(ContactsState.initial);
+      await this.load();
+    }
+  }
+
+  forCoin(coin: CoinType): readonly Contact[] {
+    return this.state.contacts.filter((contact) => contact.coin === coin);
+  }
+
+  /** Without a coin: on any chain. */
+  findByAddress(address: string, coin?: CoinType): Contact | null {
+    return this.#indexed.byAddress(address, coin);
+  }
+
+  findByAlias(alias: string): Contact | null {
+    return this.#indexed.byAlias(alias);
+  }
+
+  /** How a recipient or sender is called in lists. Either text may be empty. */
+  labelFor(address: string, alias: string): string {
+    const handle = alias.replace(/^@/, '');
+    const contact = this.findByAddress(address) ?? this.findByAlias(handle);
+    if (contact) {
+      return contact.name && contact.alias ? `${contact.name} @${contact.alias}` : contactTitle(contact);
+    }
+    return handle ? `@${handle}` : truncateAddr(address) || ContactsMessages.unknown;
+  }
+
+  async #saved(result: Result<Contact>): Promise<SavedContact> {
+    if (!result.ok) {
+      return fail(result.failure.message);
+    }
+    await this.load();
+    return result;
+  }
+
+  get #indexed(): ContactIndex {
+    const { contacts } = this.state;
+    if (this.#index.contacts !== contacts) {
+      this.#index = new ContactIndex(contacts);
+    }
+    return this.#index;
+  }
+}
+
+export const contactsCubitToken = boundServiceToken<ContactsCubit>('ContactsCubit');

@@ -1,0 +1,217 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AliasResolution, type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
+import { CoinType } from '#/core/coins/coin_type';
+import { ActiveProfile, activeProfileToken } from '#/core/profile/active_profile';
+import { ProfilePaths, profilePathsToken } from '#/core/profile/profile_paths';
+import { ActiveWalletStore, activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { WalletRegistry } from '#/core/registry/wallet_registry';
+import { PendingSendTarget, pendingSendTargetToken } from '#/core/session/pending_send_target';
+import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { deviceToken } from '#/platform/device';
+import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
+import { FileSystemError } from '#/platform/files/file_system';
+import { sl } from '#/toolkit/locator';
+import { RootView } from '#/toolkit/navigation/root_view';
+import { Router } from '#/toolkit/navigation/router';
+import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Contact } from '../domain/contact';
+import { initContactsDependencies } from '../injection_container';
+import { sampleAddresses, sampleContact } from '../testing/sample_contacts';
+import { showContactPickerSheet } from './contact_picker_sheet';
+import { contactsCubitToken } from './contacts_cubit';
+import ContactsPage from './contacts_page';
+
+const { zano, bitcoin, tron } = CoinType;
+
+let device: FakeDevice;
+let router: Router;
+let isAliasFree: boolean;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  isAliasFree = false;
+  device = createFakeDevice();
+  const activeProfile = new ActiveProfile();
+  const registry = new WalletRegistry(device.preferences);
+  void registry.add({ id: 't', coin: tron, displayName: 'T', createdAt: 1 });
+  sl.registerSingleton(deviceToken, device);
+  sl.registerSingleton(activeProfileToken, activeProfile);
+  sl.registerSingleton(profilePathsToken, new ProfilePaths(activeProfile, device));
+  sl.registerSingleton(activeWalletStoreToken, new ActiveWalletStore(device.preferences, registry));
+  sl.registerSingleton(pendingSendTargetToken, new PendingSendTarget());
+  sl.registerSingleton(walletSessionManagerToken, new WalletSessionManager());
+  const aliases: Partial<AliasService> = {
+    resolveAlias: async () =>
+      isAliasFree ? AliasResolution.notFound('Alias not found') : AliasResolution.found(sampleAddresses.zano),
+  };
+  sl.registerSingleton(aliasServiceToken, aliases as AliasService);
+  initContactsDependencies();
+  router = new Router({
+    routes: [
+      { path: '/', name: 'home', build: () => null },
+      { path: '/contacts', name: 'contacts', build: () => <ContactsPage /> },
+      { path: '/send', name: 'send', build: () => null },
+    ],
+    buildError: () => null,
+  });
+  router.go('/');
+  render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+});
+afterEach(async () => {
+  cleanup();
+  await Promise.resolve(); // State holders close a moment later.
+  vi.useRealTimers();
+  sl.reset();
+});
+
+async function save(contact: Contact): Promise<void> {
+  expect(await sl.get(contactsCubitToken).add(contact)).toMatchObject({ ok: true });
+}
+
+async function openBook(...contacts: Contact[]): Promise<void> {
+  for (const contact of contacts) {
+    await save(contact);
+  }
+  await act(async () => void router.push('/contacts'));
+}
+
+const view = (key: string) => document.querySelector<HTMLElement>(`[data-key="${key}"]`);
+const tap = (key: string) =>
+  act(async () => {
+    fireEvent.click(view(key) ?? expect.fail(`no ${key}`));
+  });
+const type = (key: string, value: string) =>
+  act(async () => {
+    fireEvent.change(view(key) ?? expect.fail(`no ${key}`), { target: { value } });
+  });
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const saved = () => sl.get(contactsCubitToken).state.contacts;
+
+test('the book opens at the coin of the active wallet, whose contacts can be paid', async () => {
+  await openBook(sampleContact(tron, { name: 'Tina' }), sampleContact(bitcoin, { name: 'Bob' }));
+  expect(view('contacts_chain_tab_tron')?.getAttribute('aria-pressed')).toBe('true');
+  expect(view('contacts_chain_tab_bitcoin')?.textContent).toBe('Bitcoin 1');
+  await tap('contact_send');
+  expect(sl.get(pendingSendTargetToken).take()).toMatchObject({ address: sampleAddresses.tron, coin: tron });
+  expect(router.location.value?.path).toBe('/send');
+
+  router.pop();
+  await tap('contacts_chain_tab_bitcoin');
+  expect(screen.getByText('Bob')).toBeTruthy();
+  expect(view('contact_send')).toBeNull();
+  await tap('contacts_chain_tab_zano');
+  expect(screen.getByText('No Zano contacts yet')).toBeTruthy();
+  await tap('contacts_add_for_coin');
+  expect(view('contact_chain_chip_zano')?.getAttribute('aria-pressed')).toBe('true');
+});
+
+test('a contact is deleted by a second tap that comes soon', async () => {
+  await openBook(sampleContact(tron));
+  await tap('contact_delete');
+  await pass(2600);
+  expect(view('contact_delete_confirm')).toBeNull();
+  await tap('contact_delete');
+  await pass(2500);
+  await tap('contact_delete_confirm');
+  expect(saved()).toEqual([]);
+  expect(screen.getByText('No contacts yet')).toBeTruthy();
+});
+
+test('an alias is saved with its address, and not before that is known', async () => {
+  await openBook();
+  await tap('contacts_add');
+  await tap('contact_chain_chip_zano');
+  isAliasFree = true;
+  await type('contact_address_field', '@alise');
+  await pass(350);
+  await tap('contact_save');
+  expect(view('contact_status')?.textContent).toContain('Still resolving that alias.');
+  isAliasFree = false;
+  await type('contact_address_field', '@Alice');
+  await tap('contact_save');
+  await pass(350);
+  expect(view('contact_status')?.textContent).toBe('✓ ZxBvJD…nrMTBp');
+  await tap('contact_save');
+  const alice = { name: 'alice', alias: 'alice', address: sampleAddresses.zano, coin: zano };
+  expect(saved()).toMatchObject([alice]);
+  await pass(500);
+  expect(view('contact_save')).toBeNull();
+});
+
+test('a name that came with an alias goes with it, and a typed one stays', async () => {
+  await openBook();
+  await tap('contacts_add');
+  await tap('contact_chain_chip_zano');
+  const nameFor = async (alias: string) => {
+    await type('contact_address_field', alias);
+    await pass(350);
+    return (view('contact_name_field') as HTMLInputElement).value;
+  };
+  expect(await nameFor('@alice')).toBe('alice');
+  expect(await nameFor('@bob')).toBe('bob');
+  expect(await nameFor('bob')).toBe('');
+  await type('contact_name_field', 'Bobby');
+  expect(await nameFor('@carol')).toBe('Bobby');
+});
+
+test('a book that the disk refuses is not shown as an empty one', async () => {
+  const path = `${device.files.folders.applicationSupport}/contacts.json`;
+  await device.files.writeText(path, JSON.stringify({ contacts: [sampleContact(tron)] }));
+  device.files.fail = () => new FileSystemError('EIO', path, 'the disk fails');
+  await openBook();
+  expect(screen.queryByText('No contacts yet')).toBeNull();
+  device.files.fail = () => null;
+  await act(async () => fireEvent.click(screen.getByText('Retry')));
+  expect(screen.getByText('Alice')).toBeTruthy();
+});
+
+test('a refused contact can be put right, and one that exists keeps its chain', async () => {
+  await openBook(sampleContact(tron), sampleContact(bitcoin));
+  await tap(`contact_${saved().find(({ coin }) => coin === tron)?.id}`);
+  expect(view('contact_chain_chip_bitcoin')).toBeNull();
+  await type('contact_address_field', 'T');
+  await tap('contact_save');
+  expect(view('contact_status')?.textContent).toBe('Invalid TRON address.');
+  await type('contact_address_field', ` ${sampleAddresses.tron}`);
+  expect(view('contact_status')?.textContent).toBe('✓ TJRabP…jpRTv8');
+  await type('contact_name_field', 'Tina');
+  await tap('contact_save');
+  expect(saved().map(({ name }) => name)).toEqual(['Alice', 'Tina']);
+});
+
+async function pick(coin: CoinType) {
+  const onPicked = vi.fn();
+  await act(async () => {
+    void showContactPickerSheet(router, coin).then(onPicked);
+  });
+  return onPicked;
+}
+
+test('a contact is picked by a part of its address', async () => {
+  await save(sampleContact(bitcoin, { name: 'Bob' }));
+  const onPicked = await pick(bitcoin);
+  await type('contact_search', 'nobody');
+  expect(screen.getByText('No Bitcoin contacts yet')).toBeTruthy();
+  expect(view('contacts_add_for_coin')).toBeNull();
+  await type('contact_search', ' W508D6 ');
+  const [bob] = saved();
+  await tap(`contact_${bob?.id}`);
+  expect(onPicked).toHaveBeenCalledExactlyOnceWith(bob);
+});
+
+test.each([tron, bitcoin])('a first contact of %s is picked when it is for TRON', async (coin) => {
+  const onPicked = await pick(tron);
+  await tap('contacts_add_for_coin');
+  await tap(`contact_chain_chip_${coin.name}`);
+  await type('contact_address_field', sampleAddresses[coin.name]);
+  expect(onPicked).not.toHaveBeenCalled();
+  await tap('contact_save');
+  expect(saved()).toHaveLength(1);
+  expect(onPicked).toHaveBeenCalledExactlyOnceWith(coin === tron ? saved()[0] : null);
+});

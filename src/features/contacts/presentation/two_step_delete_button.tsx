@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { IconButton } from '#/design_system/controls/icon_button';
+import { DeleteIcon } from '#/design_system/icons/icons';
+import { ContactsMessages } from '#/l10n/contacts_messages';
+import { startTimer } from '#/toolkit/timers';
+import styles from './two_step_delete_button.module.css';
+
+const armedMs = 2600;
+
+/** Deletes on the second tap, when that comes soon enough. */
+export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }) {
+  const [isArmed, setIsArmed] = useState(false);
+  useEffect(() => (isArmed ? startTimer(armedMs, () => setIsArmed(false)) : undefined), [isArmed]);
+  const confirm = () => {
+    setIsArmed(false);
+    onConfirmed();
+  };
+  return isArmed ? (
+    <button
+      type="button"
+      className={styles.armed}
+      data-key="contact_delete_confirm"
+      data-armed
+      data-ripple
+      onClick={confirm}
+    >
+      {ContactsMessages.confirmDelete}
+    </button>
+  ) : (
+    <IconButton
+      label={ContactsMessages.delete}
+      icon={DeleteIcon}
+      size={20}
+      className={styles.idle}
+      viewKey="contact_delete"
+      onPressed={() => setIsArmed(true)}
+    />
+  );
+}

@@ -1,0 +1,112 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { groupActivity } from '#/core/wallet/group_activity';
+import { ConnectingSyncStatus } from '#/core/wallet/sync_status';
+import { sl } from '#/toolkit/locator';
+import { initSampleAssets } from '../testing/sample_activity';
+import { sampleHistoryState } from '../testing/sample_history_state';
+import type { HistoryState } from './history_state';
+import { HistoryView, type SearchTexts } from './history_view';
+import type { ConnectionTrouble } from './use_connection_trouble';
+
+const now = new Date(2026, 2, 10, 12);
+const actions = {
+  retry: vi.fn(),
+  refresh: vi.fn(async () => {}),
+  loadOlder: vi.fn(),
+  open: vi.fn(),
+  receive: vi.fn(),
+};
+beforeEach(() => {
+  vi.clearAllMocks();
+  initSampleAssets();
+});
+afterEach(() => {
+  cleanup();
+  sl.reset();
+});
+
+const nothingKnown: SearchTexts = { recipients: new Map(), notes: new Map() };
+
+function show(state: HistoryState, coin: CoinType, searchTexts = nothingKnown, trouble?: ConnectionTrouble) {
+  render(
+    <HistoryView
+      coin={coin}
+      state={state}
+      searchTexts={searchTexts}
+      trouble={trouble ?? null}
+      now={now}
+      actions={actions}
+    />,
+  );
+}
+const rows = () => [...document.querySelectorAll<HTMLElement>('[data-key^="tx_row_"]')];
+const search = (text: string) => fireEvent.change(screen.getByRole('textbox'), { target: { value: text } });
+
+describe.each(CoinType.values)('$name', (coin) => {
+  const state = sampleHistoryState(coin, now);
+  const items = groupActivity(state.transfers);
+
+  test('each row opens its transaction', () => {
+    show(state, coin);
+    expect(rows()).toHaveLength(items.length);
+    rows().at(-1)?.click();
+    expect(actions.open).toHaveBeenCalledWith(items.at(-1));
+  });
+
+  test('a row is found by its id, its recipient, the name they have here, and the note', () => {
+    const [, sent] = items;
+    const txId = sent?.transfer.txId ?? '';
+    const recipient = {
+      recipientAddress: 'Zx77abc',
+      recipientAlias: 'wilhelmina',
+      contactLabel: 'Grandmother @wilhelmina',
+    };
+    const notes = new Map([[txId, 'Birthday present']]);
+    show(state, coin, { recipients: new Map([[txId, recipient]]), notes });
+    expect(screen.queryByText(/Birthday/)).toBeNull();
+    for (const text of [txId.slice(-20).toUpperCase(), 'zX77', ' WILHEL', 'grandm', 'present ']) {
+      search(text);
+      expect(rows()).toHaveLength(1);
+      expect(screen.getByText(/Birthday present/)).toBeTruthy();
+    }
+    search('nobody');
+    expect(rows()).toHaveLength(0);
+    expect(screen.getByText('No activity yet')).toBeTruthy();
+    search('  ');
+    expect(rows()).toHaveLength(items.length);
+  });
+});
+
+test('older rows come when the end is near, but not into a search', () => {
+  const { zano } = CoinType;
+  const scroll = () => {
+    for (let element = rows()[0]?.parentElement; element; element = element.parentElement) {
+      fireEvent.scroll(element);
+    }
+  };
+  show(sampleHistoryState(zano, now).copyWith({ hasReachedEnd: false }), zano);
+  // There is room for more before anybody scrolls.
+  expect(actions.loadOlder).toHaveBeenCalledTimes(1);
+  scroll();
+  expect(actions.loadOlder).toHaveBeenCalledTimes(2);
+  search('c0ffee');
+  scroll();
+  expect(actions.loadOlder).toHaveBeenCalledTimes(2);
+});
+
+test('the first sync covers the rows, unless no end of it is in sight', () => {
+  const { zano } = CoinType;
+  const state = sampleHistoryState(zano, now).copyWith({
+    hasSyncedOnce: false,
+    syncStatus: new ConnectingSyncStatus(),
+  });
+  show(state, zano);
+  expect(screen.getByText('Syncing your wallet')).toBeTruthy();
+  cleanup();
+  show(state, zano, nothingKnown, 'unreachable');
+  expect(screen.queryByText('Syncing your wallet')).toBeNull();
+  expect(screen.getByText(/The Zano network can't be reached/)).toBeTruthy();
+});

@@ -1,0 +1,72 @@
+import { failureOf } from '#/core/error/failure_of';
+import { CacheFailure } from '#/core/error/failures';
+import { attempt, type Result } from '#/core/error/result';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import type { NoteEdit, SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
+import type { NoteRepository } from '../domain/note_repository';
+import type { SaveNoteParams } from '../domain/save_note_params';
+import { TransactionNote } from '../domain/transaction_note';
+import type { NotesLocalDataSource } from './notes_local_data_source';
+
+interface NoteRepositoryParts {
+  readonly notes: NotesLocalDataSource;
+  readonly session: Pick<WalletSessionManager, 'walletId'>;
+  readonly sharedNotes: Pick<SharedNotesSyncService, 'recordLocalEdit'>;
+  readonly clock: { now(): number };
+}
+
+/** Whose notes they are when no wallet is open. */
+const noWalletId = 'primary';
+
+export class NoteRepositoryImpl implements NoteRepository {
+  readonly #parts: NoteRepositoryParts;
+
+  constructor(parts: NoteRepositoryParts) {
+    this.#parts = parts;
+  }
+
+  saveNote({ txId, note, walletId = this.#walletId }: SaveNoteParams): Promise<Result<void>> {
+    const text = note.trim();
+    if (text === '') {
+      return this.#delete(txId, walletId);
+    }
+    const { notes, clock } = this.#parts;
+    const updatedAt = new Date(clock.now());
+    return guarded('Failed to save note', async () => {
+      await notes.upsertNote(new TransactionNote({ walletId, txId, note: text, updatedAt }));
+      this.#report({ txId, note: text, deleted: false }, walletId);
+    });
+  }
+
+  getNote(txId: string): Promise<Result<TransactionNote | null>> {
+    const walletId = this.#walletId;
+    return guarded('Failed to read note', () => this.#parts.notes.getNote({ txId, walletId }));
+  }
+
+  deleteNote(txId: string): Promise<Result<void>> {
+    return this.#delete(txId, this.#walletId);
+  }
+
+  get #walletId(): string {
+    return this.#parts.session.walletId ?? noWalletId;
+  }
+
+  #delete(txId: string, walletId: string): Promise<Result<void>> {
+    return guarded('Failed to delete note', async () => {
+      await this.#parts.notes.deleteNote({ txId, walletId });
+      this.#report({ txId, note: '', deleted: true }, walletId);
+    });
+  }
+
+  /** Those who hold the wallet that is open by now may be others than those of the edited one. */
+  #report(edit: NoteEdit, walletId: string): void {
+    const { session, sharedNotes } = this.#parts;
+    if (session.walletId === walletId) {
+      sharedNotes.recordLocalEdit(edit);
+    }
+  }
+}
+
+function guarded<T>(operation: string, work: () => Promise<T>): Promise<Result<T>> {
+  return attempt(work, (error) => failureOf(error, CacheFailure, operation));
+}

@@ -1,0 +1,41 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import type { Asset } from '#/core/assets/asset';
+import type { AssetBalance } from '#/core/assets/asset_balance';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import type { CoinType } from '#/core/coins/coin_type';
+
+/** What a wallet can be paid in before its balances are known. */
+export function initialAssetsFor(coin: CoinType): readonly [Asset, ...Asset[]] {
+  const native = nativeAsset(coin);
+  const { tdUsd } = VerifiedAssets;
+  return tdUsd.chainCoin === coin ? [tdUsd, native] : [native];
+}
+
+/** The shown assets of a wallet: the dollar token, the chain's own coin, then the others by their tickers. */
+export function receivableAssets(
+  coin: CoinType,
+  balances: ReadonlyMap<string, AssetBalance>,
+  enabledIds: ReadonlySet<string>,
+): readonly Asset[] {
+  const native = nativeAsset(coin);
+  if (!chainCapabilities[coin.name].multiAsset) {
+    return [balances.get(native.id)?.asset ?? native];
+  }
+  const firstIds = [VerifiedAssets.tdUsd.id, native.id];
+  const rankOf = ({ id }: Asset) => (firstIds.includes(id) ? firstIds.indexOf(id) : firstIds.length);
+  return [...balances.values()]
+    .map(({ asset }) => asset)
+    .filter((asset) => !isMoneroInDisguise(asset) && (enabledIds.size === 0 || enabledIds.has(asset.id)))
+    .sort((a, b) => rankOf(a) - rankOf(b) || compareTickers(a, b));
+}
+
+/** No chain with tokens has Monero itself: whoever is paid in one of these gets something else. */
+function isMoneroInDisguise({ ticker, name }: Asset): boolean {
+  return ticker.toUpperCase() === 'XMR' || name.toLowerCase() === 'monero';
+}
+
+function compareTickers(a: Asset, b: Asset): number {
+  const [first, second] = [a.ticker.toLowerCase(), b.ticker.toLowerCase()];
+  return first === second ? 0 : first < second ? -1 : 1;
+}

@@ -1,0 +1,37 @@
+import { txCacheDataSourceToken } from '#/core/database/tx_cache_data_source';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
+import { initContactsDependencies } from '#/features/contacts/injection_container';
+import { deleteNoteToken } from '#/features/notes/domain/delete_note';
+import { getNoteToken } from '#/features/notes/domain/get_note';
+import { saveNoteToken } from '#/features/notes/domain/save_note';
+import { initNotesDependencies } from '#/features/notes/injection_container';
+import { sl } from '#/toolkit/locator';
+import { CachedTransferRepositoryImpl } from './data/cached_transfer_repository_impl';
+import { cachedTransferRepositoryToken } from './domain/cached_transfer_repository';
+import { GetCachedTransfer, getCachedTransferToken } from './domain/get_cached_transfer';
+import { TransactionDetailBloc, transactionDetailBlocToken } from './presentation/transaction_detail_bloc';
+
+export function initTransactionDetailDependencies(): void {
+  sl.registerOnce(initNotesDependencies);
+  sl.registerOnce(initContactsDependencies);
+  sl.registerLazySingleton(
+    cachedTransferRepositoryToken,
+    () => new CachedTransferRepositoryImpl(sl.get(txCacheDataSourceToken), sl.get(walletSessionManagerToken)),
+  );
+  sl.registerLazySingleton(
+    getCachedTransferToken,
+    () => new GetCachedTransfer(sl.get(cachedTransferRepositoryToken)),
+  );
+  sl.registerFactory(
+    transactionDetailBlocToken,
+    (transaction) =>
+      new TransactionDetailBloc(transaction, {
+        getNote: sl.get(getNoteToken),
+        saveNote: sl.get(saveNoteToken),
+        deleteNote: sl.get(deleteNoteToken),
+        getCachedTransfer: sl.get(getCachedTransferToken),
+        sharedNotes: sl.get(sharedNotesSyncServiceToken),
+      }),
+  );
+}

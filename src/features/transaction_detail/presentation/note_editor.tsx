@@ -1,0 +1,49 @@
+import { TextArea } from '#/design_system/controls/text_area';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { HistoryMessages } from '#/l10n/history_messages';
+import styles from './note_editor.module.css';
+
+interface NoteEditorProps {
+  readonly text: string;
+  readonly hint: string;
+  readonly isSaving: boolean;
+  readonly onChange: (text: string) => void;
+  readonly onCancel: () => void;
+  readonly onSave: () => void;
+}
+
+const longestNote = 200;
+
+export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }: NoteEditorProps) {
+  return (
+    <>
+      <TextArea
+        fewestLines={2}
+        mostLines={4}
+        hint={hint}
+        help={`${text.length}/${longestNote}`}
+        value={text}
+        maxLength={longestNote}
+        disabled={isSaving}
+        autoFocus
+        viewKey="tx_note_field"
+        onChange={({ target }) => onChange(target.value)}
+      />
+      <div className={styles.actions}>
+        <button type="button" className="text-button" disabled={isSaving} data-ripple onClick={onCancel}>
+          {HistoryMessages.cancelNote}
+        </button>
+        <button
+          type="button"
+          className={styles.save}
+          disabled={isSaving}
+          data-key="tx_note_save"
+          data-ripple
+          onClick={onSave}
+        >
+          {isSaving ? <ProgressCircle size={18} thickness={2} /> : HistoryMessages.saveNote}
+        </button>
+      </div>
+    </>
+  );
+}

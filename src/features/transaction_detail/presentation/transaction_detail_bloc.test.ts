@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { AppDatabase } from '#/core/database/app_database';
+import { TxCacheDataSource } from '#/core/database/tx_cache_data_source';
+import { CacheFailure } from '#/core/error/failures';
+import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
+import { WalletTransfer } from '#/core/wallet/wallet_transfer';
+import { NoteRepositoryImpl } from '#/features/notes/data/note_repository_impl';
+import { NotesLocalDataSource } from '#/features/notes/data/notes_local_data_source';
+import { DeleteNote } from '#/features/notes/domain/delete_note';
+import { GetNote } from '#/features/notes/domain/get_note';
+import { SaveNote } from '#/features/notes/domain/save_note';
+import { FakeDatabases } from '#/platform/databases/fake_databases';
+import { CachedTransferRepositoryImpl } from '../data/cached_transfer_repository_impl';
+import { GetCachedTransfer } from '../domain/get_cached_transfer';
+import { TransactionDetailBloc } from './transaction_detail_bloc';
+import {
+  TransactionDetailNoteCleared,
+  TransactionDetailNoteSaved,
+  TransactionDetailStarted,
+} from './transaction_detail_event';
+
+const transfer = new WalletTransfer({
+  txId: 'tx',
+  assetId: 'bitcoin:native',
+  amount: 5n,
+  incoming: true,
+  confirmations: 1,
+  timestamp: new Date(1),
+});
+const session = { walletId: 'wallet' };
+
+let databases: FakeDatabases;
+let cache: TxCacheDataSource;
+let notes: NoteRepositoryImpl;
+beforeEach(() => {
+  databases = new FakeDatabases();
+  const database = new AppDatabase(databases, async () => '/databases/app.db');
+  cache = new TxCacheDataSource(database);
+  notes = new NoteRepositoryImpl({
+    notes: new NotesLocalDataSource(database),
+    session,
+    sharedNotes: sharedNotesOff,
+    clock: { now: () => 1 },
+  });
+});
+
+async function open(given: WalletTransfer | null): Promise<TransactionDetailBloc> {
+  const bloc = new TransactionDetailBloc(
+    { txId: 'tx', transfer: given },
+    {
+      getNote: new GetNote(notes),
+      saveNote: new SaveNote(notes),
+      deleteNote: new DeleteNote(notes),
+      getCachedTransfer: new GetCachedTransfer(new CachedTransferRepositoryImpl(cache, session)),
+      sharedNotes: sharedNotesOff,
+    },
+  );
+  bloc.add(new TransactionDetailStarted());
+  await vi.waitFor(() => expect(bloc.state.status).toBe('ready'));
+  return bloc;
+}
+async function change(
+  bloc: TransactionDetailBloc,
+  event: TransactionDetailNoteSaved | TransactionDetailNoteCleared,
+): Promise<void> {
+  bloc.add(event);
+  expect(bloc.state).toMatchObject({ isSavingNote: true, failure: null });
+  await vi.waitFor(() => expect(bloc.state.isSavingNote).toBe(false));
+}
+
+test('a page that was opened with the id alone shows what the wallet showed before, if it did', async () => {
+  expect((await open(null)).state.transfer).toBeNull();
+  await cache.upsertTransfers('wallet', [transfer], 1);
+  expect((await open(null)).state.transfer).toEqual(transfer);
+});
+
+test('a note is there the next time, until it is cleared or nothing is left of it', async () => {
+  const bloc = await open(transfer);
+  for (const clearing of [
+    new TransactionDetailNoteCleared(),
+    new TransactionDetailNoteSaved({ note: ' ' }),
+  ]) {
+    await change(bloc, new TransactionDetailNoteSaved({ note: ' for Ann\n' }));
+    expect(bloc.state).toMatchObject({ note: 'for Ann', hasNote: true });
+    expect((await open(transfer)).state.note).toBe('for Ann');
+    await change(bloc, clearing);
+    expect(bloc.state).toMatchObject({ note: null, hasNote: false });
+    expect((await open(transfer)).state.note).toBeNull();
+  }
+});
+
+test('a note that could not be changed stays', async () => {
+  const bloc = await open(transfer);
+  await change(bloc, new TransactionDetailNoteSaved({ note: 'for Ann' }));
+  vi.spyOn(notes, 'saveNote').mockResolvedValue({ ok: false, failure: new CacheFailure('disk full') });
+  await change(bloc, new TransactionDetailNoteSaved({ note: 'for Bob' }));
+  expect(bloc.state).toMatchObject({ note: 'for Ann', failure: new CacheFailure('disk full') });
+});

@@ -1,0 +1,11 @@
+import { Value } from '#/toolkit/value';
+
+export class TransactionDetailStarted extends Value {}
+
+/** With the note as it was typed. A blank one clears it. */
+export class TransactionDetailNoteSaved extends Value<{ note: string }> {}
+
+export class TransactionDetailNoteCleared extends Value {}
+
+export type TransactionDetailEvent =
+  TransactionDetailStarted | TransactionDetailNoteSaved | TransactionDetailNoteCleared;

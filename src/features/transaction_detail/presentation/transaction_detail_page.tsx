@@ -1,0 +1,39 @@
+import { ActivityItem } from '#/core/wallet/activity_item';
+import { WalletTransfer } from '#/core/wallet/wallet_transfer';
+import { useCopy } from '#/design_system/controls/use_copy';
+import { HistoryMessages } from '#/l10n/history_messages';
+import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { transactionDetailBlocToken } from './transaction_detail_bloc';
+import { TransactionDetailStarted } from './transaction_detail_event';
+import { TransactionDetailView } from './transaction_detail_view';
+import { useRecipient } from './use_recipient';
+
+export { initTransactionDetailDependencies as register } from '../injection_container';
+
+/** One transaction of the open wallet. `extra` is the row that was tapped, or a transfer. */
+export default function TransactionDetailPage({ parameters, extra }: RouteMatch) {
+  const { txId = '' } = parameters;
+  const route = useRoute();
+  const { copy } = useCopy();
+  const item = extra instanceof ActivityItem ? extra : null;
+  const given = extra instanceof WalletTransfer ? extra : (item?.transfer ?? null);
+  const bloc = useBloc(
+    () => sl.get(transactionDetailBlocToken, { txId, transfer: given }),
+    (bloc) => bloc.add(new TransactionDetailStarted()),
+  );
+  const isOutgoing = useBlocState(bloc, ({ transfer }) => transfer?.incoming === false);
+  const recipient = useRecipient(txId, isOutgoing);
+  return (
+    <TransactionDetailView
+      bloc={bloc}
+      item={item}
+      recipient={recipient}
+      onCopyId={(view) => copy(view, txId, HistoryMessages.transactionIdCopied)}
+      onBack={route.canPop ? () => route.close() : undefined}
+    />
+  );
+}

@@ -1,0 +1,74 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CacheFailure } from '#/core/error/failures';
+import { fail, ok, type Result } from '#/core/error/result';
+import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
+import { type Deferred, deferred } from '#/toolkit/deferred';
+import { sl } from '#/toolkit/locator';
+import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { TransactionDetailBloc } from './transaction_detail_bloc';
+import { TransactionDetailNoteSaved } from './transaction_detail_event';
+import { TransactionNoteCard } from './transaction_note_card';
+
+let writing: Deferred<Result<void>>;
+let bloc: TransactionDetailBloc;
+let snackBars: SnackBars;
+beforeEach(() => {
+  snackBars = new SnackBars();
+  sl.registerSingleton(snackBarsToken, snackBars);
+  const write = () => {
+    writing = deferred();
+    return writing.promise;
+  };
+  bloc = new TransactionDetailBloc(
+    { txId: 'tx', transfer: null },
+    {
+      getNote: { call: async () => ok(null) },
+      saveNote: { call: write },
+      deleteNote: { call: write },
+      getCachedTransfer: { call: async () => ok(null) },
+      sharedNotes: sharedNotesOff,
+    },
+  );
+  render(<TransactionNoteCard bloc={bloc} />);
+});
+afterEach(() => {
+  cleanup();
+  sl.reset();
+});
+
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+const field = () => screen.getByRole<HTMLTextAreaElement>('textbox');
+async function write(note: string): Promise<void> {
+  fireEvent.click(button('Add note'));
+  fireEvent.change(field(), { target: { value: note } });
+  fireEvent.click(button('Save'));
+}
+
+test('a failed save keeps what was typed and says so; the next one closes the editor', async () => {
+  await write('for Ann');
+  expect([field().disabled, button('Cancel').disabled]).toEqual([true, true]);
+  writing.resolve(fail(new CacheFailure('disk full')));
+  await vi.waitFor(() => expect(snackBars.current?.message).toBe("Couldn't save your note"));
+  expect([field().value, field().disabled]).toEqual(['for Ann', false]);
+
+  fireEvent.click(button('Save'));
+  writing.resolve(ok());
+  await vi.waitFor(() => expect(button('Edit').disabled).toBe(false));
+  expect(screen.getByText('for Ann')).toBeTruthy();
+
+  fireEvent.click(button('Delete'));
+  expect([button('Edit').disabled, button('Delete').disabled]).toEqual([true, true]);
+  writing.resolve(ok());
+  await screen.findByText('No note yet');
+});
+
+test('the end of a save that began elsewhere leaves the editor alone', async () => {
+  bloc.add(new TransactionDetailNoteSaved({ note: 'from elsewhere' }));
+  fireEvent.click(button('Add note'));
+  writing.resolve(fail(new CacheFailure('disk full')));
+  await vi.waitFor(() => expect(bloc.state.isSavingNote).toBe(false));
+  await vi.waitFor(() => expect(field().disabled).toBe(false));
+  expect(snackBars.current).toBeNull();
+});

@@ -1,0 +1,94 @@
+import { useRef, useState } from 'react';
+import { AddIcon, DeleteIcon, EditIcon } from '#/design_system/icons/icons';
+import { GlassCard } from '#/design_system/surfaces/glass_card';
+import { HistoryMessages } from '#/l10n/history_messages';
+import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
+import { useBlocListener } from '#/toolkit/use_bloc_listener';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { CoHolderNotes } from './co_holder_notes';
+import { NoteAction } from './note_action';
+import { NoteEditor } from './note_editor';
+import type { TransactionDetailBloc } from './transaction_detail_bloc';
+import { TransactionDetailNoteCleared, TransactionDetailNoteSaved } from './transaction_detail_event';
+import styles from './transaction_note_card.module.css';
+
+/** Shows the user's note about the transaction, and lets them write, change and delete it. */
+export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
+  const { note, hasNote, isSavingNote, coHolderNotes, sharedNotesEnabled } = useBlocState(
+    bloc,
+    (state) => state,
+  );
+  /** Null while nobody edits. */
+  const [draft, setDraft] = useState<string | null>(null);
+  const showSnackBar = useSnackBar();
+  const isAwaitingResult = useRef(false);
+
+  const send = (event: TransactionDetailNoteSaved | TransactionDetailNoteCleared) => {
+    isAwaitingResult.current = true;
+    bloc.add(event);
+  };
+  useBlocListener(bloc, (state, previous) => {
+    if (!isAwaitingResult.current || !previous.isSavingNote || state.isSavingNote) {
+      return;
+    }
+    isAwaitingResult.current = false;
+    if (state.failure) {
+      showSnackBar(HistoryMessages.noteNotSaved);
+    } else {
+      setDraft(null);
+    }
+  });
+  return (
+    <GlassCard>
+      <h2 className={styles.title}>
+        {sharedNotesEnabled ? HistoryMessages.yourNote : HistoryMessages.privateNote}
+      </h2>
+      {draft !== null ? (
+        <NoteEditor
+          text={draft}
+          hint={sharedNotesEnabled ? HistoryMessages.sharedNoteHint : HistoryMessages.privateNoteHint}
+          isSaving={isSavingNote}
+          onChange={setDraft}
+          onCancel={() => setDraft(null)}
+          onSave={() => send(new TransactionDetailNoteSaved({ note: draft }))}
+        />
+      ) : hasNote ? (
+        <>
+          <p className={styles.note} dir="auto" data-key="tx_note">
+            {note}
+          </p>
+          <div className={styles.actions}>
+            <NoteAction
+              icon={EditIcon}
+              label={HistoryMessages.editNote}
+              disabled={isSavingNote}
+              viewKey="tx_note_edit"
+              onTap={() => setDraft(note)}
+            />
+            <NoteAction
+              icon={DeleteIcon}
+              label={HistoryMessages.deleteNote}
+              disabled={isSavingNote}
+              isDangerous
+              viewKey="tx_note_delete"
+              onTap={() => send(new TransactionDetailNoteCleared())}
+            />
+          </div>
+        </>
+      ) : (
+        <>
+          <p className={styles.empty}>{HistoryMessages.noNote}</p>
+          <div className={styles.actions}>
+            <NoteAction
+              icon={AddIcon}
+              label={HistoryMessages.addNote}
+              viewKey="tx_note_add"
+              onTap={() => setDraft('')}
+            />
+          </div>
+        </>
+      )}
+      {coHolderNotes.length > 0 && <CoHolderNotes notes={coHolderNotes} />}
+    </GlassCard>
+  );
+}
