@@ -6,6 +6,18 @@ import { startApp } from './driver/start_app';
 
 const rows = (app: App) => app.page.locator('[data-key^="tx_row_"]');
 
+async function pullDown(app: App): Promise<void> {
+  const session = await app.page.context().newCDPSession(app.page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: 180, y: 300 });
+  for (let y = 310; y <= 450; y += 20) {
+    await touch('touchMove', { x: 180, y });
+  }
+  await touch('touchEnd');
+  await session.detach();
+}
+
 test('a payment appears by itself and confirms, and a word of its note finds it, also after a crash', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.configureEngine('zano', { blockTime: 2_000 });
@@ -21,10 +33,14 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
     comment: 'Thanks for the lunch',
   });
 
-  // The list looks every 15 seconds.
+  // The list looks every 15 seconds, or when it is pulled.
   const payment = rows(app).filter({ hasText: '+2.5 tdUSD' });
   await payment.filter({ hasText: '/10 confirmations' }).waitFor({ timeout: 20_000 });
-  await payment.filter({ hasText: 'Just now' }).waitFor({ timeout: 40_000 });
+  const seesItConfirmed = async () => {
+    await pullDown(app);
+    return payment.innerText();
+  };
+  await expect.poll(seesItConfirmed, { timeout: 25_000, interval: 500 }).toContain('Just now');
   expect(await app.overflow()).toEqual([]);
 
   await payment.tap();

@@ -7,7 +7,10 @@ const shared = ['src', 'package-lock.json', 'tsconfig.json'];
 /** By the name of its folder in "dist": how each part is built and from what. */
 const parts = {
   page: { configFile: 'vite.config.ts', sources: [...shared, 'assets', 'index.html', 'vite.config.ts'] },
-  host: { configFile: 'vite.host.config.ts', sources: [...shared, 'host', 'e2e/servers', 'vite.host.config.ts'] },
+  host: {
+    configFile: 'vite.host.config.ts',
+    sources: [...shared, 'host', 'e2e/servers', 'vite.host.config.ts'],
+  },
 };
 
 // A shell's own setting must not give a person the slow development build.

@@ -23,11 +23,10 @@ afterEach(async () => {
   sl.reset();
 });
 
-const open = (location: string) =>
-  act(async () => {
-    void router.push(location);
-    await vi.dynamicImportSettled();
-  });
+async function open(location: string): Promise<void> {
+  await act(async () => void router.push(location));
+  await act(() => vi.dynamicImportSettled());
+}
 const topPage = () => app.querySelector('[data-route]:not([inert])')?.textContent;
 
 async function typePin(pin: string): Promise<void> {

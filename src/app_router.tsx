@@ -46,6 +46,9 @@ const withoutStaking = () => {
 };
 
 const loadNetworkPage = () => import('./features/onboarding/presentation/select_network_page');
+const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
+  style: ({ location }) => openedFrom(location) ?? atOnceStyle,
+});
 const homePage = page('/', 'home', () => import('./features/home/presentation/open_wallet_page'));
 
 const routes: readonly RouteDefinition[] = [
@@ -56,9 +59,7 @@ const routes: readonly RouteDefinition[] = [
     redirect: resolveAppEntry,
     style: () => atOnceStyle,
   },
-  page('/onboarding', 'onboarding', loadNetworkPage, {
-    style: ({ location }) => openedFrom(location) ?? atOnceStyle,
-  }),
+  onboardingPage,
   page(
     '/onboarding/create',
     'create',
@@ -125,10 +126,15 @@ const routes: readonly RouteDefinition[] = [
   }),
 ];
 
-/** The home page's code comes while the PIN is typed, so that it slows neither the start nor the unlock. */
-const prefetchHome: NavigationObserver = ({ route }) => {
-  if (route.spec.name === 'unlock') {
-    whenIdle(homePage.prefetch);
+const beforeHome = new Set(['unlock', 'create', 'restore']);
+
+/**
+ * The home page's code comes while the PIN is typed, so that it slows neither the start nor the unlock. That of
+ * onboarding comes too: some locks lead there, and then nothing may stay in sight until it is loaded.
+ */
+const prefetchPages: NavigationObserver = ({ route }) => {
+  if (beforeHome.has(route.spec.name)) {
+    whenIdle(() => [homePage, onboardingPage].forEach(({ prefetch }) => void prefetch()));
   }
 };
 
@@ -137,7 +143,7 @@ export function createAppRouter(observers: readonly NavigationObserver[] = []): 
   const router = new Router({
     routes,
     buildError: (location) => <PlainPage title={`Route not found: ${location}`} />,
-    observers: [keyboardDismissObserver, prefetchHome, ...observers],
+    observers: [keyboardDismissObserver, prefetchPages, ...observers],
   });
   router.go('/splash');
   return router;

@@ -1,4 +1,4 @@
-import { type Notice, showNotice } from './notice';
+import { type Notice, showLastNotice } from './notice';
 import type { HostLoss } from './platform/connect_host';
 
 const notices: Readonly<Record<HostLoss, Notice>> = {
@@ -24,5 +24,5 @@ const notices: Readonly<Record<HostLoss, Notice>> = {
 };
 
 export function showHostLoss(loss: HostLoss): void {
-  showNotice(notices[loss]);
+  showLastNotice(notices[loss]);
 }

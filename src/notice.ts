@@ -6,11 +6,22 @@ export interface Notice {
   readonly action?: { readonly label: string; readonly onPressed: () => void };
 }
 
+let isLastShown = false;
+
+/** What goes wrong after it, such as code that can't be loaded any more, only follows from it. */
+export function showLastNotice(notice: Notice): void {
+  showNotice(notice);
+  isLastShown = true;
+}
+
 /**
  * Takes the app's place for good and says why it can't go on. Nothing of the app stays behind it: it may have shown a
  * recovery phrase.
  */
 export function showNotice({ title, message, action }: Notice): void {
+  if (isLastShown) {
+    return;
+  }
   const view = element('section', styles.notice);
   view.role = 'alert';
   view.dataset.key = 'notice';

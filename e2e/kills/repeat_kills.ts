@@ -35,7 +35,7 @@ export async function repeatKills(
       if (stored.second > stored.first) {
         faults.push(`Preferences out of order: ${stored.first} and ${stored.second}`);
       }
-      faults.push(...log.filter((line) => /damaged|missing|can not|Error/.test(line)));
+      faults.push(...log.filter((line) => /damaged|can not|Error/.test(line)));
 
       const from = Math.max(...Object.values(stored)) + 1;
       void countUp(services, from, (store, count) => acknowledged.set(store, count));

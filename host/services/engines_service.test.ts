@@ -7,9 +7,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DatabaseError } from '#/platform/databases/databases';
 import { EngineEndedError, type EngineProcess } from '#/platform/engines/engines';
 import { HostEngines } from '#/platform/engines/host_engines';
+import { deferred } from '#/toolkit/deferred';
 import { childModule } from '../children/child_module';
 import { listening } from '../testing/listening';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
+import { ownFolder } from '../testing/own_folder';
+import { createEnginesService } from './engines_service';
+import type { HostServiceTable } from './host_service';
 
 let host: LocalHost;
 let engine: EngineProcess;
@@ -167,4 +171,19 @@ test('engines lose the network with the rest of the phone', async () => {
 test('an unknown engine never started', async () => {
   const engines = new HostEngines(await host.connect());
   await expect(engines.start('__proto__')).rejects.toThrow(EngineEndedError);
+});
+
+test('when another host takes the data over, engines end without saving', async () => {
+  const lost = deferred();
+  await host.stop();
+  host = await startLocalHost(
+    (environment) =>
+      ({
+        engines: createEnginesService({ ...environment, hold: { ...ownFolder, lost: lost.promise } }),
+      }) as HostServiceTable,
+  );
+  engine = await startEcho();
+  lost.resolve();
+  await engine.ended;
+  await expect(readFile(join(host.dataFolder, 'support/echo'))).rejects.toThrow('ENOENT');
 });

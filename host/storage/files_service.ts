@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdirSync, rmSync } from 'node:fs';
 import { type FileHandle, lstat, mkdir, open, readdir, readFile, rm, stat, unlink } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
@@ -39,6 +40,8 @@ class AppFiles {
   readonly #changes = new Turns();
   readonly #largeReads = new Turns();
   readonly #hold: DataHold;
+  /** Another host that takes the data over has none of the same names. */
+  readonly #names = randomUUID();
   #count = 0;
 
   constructor(paths: AppPaths, unfinished: string, hold: DataHold) {
@@ -116,7 +119,7 @@ class AppFiles {
   }
 
   #newPath(): string {
-    return join(this.#unfinished, String(++this.#count));
+    return join(this.#unfinished, `${this.#names}-${++this.#count}`);
   }
 
   /** Large files one after the other: many at once would fill the memory before the page has read the first. */

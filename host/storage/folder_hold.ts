@@ -4,6 +4,7 @@ import { open, rm } from 'node:fs/promises';
 import { hostname } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { deferred } from '#/toolkit/deferred';
 import { Turns } from '#/toolkit/turns';
 import type { DataHold, HostLog } from '../services/host_service';
 import { changeUse, type FolderUse, readUse, useFile } from './folder_use';
@@ -24,14 +25,13 @@ const checkHoldsMs = 200;
  * network of their own, and other computers. Whoever wrote it last has the folder.
  */
 export class FolderHold implements DataHold {
-  readonly lost: Promise<void>;
+  readonly #lost = deferred();
   readonly #folder: string;
   readonly #log: HostLog;
   readonly #beats: NodeJS.Timeout;
   readonly #checks = new Turns();
   #use: FolderUse;
   #beat = 0;
-  #lose: () => void = () => {};
   #isLost = false;
   #hasTrouble = false;
   /** By two clocks, because one of them may stand still while the machine sleeps. */
@@ -41,9 +41,6 @@ export class FolderHold implements DataHold {
     this.#folder = folder;
     this.#use = use;
     this.#log = log;
-    this.lost = new Promise((resolve) => {
-      this.#lose = resolve;
-    });
     this.#beats = setInterval(() => void this.#renew(), beatEveryMs);
     this.#beats.unref();
   }
@@ -71,6 +68,10 @@ export class FolderHold implements DataHold {
     };
     await changeUse(folder, () => use, { create: true });
     return new FolderHold(folder, use, log, beatEveryMs);
+  }
+
+  get lost(): Promise<void> {
+    return this.#lost.promise;
   }
 
   /** Where a host listened last. */
@@ -147,7 +148,7 @@ export class FolderHold implements DataHold {
     if (!isOwn) {
       this.#isLost = true;
       clearInterval(this.#beats);
-      this.#lose();
+      this.#lost.resolve();
     }
   }
 }

@@ -28,7 +28,7 @@ import { SecureStorage, secureStorageToken } from './storage/secure_storage';
 import { StorageLosses, storageLossesToken } from './storage/storage_losses';
 import { WalletSnapshotCache, walletSnapshotCacheToken } from './wallet_data/wallet_snapshot_cache';
 
-/** The services of `core` that need nothing but each other. */
+/** What the start, the lock screen and the opening of a wallet need of `core`; the rest is in `page_services.ts`. */
 export function initCoreServices(
   device: Device,
   activeProfile: ActiveProfile,

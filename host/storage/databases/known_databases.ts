@@ -40,6 +40,9 @@ export class KnownDatabases {
         return result;
       } catch (error) {
         this.#log.warn(`Databases: it can not be told which ones there are: ${error}`);
+        if ((error as NodeJS.ErrnoException).code === 'Damaged') {
+          await this.#file.setAside();
+        }
         return false;
       }
     });

@@ -13,8 +13,9 @@ export function orderHomeAssets(
   prices: ReadonlyMap<string, number>,
   balances: readonly AssetBalance[],
 ): readonly AssetBalance[] {
+  const worths = new Map(balances.map((balance) => [balance, usdValueOf(balance, prices)]));
   // Below every real value: what has no price comes last.
-  const worthOf = (balance: AssetBalance) => usdValueOf(balance, prices) ?? -1;
+  const worthOf = (balance: AssetBalance) => worths.get(balance) ?? -1;
   const byValue = [...balances].sort(
     (a, b) => worthOf(b) - worthOf(a) || rankOf(a) - rankOf(b) || compareTickers(a, b),
   );

@@ -118,6 +118,9 @@ export class FailedSyncStatus extends SyncStatus {
   }
 }
 
+/** The engine has ended. No other node helps, only opening the wallet anew, so this is the wallet's last status. */
+export class EngineStoppedSyncStatus extends FailedSyncStatus {}
+
 function clampFraction(fraction: number): number {
   return Math.min(Math.max(fraction, 0), 1);
 }

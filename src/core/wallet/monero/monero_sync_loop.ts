@@ -7,7 +7,7 @@ import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { NodeRotation } from '../sync/node_rotation';
 import { RepeatedPass } from '../sync/repeated_pass';
 import type { SyncStatusSource } from '../sync/sync_status_source';
-import { ConnectingSyncStatus, FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
+import { ConnectingSyncStatus, EngineStoppedSyncStatus, SyncedSyncStatus } from '../sync_status';
 import { DaemonSample } from './daemon_sample';
 import { HeightPoll } from './height_poll';
 import type { MoneroWorker } from './monero_worker';
@@ -197,7 +197,7 @@ export class MoneroSyncLoop {
     this.#stop();
     AppLogger.w(`Monero ${poll} stopped: the wallet is released (${error.message})`);
     if (hasStopped) {
-      this.#parts.statuses.emit(new FailedSyncStatus(error.message));
+      this.#parts.statuses.emit(new EngineStoppedSyncStatus(error.message));
     }
     return true;
   }

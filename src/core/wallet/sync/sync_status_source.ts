@@ -1,5 +1,10 @@
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
-import { NotConnectedSyncStatus, SyncedSyncStatus, type SyncStatus } from '../sync_status';
+import {
+  EngineStoppedSyncStatus,
+  NotConnectedSyncStatus,
+  SyncedSyncStatus,
+  type SyncStatus,
+} from '../sync_status';
 
 /** What a wallet tells about its sync. */
 export class SyncStatusSource {
@@ -20,6 +25,9 @@ export class SyncStatusSource {
   }
 
   emit(status: SyncStatus): void {
+    if (this.#current instanceof EngineStoppedSyncStatus) {
+      return; // Another node or start changes nothing.
+    }
     this.#current = status;
     this.#hasSyncedThisSession ||= status instanceof SyncedSyncStatus;
     this.#stream.emit(status);

@@ -9,6 +9,7 @@ import { RepeatedPass } from '../sync/repeated_pass';
 import type { SyncStatusSource } from '../sync/sync_status_source';
 import {
   ConnectingSyncStatus,
+  EngineStoppedSyncStatus,
   FailedSyncStatus,
   ScanningSyncStatus,
   SyncedSyncStatus,
@@ -231,7 +232,7 @@ export class ZanoSyncLoop {
     const message = error instanceof AppException ? error.message : 'Sync status read failed';
     if (error instanceof EngineStoppedException) {
       this.#halt(); // No node can help.
-      this.#emit(new FailedSyncStatus(message));
+      this.#emit(new EngineStoppedSyncStatus(message));
     } else if (this.#readFailures.note(message, error)) {
       this.#emit(new FailedSyncStatus(message));
     }

@@ -31,7 +31,7 @@ export function receivableAssets(
 }
 
 /** No chain with tokens has Monero itself: whoever is paid in one of these gets something else. */
-function isMoneroInDisguise({ ticker, name }: Asset): boolean {
+export function isMoneroInDisguise({ ticker, name }: Asset): boolean {
   return ticker.toUpperCase() === 'XMR' || name.toLowerCase() === 'monero';
 }
 

@@ -4,7 +4,7 @@ import { WalletException } from '#/core/error/exceptions';
 import { WalletFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
 import { AppLogger } from '#/core/utils/logger';
-import { FailedSyncStatus } from '#/core/wallet/sync_status';
+import { EngineStoppedSyncStatus, FailedSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
 import { newWalletLife } from '../testing/new_wallet_life';
@@ -76,10 +76,14 @@ test('a switch opens the target from its own file and remembers it; the open wal
   ]);
 });
 
-test('the open wallet is opened anew when its sync has failed, as after the end of its engine', async () => {
+test('the open wallet is opened anew when its engine has stopped, and not for a node that fails', async () => {
   const stopped = openWallet(monero);
-  stopped.emit(new FailedSyncStatus('The wallet engine has stopped'));
   app.session.recordPinCleared(); // It was open already.
+  stopped.emit(new FailedSyncStatus('no route'));
+  expect(await settled(app.repository.switchToWallet('monero_1'))).toEqual(ok());
+  expect(app.session.wallet).toBe(stopped);
+
+  stopped.emit(new EngineStoppedSyncStatus('The wallet engine has stopped'));
   expect(await settled(app.repository.switchToWallet('monero_1'))).toEqual(ok());
   expect(stopped.isClosed).toBe(true);
   expect(app.session.wallet).toBe(app.wallets[0]);

@@ -1,6 +1,6 @@
 import { ok, type Result } from '#/core/error/result';
 import { AppLogger } from '#/core/utils/logger';
-import { FailedSyncStatus } from '#/core/wallet/sync_status';
+import { EngineStoppedSyncStatus } from '#/core/wallet/sync_status';
 import type { EngineLoan } from './engine_loan';
 import { refuse, refuseWhileLent, stoppedByLock } from './refusals';
 import { replaceOpenWallet } from './replace_open_wallet';
@@ -22,7 +22,7 @@ export async function switchWallet(
   const { registry, session } = services;
   const operation = `switch to "${walletId}"`;
   const isOpen = session.walletId === walletId;
-  if (isOpen && !hasFailed(services)) {
+  if (isOpen && !(session.wallet?.currentSyncStatus instanceof EngineStoppedSyncStatus)) {
     return ok();
   }
   if (requirePin && !isOpen && session.unlockedWith !== 'pin') {
@@ -44,9 +44,4 @@ export async function switchWallet(
     return refuse('No saved wallet found.');
   }
   return replaceOpenWallet(services, record, lockToken);
-}
-
-/** Its engine may have stopped, and then only opening it anew helps. */
-function hasFailed({ session }: WalletServices): boolean {
-  return session.wallet?.currentSyncStatus instanceof FailedSyncStatus;
 }

@@ -12,7 +12,7 @@ export interface OnboardingRepository {
   restoreWallet(params: RestoreWalletParams): Promise<Result<void>>;
   /** In the order in which they were added. */
   listWallets(coin: CoinType): readonly WalletRecord[];
-  /** Opens the wallet in place of the open one. Asked for the open one, it opens that anew when its sync has failed. */
+  /** Opens the wallet in place of the open one. Asked for the open one, it opens that anew when its engine has stopped. */
   switchToWallet(walletId: string): Promise<Result<void>>;
   /** With the last wallet the app's PIN goes too. */
   deleteWallet(walletId: string): Promise<Result<void>>;

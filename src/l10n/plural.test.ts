@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { CloudRestoreMessages } from './cloud_restore_messages';
+import { HomeMessages } from './home_messages';
+import { PrivatePayMessages } from './private_pay_messages';
+import { StakingMessages } from './staking_messages';
+import { SwapMessages } from './swap_messages';
+
+test.each([
+  ['zero with a form of its own', CloudRestoreMessages.cloudRestoreButton(0), 'Restore data'],
+  ['zero without one', CloudRestoreMessages.cloudRestoreFoundTitle(0), '0 wallets found'],
+  ['one', PrivatePayMessages.privatePayEtaHours(1), 'about an hour'],
+  ['many, never grouped', SwapMessages.xSwapQuotes(1000), '1000 quotes'],
+  ['a negative number', StakingMessages.stakingAboutDays(-1), 'about -1 days'],
+  [
+    'two choices by one number',
+    HomeMessages.migrationCardBody(1),
+    '1 note still sits in the older Orchard pool. Moving them to Ironwood keeps your funds on the current pool; each step is one transaction with a small network fee.',
+  ],
+  [
+    'a choice by the first number only',
+    HomeMessages.walletReceivedSpendableSoonBody(1, 'in about 2 min', 10, 'in about 20 min'),
+    'Spendable after 1 confirmation, in about 2 min. Final after 10, in about 20 min.',
+  ],
+])('plural forms: %s', (_, text, expected) => {
+  expect(text).toBe(expected);
+});
