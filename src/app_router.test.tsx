@@ -29,26 +29,33 @@ async function open(location: string): Promise<void> {
 }
 const topPage = () => app.querySelector('[data-route]:not([inert])')?.textContent;
 
+/** A machine that does much else at once takes its time. */
+const patience = { timeout: 15_000 };
+const seeOnTop = (text: string) => vi.waitFor(() => expect(topPage()).toContain(text), patience);
+
+/** Types it as soon as the keypad begins anew. */
 async function typePin(pin: string): Promise<void> {
+  await vi.waitFor(
+    () => expect(app.querySelector('[data-route]:not([inert]) [data-dot="next"]:first-child')).not.toBeNull(),
+    patience,
+  );
   for (const digit of pin) {
     await act(async () => fireEvent.keyDown(window, { key: digit }));
   }
 }
 
 test('the first wallet is added without a PIN, others only with the right one', async () => {
-  await vi.waitFor(() => expect(router.location.value?.path).toBe('/onboarding'));
+  await vi.waitFor(() => expect(router.location.value?.path).toBe('/onboarding'), patience);
   await open('/onboarding/create?coin=zano');
-  await vi.waitFor(() => expect(topPage()).toContain('Set your PIN'));
+  await seeOnTop('Set your PIN');
 
   await sl.get(profileVaultToken).writeSlot(0, '123456');
   await open('/onboarding/restore?coin=zano');
-  await vi.waitFor(() => expect(topPage()).toContain('Adding a wallet needs the PIN'));
+  await seeOnTop('Adding a wallet needs the PIN');
   await typePin('654321');
-  await vi.waitFor(() => expect(topPage()).toContain('Incorrect PIN'));
-  await vi.waitFor(async () => {
-    await typePin('123456');
-    expect(topPage()).toContain('Restore wallet');
-  });
+  await seeOnTop('Incorrect PIN');
+  await typePin('123456');
+  await seeOnTop('Restore wallet');
   await open('/onboarding/restore?coin=monero');
-  await vi.waitFor(() => expect(topPage()).toContain('Restore wallet'));
+  await seeOnTop('Restore wallet');
 });

@@ -3,6 +3,7 @@ import { plural } from './plural';
 export const AliasMessages = {
   aliases: 'Aliases',
   noAddress: "Couldn't load your address",
+  stillWaiting: 'Still waiting for the Zano network…',
 
   claimTitle: 'Claim your alias',
   aliasClaimBody: (handle: string) =>

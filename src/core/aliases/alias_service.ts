@@ -9,6 +9,9 @@ export class AliasResolution extends Value<{
   /** What to tell the user; null when found. */
   readonly message: string | null;
 }> {
+  /** Nobody could say whether the alias exists. */
+  static readonly unreachable = AliasResolution.notFound('Could not reach the network.');
+
   static found(address: string): AliasResolution {
     return new AliasResolution({ found: true, address, message: null });
   }

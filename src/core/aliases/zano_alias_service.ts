@@ -40,7 +40,7 @@ export class ZanoAliasService implements AliasService {
       }
       if (error instanceof AppException) {
         AppLogger.w(`resolveAlias(${alias}) failed: ${error.message}`);
-        return AliasResolution.notFound('Could not reach the network.');
+        return AliasResolution.unreachable;
       }
       throw error;
     }

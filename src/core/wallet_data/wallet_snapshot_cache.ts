@@ -93,8 +93,10 @@ export class WalletSnapshotCache {
     });
   }
 
-  clearPendingClock(walletId: string): Promise<void> {
-    return this.#preferences.remove(`${pendingClockPrefix}${walletId}`);
+  async clearPendingClock(walletId: string): Promise<void> {
+    if (this.#preferences.containsKey(`${pendingClockPrefix}${walletId}`)) {
+      await this.#preferences.remove(`${pendingClockPrefix}${walletId}`);
+    }
   }
 
   /**
@@ -114,8 +116,12 @@ export class WalletSnapshotCache {
     return keys.length > 0;
   }
 
-  #write(key: StoredKey, json: object): Promise<void> {
-    return this.#preferences.setString(key, JSON.stringify(json));
+  /** The home saves every few seconds, and mostly the same. */
+  async #write(key: StoredKey, json: object): Promise<void> {
+    const text = JSON.stringify(json);
+    if (this.#preferences.getString(key) !== text) {
+      await this.#preferences.setString(key, text);
+    }
   }
 
   #read<T>(prefix: WalletKeyPrefix, walletId: string, what: string, convert: (json: unknown) => T): T | null {

@@ -10,6 +10,7 @@ import { NoSendOptions } from '../chain_send_options';
 import { Node } from '../node';
 import {
   ConnectingSyncStatus,
+  EngineStoppedSyncStatus,
   FailedSyncStatus,
   NotConnectedSyncStatus,
   SyncedSyncStatus,
@@ -183,8 +184,8 @@ test('when the engine has ended, the polls end and people are told', async () =>
   const wallet = await syncing();
   engine.engines.processes[0]?.crash();
   await pass(2_000);
-  expect(wallet.currentSyncStatus).toEqual(
-    new FailedSyncStatus('The wallet engine has stopped; the wallet must be opened again'),
+  expect(wallet.currentSyncStatus).toStrictEqual(
+    new EngineStoppedSyncStatus('The wallet engine has stopped; the wallet must be opened again'),
   );
   const { length } = engine.calls;
   await pass(300_000);

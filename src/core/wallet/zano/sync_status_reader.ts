@@ -1,4 +1,5 @@
 import type { SyncStatus } from '../sync_status';
+import { DaemonLoss } from './daemon_loss';
 import { EngineActivity } from './engine_activity';
 import type { EngineStatus } from './engine_status';
 import { parseSyncStatus } from './parse_sync_status';
@@ -21,6 +22,7 @@ export class SyncStatusReader {
   readonly #restoreScan: RestoreScan;
   readonly #activity = new EngineActivity();
   readonly #confirmation: SyncedConfirmation;
+  readonly #daemonLoss = new DaemonLoss();
   readonly #stuckScan: StuckScan;
   readonly #anchor = new ScanAnchor();
   readonly #restoreProgress = new RestoreProgress();
@@ -40,7 +42,7 @@ export class SyncStatusReader {
     this.#activity.note(engine.syncSpeed);
     const isActive = this.#activity.isRecent;
     const parsed = parseSyncStatus(engine, this.#restoreScan.isPending);
-    const confirmed = this.#confirmation.confirm(parsed, engine);
+    const confirmed = this.#daemonLoss.judge(this.#confirmation.confirm(parsed, engine), engine);
     const judged = this.#stuckScan.judge(confirmed, engine, isActive);
     const measured = this.#anchor.addTo(judged, engine.progress);
     const shown = this.#restoreScan.isPending

@@ -3,6 +3,7 @@ import { deferred } from '#/toolkit/deferred';
 import { Node } from '../node';
 import {
   ConnectingSyncStatus,
+  EngineStoppedSyncStatus,
   FailedSyncStatus,
   ScanningSyncStatus,
   SyncedSyncStatus,
@@ -156,11 +157,15 @@ test('failing reads lead to other nodes twice, and then they are shown', async (
   expect(wallet.currentSyncStatus).not.toBeInstanceOf(FailedSyncStatus);
 });
 
-test('an engine that has ended is told at once', async () => {
+test('an engine that has ended is told at once, and no other node hides it', async () => {
   const { engine, wallet } = await syncingWallet({});
   engine.engines.processes[0]?.crash();
   await pass(1_000);
-  expect(wallet.currentSyncStatus).toBeInstanceOf(FailedSyncStatus);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(EngineStoppedSyncStatus);
+  await wallet.connectToNode(new Node({ address: second, state: 'disconnected' })).catch(() => {});
+  await wallet.startSync().catch(() => {});
+  await pass(1_000);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(EngineStoppedSyncStatus);
 });
 
 test('a scan without progress goes to another node after a minute, and to the first again when it got on', async () => {
@@ -193,6 +198,22 @@ test('a lost daemon is bound again twice before the wallet leaves it', async () 
   await pass(8_000);
   expect(bound()).toEqual([first, first, first, second]);
   expect(count('run_wallet')).toBe(4);
+});
+
+test('a synced wallet whose daemon stays lost says so and looks for another node', async () => {
+  const { bound, nodes, tell, wallet } = await syncingWallet({}, { next: [second] });
+  await pass(2_000);
+  tell({ is_daemon_connected: false });
+  await pass(7_000);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  nodes.isReachable = async () => false;
+  await pass(1_000);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(ConnectingSyncStatus);
+  await pass(7_000);
+  expect(bound()).toEqual([first, second]);
+  tell({});
+  await pass(1_000);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
 });
 
 test.each([

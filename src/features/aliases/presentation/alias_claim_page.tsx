@@ -8,6 +8,7 @@ import type { AliasController } from './alias_controller';
 import { AliasFlowContent } from './alias_flow_content';
 import { AliasIdentityView } from './alias_identity_view';
 import { AliasLoadingView } from './alias_loading_view';
+import type { AliasState } from './alias_state';
 
 interface AliasClaimPageProps {
   readonly controller: AliasController;
@@ -18,13 +19,16 @@ interface AliasClaimPageProps {
 export function AliasClaimPage({ controller, address }: AliasClaimPageProps) {
   const route = useRoute();
   const state = useBlocState(controller, (state) => state);
-  const [isClaiming, setIsClaiming] = useState(false);
+  // The claim ends with the page, whose last step can still be seen while it goes.
+  const [claim, setClaim] = useState<AliasState | null>(null);
+  if (state.flow !== 'none' && state !== claim) {
+    setClaim(state);
+  }
   useEffect(() => {
     let isShown = true;
     void controller.refreshMyAlias().then(() => {
       if (isShown && !controller.isClosed && !controller.state.hasAlias) {
         controller.startClaim();
-        setIsClaiming(true);
       }
     });
     return () => {
@@ -35,9 +39,9 @@ export function AliasClaimPage({ controller, address }: AliasClaimPageProps) {
   const close = () => route.close();
   return (
     <ZareriScaffold title={AliasMessages.aliases} backIcon={CloseIcon} onBack={close}>
-      {isClaiming ? (
+      {claim ? (
         <AliasFlowContent
-          state={state}
+          state={claim}
           address={address}
           actions={controller}
           onDone={() => {

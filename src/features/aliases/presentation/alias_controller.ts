@@ -1,6 +1,7 @@
 import { normalizeAlias, validateAliasForRegistration } from '#/core/address/alias_format';
 import type { AliasBannerStore } from '#/core/aliases/alias_banner_store';
-import type { AliasService } from '#/core/aliases/alias_service';
+import { AliasResolution, type AliasService } from '#/core/aliases/alias_service';
+import { NetworkException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, BroadcastUncertainFailure } from '#/core/error/transaction_errors';
 import { AppLogger } from '#/core/utils/logger';
 import { AliasMessages } from '#/l10n/alias_messages';
@@ -146,11 +147,14 @@ export class AliasController extends Cubit<AliasState> {
     const isStale = () => check !== this.#latestCheck;
     const { aliases } = this.#parts;
     try {
-      const { found } = await aliases.resolveAlias(alias);
+      const resolution = await aliases.resolveAlias(alias);
       if (isStale()) {
         return;
       }
-      if (found) {
+      if (resolution === AliasResolution.unreachable) {
+        throw new NetworkException('nobody could say whether the alias is free');
+      }
+      if (resolution.found) {
         this.emit(this.state.copyWith({ status: 'taken', message: AliasMessages.isTaken(`@${alias}`) }));
         return;
       }

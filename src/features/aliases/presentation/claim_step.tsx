@@ -5,6 +5,7 @@ import { AliasTextField } from './alias_text_field';
 import styles from './claim_step.module.css';
 import { Notice } from './notice';
 import { PillButton } from './pill_button';
+import { SlowNetworkNotice } from './slow_network_notice';
 import stepStyles from './step.module.css';
 import { StepHeading } from './step_heading';
 
@@ -37,6 +38,7 @@ export function ClaimStep({ state, onInput, onContinue }: ClaimStepProps) {
       <AliasTextField value={input} status={status} onChanged={onInput} />
       <div className={styles.notices}>
         <div role="status">
+          {status === 'checking' && <SlowNetworkNotice key={input} />}
           {message && (
             <Notice
               icon={isAvailable ? CheckCircleIcon : ErrorCircleIcon}

@@ -66,7 +66,7 @@ function ContactEditSheet({
     },
   );
   const status = useBlocState(edit, (state) => state.status);
-  /** A name that came with another address would be a wrong one for whoever is in the field now. */
+  // A name that came with the address before is not that of whoever is in the field now.
   const mayRename = (suggested: string | null) => name.trim() === '' || name === suggested;
   useBlocListener(edit, ({ suggestedName }, previous) => {
     if (suggestedName !== previous.suggestedName && mayRename(previous.suggestedName)) {

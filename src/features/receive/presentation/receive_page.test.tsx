@@ -8,6 +8,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { HapticsController, hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { parsePaymentRequest } from '#/core/payment_links/parse_payment_request';
 import { type PriceService, priceServiceToken } from '#/core/prices/price_service';
+import { PendingSwitch } from '#/core/session/pending_switch';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
@@ -126,6 +127,8 @@ test('another wallet starts with an empty request and without the alias of the f
   expect(screen.getByText('@alice')).toBeTruthy();
   await tap('Add amount');
   type('Amount', '2.5');
+  act(() => session.beginPendingSwitch(new PendingSwitch({ walletId: 'second', coin: CoinType.bitcoin })));
+  expect(screen.getByText('No wallet selected')).toBeTruthy();
   act(() => session.begin('second', FakeLifecycleWallet.opened(CoinType.bitcoin)));
   await wait(0);
   expect(screen.queryByText('@alice')).toBeNull();

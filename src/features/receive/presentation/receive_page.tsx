@@ -4,6 +4,7 @@ import { shareText } from '#/core/address/share_text';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
 import { ReceiveMessages } from '#/l10n/receive_messages';
 import { sl } from '#/toolkit/locator';
@@ -20,7 +21,7 @@ export { initReceiveDependencies as register } from '../injection_container';
 
 /** Where the open wallet can be paid. */
 export default function ReceivePage() {
-  return <ActiveSessionScope builder={() => <Receive />} />;
+  return <ActiveSessionScope builder={() => <Receive />} noWalletBuilder={() => <NoWalletSelectedView />} />;
 }
 
 function Receive() {

@@ -5,6 +5,7 @@ import { fail, ok, type Result } from '#/core/error/result';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { FailedWalletSwitch } from '#/core/session/failed_wallet_switch';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { BroadcastStream } from '#/toolkit/stream';
@@ -101,4 +102,22 @@ test.each([
   await vi.advanceTimersByTimeAsync(wait);
   expect(failures).toEqual([{ walletId: 'zano_1', message: notOpened }]);
   expect(controller.start('zano_1').kind).toBe('optimistic');
+});
+
+test('the open wallet is shown while it is opened anew, and its screen hears whether that went well', async () => {
+  session.begin('zano_2', FakeLifecycleWallet.opened(CoinType.zano));
+  const refusal = controller.reopen('zano_2');
+  expect(session.pendingSwitch.value?.walletId).toBe('zano_2');
+  expect(await controller.reopen('zano_2')).toMatchObject({ ok: false });
+  switching.resolve(refused);
+  expect(await refusal).toBe(refused);
+  expect([session.pendingSwitch.value, failures]).toEqual([null, []]);
+
+  switching = deferred();
+  const failure = controller.reopen('zano_2');
+  session.clearForSwitch();
+  switching.resolve(refused);
+  expect(await failure).toBe(refused);
+  await settle();
+  expect(failures).toEqual([{ walletId: 'zano_2', message: 'No saved wallet found.' }]);
 });

@@ -1,5 +1,6 @@
 import { WalletFailure } from '#/core/error/failures';
 import { fail, type Result } from '#/core/error/result';
+import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { FailedWalletSwitch } from '#/core/session/failed_wallet_switch';
 import { PendingSwitch } from '#/core/session/pending_switch';
@@ -13,6 +14,7 @@ import { withTimeLimit } from '#/toolkit/timers';
 import type { SwitchActiveWallet } from './switch_active_wallet';
 
 const longestWait = 75_000;
+const notOpened = fail(new WalletFailure("Couldn't open that wallet. Please try again."));
 
 /** Screens show the wallet already while it opens; a failure arrives on `failures`. */
 export interface WalletSwitchOptimistic {
@@ -62,26 +64,40 @@ export class WalletSwitchController {
     const timer = new PhaseTimer();
     const record = registry.byId(walletId);
     if (record && !record.restorePending && session.unlockedWith === 'pin') {
-      session.beginPendingSwitch(new PendingSwitch({ walletId, coin: record.coin }));
-      void this.#finishOptimistic(walletId, timer);
+      void this.#finishOptimistic(record, timer);
       return { kind: 'optimistic' };
     }
     return { kind: 'blocking', result: this.#finishBlocking(walletId, timer) };
   }
 
-  async #finishOptimistic(walletId: string, timer: PhaseTimer): Promise<void> {
+  /**
+   * Opens the open wallet anew, because its engine has stopped; screens go on showing it. After a failure the wallet may
+   * still be there: then the caller tells the user.
+   */
+  async reopen(walletId: string): Promise<Result<void>> {
+    const record = this.#parts.registry.byId(walletId);
+    if (this.#switchingTo !== null || !record) {
+      return notOpened;
+    }
+    this.#switchingTo = walletId;
+    return this.#finishOptimistic(record, new PhaseTimer());
+  }
+
+  async #finishOptimistic({ id, coin }: WalletRecord, timer: PhaseTimer): Promise<Result<void>> {
     const { failures, session } = this.#parts;
-    const result = await this.#switch(walletId, timer);
-    const wasPending = this.#isPending(walletId);
+    session.beginPendingSwitch(new PendingSwitch({ walletId: id, coin }));
+    const result = await this.#switch(id, timer);
+    const wasPending = this.#isPending(id);
     this.#switchingTo = null;
-    session.endPendingSwitch(walletId);
+    session.endPendingSwitch(id);
     if (result.ok) {
       AppLogger.i(`perf.switch.ui tapToLive=${timer.totalMs}ms`);
-    } else if (wasPending) {
-      failures.emit({ walletId, message: result.failure.message });
-    } else {
+    } else if (!wasPending) {
       AppLogger.i('Wallet switch: failed after the app had turned away from it.');
+    } else if (session.walletId !== id) {
+      failures.emit({ walletId: id, message: result.failure.message });
     }
+    return result;
   }
 
   async #finishBlocking(walletId: string, timer: PhaseTimer): Promise<Result<void>> {
@@ -95,7 +111,6 @@ export class WalletSwitchController {
 
   /** Never throws. After the longest wait the switch itself goes on, and may still succeed. */
   async #switch(walletId: string, timer: PhaseTimer): Promise<Result<void>> {
-    const notOpened = fail(new WalletFailure("Couldn't open that wallet. Please try again."));
     let outcome = 'failed';
     let result: Result<void>;
     try {

@@ -1,0 +1,79 @@
+import { CoinType } from '#/core/coins/coin_type';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { AppLogger } from '#/core/utils/logger';
+import { capabilityOf } from '#/core/wallet/capability_of';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import {
+  ConnectingSyncStatus,
+  EngineStoppedSyncStatus,
+  FailedSyncStatus,
+  NotConnectedSyncStatus,
+  ScanningSyncStatus,
+  SyncingSyncStatus,
+  type SyncStatus,
+} from '#/core/wallet/sync_status';
+import { withTimeLimit } from '#/toolkit/timers';
+
+const longestSyncRoundMs = 10_000;
+
+/** The open wallet, as long as the home screen that was made for it may speak of it. */
+export class HomeSession {
+  readonly wallet: WalletBase;
+  readonly walletId: string;
+  readonly #sessions: Pick<WalletSessionManager, 'generation'>;
+  readonly #generation: number;
+  #isLeft = false;
+
+  constructor(walletId: string, wallet: WalletBase, sessions: Pick<WalletSessionManager, 'generation'>) {
+    this.wallet = wallet;
+    this.walletId = walletId;
+    this.#sessions = sessions;
+    this.#generation = sessions.generation;
+  }
+
+  /** False for good once the screen has gone, the wallet was closed or the app locked. Whoever has waited asks it again. */
+  get isActive(): boolean {
+    return !this.#isLeft && !this.wallet.isClosed && this.#sessions.generation === this.#generation;
+  }
+
+  /** The wallet can be asked for its funds. In the first scan they are incomplete, and Zano's engine can't sync and answer. */
+  get isReadable(): boolean {
+    const { coin, currentSyncStatus, isRestoreScanActive } = this.wallet;
+    const isEngineBusy = coin === CoinType.zano && isUnderWay(currentSyncStatus);
+    return this.isActive && !isRestoreScanActive && !isEngineBusy;
+  }
+
+  /** Opening the wallet has started its sync already. Another start would throw one that runs back to its beginning. */
+  async ensureSyncing(): Promise<void> {
+    const { currentSyncStatus: status } = this.wallet;
+    const isStartable = status instanceof NotConnectedSyncStatus || status instanceof FailedSyncStatus;
+    if (isStartable && !(status instanceof EngineStoppedSyncStatus)) {
+      await this.wallet.startSync();
+    }
+  }
+
+  /** Lets the wallet look at the chain now, if it can be told to. Never rejects: what it knows can still be read. */
+  async syncNow(): Promise<void> {
+    const sync = capabilityOf(this.wallet, 'SyncNowOps');
+    if (!sync) {
+      return;
+    }
+    try {
+      await withTimeLimit(sync.syncNow(), longestSyncRoundMs, () =>
+        AppLogger.d(
+          `Home: sync round still running after ${longestSyncRoundMs / 1000}s; reading what the engine has`,
+        ),
+      );
+    } catch (error) {
+      AppLogger.w(`Home: sync round failed: ${error}`);
+    }
+  }
+
+  leave(): void {
+    this.#isLeft = true;
+  }
+}
+
+function isUnderWay(status: SyncStatus): boolean {
+  return [ConnectingSyncStatus, SyncingSyncStatus, ScanningSyncStatus].some((kind) => status instanceof kind);
+}

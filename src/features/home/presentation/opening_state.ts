@@ -1,0 +1,44 @@
+import type { AssetOrderService } from '#/core/assets/asset_order_service';
+import type { AssetRegistry } from '#/core/assets/asset_registry';
+import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import type { CoinType } from '#/core/coins/coin_type';
+import type { PriceService } from '#/core/prices/price_service';
+import type { WalletSnapshotCache } from '#/core/wallet_data/wallet_snapshot_cache';
+import { token } from '#/toolkit/locator';
+import { zeroSeedFor } from '../domain/zero_seed_for';
+import { WalletHomeState } from './wallet_home_state';
+
+export interface OpeningServices {
+  readonly assetOrder: AssetOrderService;
+  readonly assetRegistry: AssetRegistry;
+  readonly prices: PriceService;
+  readonly snapshots: WalletSnapshotCache;
+  readonly visibility: AssetVisibilityService;
+}
+
+interface OpeningWallet {
+  readonly walletId: string;
+  readonly coin: CoinType;
+}
+
+/** What the wallet showed last, for the time until it tells something itself. */
+export function openingState(
+  { assetOrder, assetRegistry, prices, snapshots, visibility }: OpeningServices,
+  { walletId, coin }: OpeningWallet,
+): WalletHomeState {
+  const balances = snapshots.readBalances(walletId) ?? zeroSeedFor(coin);
+  const assets = [...balances.values()].map(({ asset }) => asset);
+  assetRegistry.learn(assets);
+  return WalletHomeState.empty.copyWith({
+    status: 'loaded',
+    coin,
+    balances,
+    enabledAssetIds: visibility.enabled,
+    assetOrder: assetOrder.order(walletId),
+    usdPrices: prices.cachedUsdPrices(assets),
+    recentTransfers: snapshots.readTransfers(walletId) ?? [],
+  });
+}
+
+/** The home of a wallet that still opens: `sl.get(openingStateToken, pendingSwitch)`. */
+export const openingStateToken = token<WalletHomeState, OpeningWallet>('WalletHomeState opening');
