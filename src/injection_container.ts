@@ -166,7 +166,7 @@ async function reconcileLoadedProfile(isListLost = false): Promise<void> {
 async function repairLoadedProfile(isListLost: boolean): Promise<void> {
   const registry = sl.get(walletRegistryToken);
   await reconcileRegistryAtStartup({
-    isRealProfile: ProfileId.isReal(sl.get(activeProfileToken).id),
+    profileId: sl.get(activeProfileToken).id,
     registry,
     storage: sl.get(secureStorageToken),
     device: sl.get(deviceToken),

@@ -2,54 +2,118 @@ import { createServer, type Server, type Socket } from 'node:net';
 import { createInterface } from 'node:readline';
 import { createServer as createSecureServer } from 'node:tls';
 import { writeJson } from '#/core/utils/write_json';
+import type { IssuedCertificate } from '../../host/testing/certificate_authority';
+import { electrumMethods } from './electrum_methods';
 import { answerRpc, type RpcMethods } from './json_rpc';
+import { bitcoinCashRules } from './local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from './local_chain/bitcoin_rules';
+import { LocalChain } from './local_chain/local_chain';
 import { type ChainNode, LocalServer } from './local_server';
+import { Subscriptions } from './subscriptions';
 
-/** For Bitcoin and Bitcoin Cash. Its headers are well formed, but nobody mined them. */
+/** A moment at which a connection breaks: when a request arrives, after its work was done, or within its answer. */
+export interface Break {
+  readonly method: string;
+  readonly when: 'asked' | 'done' | 'answering';
+}
+
+/**
+ * For Bitcoin and Bitcoin Cash, over a chain that several servers can share:
+ *
+ *     const server = await startServer(new ElectrumServer(new LocalChain(bitcoinCashRules)));
+ *     server.chain.pay(address, 50_000n);
+ *     server.refusal = 'dust'; // takes no transaction, and says so
+ *     server.breaks = { method: 'blockchain.transaction.broadcast', when: 'done' }; // takes it, and says nothing
+ */
 export class ElectrumServer extends LocalServer implements ChainNode {
-  height = 960_000;
   isOnWrongChain = false;
+  /** It hasn't heard of so many of the latest blocks. */
+  blocksBehind = 0;
+  refusal: string | null = null;
+  breaks: Break | null = null;
+  /** Sends transactions that are not what was asked for, or tells of payments to every script. */
+  lie: 'transactions' | 'histories' | null = null;
+  /** Satoshis a byte by the number of blocks that a payment may wait. Without any, the server can't tell. */
+  feeRates: Readonly<Record<number, number>> = { 2: 12, 6: 8, 24: 3 };
+  relayFee = 1;
+
   protected readonly plainScheme = 'tcp';
   protected readonly secureScheme = 'ssl';
-  readonly #clients = new Set<Socket>();
+  readonly #clients = new Map<Socket, Subscriptions>();
+  readonly #otherChain: LocalChain;
+  readonly methods: RpcMethods;
 
-  readonly methods: RpcMethods = {
-    'server.version': () => ['Local server', '1.4'],
-    'blockchain.headers.subscribe': () => ({ height: this.height, hex: this.header(this.height) }),
-    'blockchain.block.header': (params) => this.header(Number([params].flat()[0])),
-  };
+  constructor(
+    readonly chain = new LocalChain(),
+    certificate: IssuedCertificate | null = null,
+  ) {
+    super(certificate);
+    this.#otherChain = new LocalChain(chain.rules === bitcoinRules ? bitcoinCashRules : bitcoinRules);
+    this.methods = electrumMethods(this);
+    chain.changes.listen(() => this.#tellNews());
+  }
+
+  /** The chain that it tells of. */
+  get shownChain(): LocalChain {
+    return this.isOnWrongChain ? this.#otherChain : this.chain;
+  }
+
+  get height(): number {
+    return this.shownChain.height - this.blocksBehind;
+  }
+
+  /** Above the chain's height, new blocks are mined. */
+  set height(height: number) {
+    this.chain.mine(Math.max(0, height - this.chain.height));
+    this.blocksBehind = this.chain.height - height;
+  }
 
   /** The 80 bytes of a block header in hexadecimal. */
   header(height: number): string {
-    const bytes = Buffer.alloc(80);
-    bytes.writeUInt32LE(this.isOnWrongChain ? 2 : 1, 0);
-    bytes.writeUInt32LE(1_231_006_505 + height * 600, 68);
-    bytes.writeUInt32LE(height, 76);
-    return bytes.toString('hex');
+    return this.shownChain.header(height);
   }
 
   /** Tells every client something that it did not ask for. */
   notify(method: string, params?: readonly unknown[]): void {
-    for (const client of this.#clients) {
+    for (const client of this.#clients.keys()) {
       client.write(`${writeJson({ jsonrpc: '2.0', method, params })}\n`);
     }
   }
 
   protected createServer(): Server {
     const listener = (client: Socket) => {
-      this.#clients.add(client);
+      const subscriptions = new Subscriptions(this.methods);
+      this.#clients.set(client, subscriptions);
       client.on('error', () => {});
       client.on('close', () => this.#clients.delete(client));
-      createInterface(client).on('line', async (line) => {
-        // A client that begins a TLS handshake here, for example.
-        if (!/^[{[]/.test(line)) {
-          client.destroy();
-          return;
-        }
-        const text = await this.reply(writeJson(answerRpc(this.methods, line, this.requests)));
-        client.write(`${text}\n`);
-      });
+      createInterface(client).on('line', (line) => void this.#respond(client, subscriptions, line));
     };
     return this.certificate ? createSecureServer(this.certificate, listener) : createServer(listener);
+  }
+
+  async #respond(client: Socket, subscriptions: Subscriptions, line: string): Promise<void> {
+    const breaks = this.breaks && line.includes(`"${this.breaks.method}"`) ? this.breaks.when : null;
+    // Other text comes from a client that begins a TLS handshake here, for example.
+    if (!/^[{[]/.test(line) || breaks === 'asked') {
+      client.destroy();
+      return;
+    }
+    const text = await this.reply(writeJson(answerRpc(subscriptions.methods, line, this.requests)));
+    if (breaks === null) {
+      client.write(`${text}\n`);
+    } else {
+      client.end(breaks === 'answering' ? text.slice(0, text.length / 2) : '');
+    }
+  }
+
+  #tellNews(): void {
+    if (this.isSilent) {
+      return;
+    }
+    for (const [client, subscriptions] of this.#clients) {
+      for (const { method, params } of subscriptions.takeNews()) {
+        client.write(`${writeJson({ jsonrpc: '2.0', method, params })}\n`);
+      }
+    }
   }
 }

@@ -26,15 +26,20 @@ export function createDatabasesService(
   const known = new KnownDatabases(environment);
   void hold.lost.then(() => thread.close());
 
-  // A damaged database is moved away, which must never happen to a wallet's file.
+  // A damaged database is moved away, which must never happen to the file that has a wallet's keys.
   const resolvePath = (path: string) => {
-    if (!path.startsWith(`${appFolders.databases}/`)) {
-      throw outsideAppFolders(path, 'it is not in the folder of the databases');
+    if (!path.startsWith(`${appFolders.databases}/`) && !path.endsWith('.sqlite')) {
+      throw outsideAppFolders(path, 'it is neither in the folder of the databases nor named ".sqlite"');
     }
     return paths.resolve(path);
   };
+  // A wallet's own one is deleted with the wallet's files, and nobody misses it.
+  const names = {
+    add: async (path: string) => path.startsWith(`${appFolders.databases}/`) && known.add(path),
+    remove: (path: string) => known.remove(path),
+  };
   return {
-    connect: (session) => openPageDatabases(databases, resolvePath, session, known),
+    connect: (session) => openPageDatabases(databases, resolvePath, session, names),
     close: () => thread.close(),
   };
 }

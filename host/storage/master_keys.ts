@@ -1,8 +1,8 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
-import { EntryFile } from '../page/entry_file';
 import type { HostEnvironment, HostLog } from '../services/host_service';
+import { EntryFile } from './entry_file';
 import type { Keyring } from './system_keyring';
 
 type StoreEnvironment = Pick<HostEnvironment, 'dataFolder' | 'hold' | 'log'>;

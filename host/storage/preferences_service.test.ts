@@ -5,9 +5,9 @@ import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { HostPreferences } from '#/platform/preferences/host_preferences';
 import type { Preferences } from '#/platform/preferences/preferences';
 import type { PreferenceEntry } from '#/platform/preferences/preferences_host';
-import { EntryFile } from '../page/entry_file';
 import type { HostServiceTable } from '../services/host_service';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
+import { EntryFile } from './entry_file';
 import { createPreferencesService } from './preferences_service';
 
 let host: LocalHost;

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
 import type { PreferenceEntry, PreferencesHost } from '#/platform/preferences/preferences_host';
 import { Turns } from '#/toolkit/turns';
-import { EntryFile } from '../page/entry_file';
 import type { HostEnvironment, HostService } from '../services/host_service';
+import { EntryFile } from './entry_file';
 
 export function createPreferencesService(environment: HostEnvironment): HostService<PreferencesHost> {
   const store = new PreferenceStore(

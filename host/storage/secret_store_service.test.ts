@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { FakeSecretStore } from '#/platform/secret_store/fake_secret_store';
 import type { SecretStore } from '#/platform/secret_store/secret_store';
-import { EntryFile } from '../page/entry_file';
 import type { HostServiceTable } from '../services/host_service';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
 import { MemoryKeyring } from '../testing/memory_keyring';
 import { ownFolder } from '../testing/own_folder';
+import { EntryFile } from './entry_file';
 import { createSecretStoreService } from './secret_store_service';
 
 const password = 'hwfD0p4mzLr1Jn8bUQ6u1w==';

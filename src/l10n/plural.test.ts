@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { CloudRestoreMessages } from './cloud_restore_messages';
-import { HomeMessages } from './home_messages';
+import { IncomingPaymentMessages } from './incoming_payment_messages';
+import { PoolMessages } from './pool_messages';
 import { PrivatePayMessages } from './private_pay_messages';
 import { StakingMessages } from './staking_messages';
 import { SwapMessages } from './swap_messages';
@@ -13,12 +14,12 @@ test.each([
   ['a negative number', StakingMessages.stakingAboutDays(-1), 'about -1 days'],
   [
     'two choices by one number',
-    HomeMessages.migrationCardBody(1),
+    PoolMessages.migrationCardBody(1),
     '1 note still sits in the older Orchard pool. Moving them to Ironwood keeps your funds on the current pool; each step is one transaction with a small network fee.',
   ],
   [
     'a choice by the first number only',
-    HomeMessages.walletReceivedSpendableSoonBody(1, 'in about 2 min', 10, 'in about 20 min'),
+    IncomingPaymentMessages.walletReceivedSpendableSoonBody(1, 'in about 2 min', 10, 'in about 20 min'),
     'Spendable after 1 confirmation, in about 2 min. Final after 10, in about 20 min.',
   ],
 ])('plural forms: %s', (_, text, expected) => {

@@ -1,6 +1,6 @@
 import { writeJson } from '#/core/utils/write_json';
 import { describeError } from '../describe_error';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 import type { PracticeSettings } from './practice_settings';
 import { waitOrReset } from './wait_or_reset';
 import { WalletTurns } from './wallet_turns';

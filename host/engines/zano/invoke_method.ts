@@ -1,7 +1,7 @@
 import { isJsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
+import { EngineRefusal } from '../engine_refusal';
 import type { CallAnswers } from './call_answers';
-import { EngineRefusal } from './engine_refusal';
 import { walletMethods } from './wallet_methods';
 import type { WalletSlot } from './wallet_slot';
 

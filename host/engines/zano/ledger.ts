@@ -3,7 +3,7 @@ import { open } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { Turns } from '#/toolkit/turns';
 import { syncFolder } from '../../storage/atomic_file';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 import { type LedgerRecord, writeRecord } from './ledger_record';
 import { LedgerState, transactionIdOf } from './ledger_state';
 import type { Transaction, TransactionRequest } from './transaction';

@@ -1,6 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import { VerifiedAssets, verifiedAssets } from '#/core/assets/verified_assets';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 
 const assets = verifiedAssets.filter(({ chain }) => chain === 'zano');
 

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { CreateEngine } from '../engine';
+import { EngineRefusal } from '../engine_refusal';
 import { CallAnswers } from './call_answers';
 import { describeWallet } from './describe_wallet';
-import { EngineRefusal } from './engine_refusal';
 import { invokeMethod } from './invoke_method';
 import { Ledger } from './ledger';
 import { ledgerPath } from './ledger_path';

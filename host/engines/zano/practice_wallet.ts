@@ -1,7 +1,7 @@
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import { EngineRefusal } from '../engine_refusal';
 import { ChainScan } from './chain_scan';
 import { coinsOf, type OwnedCoin } from './coins_of';
-import { EngineRefusal } from './engine_refusal';
 import type { Ledger } from './ledger';
 import type { PracticeSettings } from './practice_settings';
 import { type Spending, spendCoins } from './spend_coins';

@@ -1,5 +1,5 @@
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 import { spendKeyIn } from './practice_address';
 import { practiceAssetByTicker } from './practice_assets';
 import type { Output } from './transaction';

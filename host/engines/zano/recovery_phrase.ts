@@ -3,7 +3,7 @@ import { promisify } from 'node:util';
 import { entropyToMnemonic, mnemonicToEntropy } from '@scure/bip39';
 import { wordlist } from '@scure/bip39/wordlists/english.js';
 import { sha256 } from '#/core/crypto/sha256';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 
 /**
  * 25 words: 24 hold the wallet's secret, the last one checks them. With that many, a phrase of this chain is never

@@ -1,5 +1,5 @@
+import { EngineRefusal } from '../engine_refusal';
 import type { OwnedCoin } from './coins_of';
-import { EngineRefusal } from './engine_refusal';
 import type { Amount, Output } from './transaction';
 
 export interface Spending {

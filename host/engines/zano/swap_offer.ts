@@ -2,7 +2,7 @@ import { ed25519 } from '@noble/curves/ed25519.js';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
 import { writeJson } from '#/core/utils/write_json';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 import { spendKeyIn } from './practice_address';
 import type { WalletKeys } from './wallet_keys';
 

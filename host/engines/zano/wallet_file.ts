@@ -2,7 +2,7 @@ import { createCipheriv, createDecipheriv, randomBytes, scrypt } from 'node:cryp
 import { readFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { replaceFile } from '../../storage/atomic_file';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 
 /** What a wallet file keeps. */
 export interface WalletContent {

@@ -1,4 +1,4 @@
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 import type { Ledger } from './ledger';
 import type { PracticeSettings } from './practice_settings';
 import { PracticeWallet } from './practice_wallet';

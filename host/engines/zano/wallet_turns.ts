@@ -1,5 +1,5 @@
 import { Turns } from '#/toolkit/turns';
-import { EngineRefusal } from './engine_refusal';
+import { EngineRefusal } from '../engine_refusal';
 
 /** Wallet calls run one after the other, until a reset frees all that wait. */
 export class WalletTurns {

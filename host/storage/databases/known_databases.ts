@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import { Turns } from '#/toolkit/turns';
-import { EntryFile } from '../../page/entry_file';
 import type { HostEnvironment } from '../../services/host_service';
+import { EntryFile } from '../entry_file';
 
 /** Tells a database whose file is gone from one that never was. Kept apart from them, so that it stays when they go. */
 export class KnownDatabases {

@@ -1,16 +1,3 @@
-export interface Pbkdf2Input {
-  readonly password: Uint8Array;
-  readonly salt: Uint8Array;
-  readonly iterations: number;
-  /** Of the key, in bytes. */
-  readonly length: number;
-}
+import { type Pbkdf2Input, pbkdf2 } from './pbkdf2';
 
-/** PBKDF2 with HMAC-SHA256. The browser runs it on threads of its own, so screens go on being drawn. */
-export async function pbkdf2Sha256({ password, salt, iterations, length }: Pbkdf2Input): Promise<Uint8Array> {
-  const secret = await crypto.subtle.importKey('raw', password as BufferSource, 'PBKDF2', false, [
-    'deriveBits',
-  ]);
-  const parameters = { name: 'PBKDF2', hash: 'SHA-256', salt: salt as BufferSource, iterations };
-  return new Uint8Array(await crypto.subtle.deriveBits(parameters, secret, length * 8));
-}
+export const pbkdf2Sha256 = (input: Pbkdf2Input): Promise<Uint8Array> => pbkdf2('SHA-256', input);

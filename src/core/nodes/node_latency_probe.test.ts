@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '../coins/coin_type';
 import { DaemonNode } from './daemon_node';
 import { filterHealthy } from './filter_healthy';
+import { NodeLatencyProbe } from './node_latency_probe';
 import { ScriptedNodes } from './testing/scripted_nodes';
 
 let script: ScriptedNodes;
@@ -47,6 +48,15 @@ test.each([
   const [result] = await timed(script.probe.probe(node));
   expect(result.latencyMs).toBe(latency);
   expect(script.asked).toHaveLength(asked);
+});
+
+test('probes that could not be loaded once are loaded by the next one', async () => {
+  const [node] = nodesWith([60]) as [DaemonNode];
+  const load = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ zano: script });
+  const probe = new NodeLatencyProbe(load);
+  await expect(probe.probeAll([node, node])).rejects.toThrow('offline');
+  expect((await timed(probe.probe(node)))[0].latencyMs).toBe(60);
+  expect(load).toHaveBeenCalledTimes(2);
 });
 
 test('the second sample has what the first left of the deadline', async () => {

@@ -24,15 +24,14 @@ export class NodeLatencyProbe {
   readonly #loadStrategies: () => Promise<ProbeStrategies>;
   #strategies: Promise<ProbeStrategies> | null = null;
 
-  /** `loadStrategies` runs when the first node is asked. */
+  /** `loadStrategies` runs when the first node is asked, and again after it has failed. */
   constructor(loadStrategies: () => Promise<ProbeStrategies>) {
     this.#loadStrategies = loadStrategies;
   }
 
   /** The faster of two samples: the first one may have paid for the connection. */
   async probe(node: DaemonNode, { deadline }: ProbeOptions = {}): Promise<NodeProbeResult> {
-    this.#strategies ??= this.#loadStrategies();
-    const strategy = (await this.#strategies)[node.coin.name];
+    const strategy = (await this.#load())[node.coin.name];
     const start = performance.now();
     const first = await strategy.sample(node, deadline ?? null);
     const rest = deadline === undefined ? null : deadline - (performance.now() - start);
@@ -63,6 +62,14 @@ export class NodeLatencyProbe {
       settleRequiresAddresses.has(nodes[index]?.address ?? ''),
     );
     return settleEarly(probes, { afterHealthy: settleAfterHealthy, required });
+  }
+
+  #load(): Promise<ProbeStrategies> {
+    this.#strategies ??= this.#loadStrategies().catch((error) => {
+      this.#strategies = null;
+      throw error;
+    });
+    return this.#strategies;
   }
 }
 

@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { setMaxListeners } from 'node:events';
 import { createSecureContext } from 'node:tls';
 import { afterEach, beforeEach, expect, test } from 'vitest';
@@ -10,6 +9,8 @@ import { HostSockets } from '#/platform/sockets/host_sockets';
 import { delay } from '#/toolkit/timers';
 import { ElectrumServer } from '../../../e2e/servers/electrum_server';
 import { EthereumNode } from '../../../e2e/servers/ethereum_node';
+import { bitcoinCashRules } from '../../../e2e/servers/local_chain/bitcoin_cash_rules';
+import { LocalChain } from '../../../e2e/servers/local_chain/local_chain';
 import type { ChainNode } from '../../../e2e/servers/local_server';
 import { MoneroDaemon } from '../../../e2e/servers/monero_daemon';
 import { SolanaNode } from '../../../e2e/servers/solana_node';
@@ -19,7 +20,10 @@ import { ZanoDaemon } from '../../../e2e/servers/zano_daemon';
 import { createHttpService } from '../../../host/services/http_service';
 import { createServiceTable } from '../../../host/services/service_table';
 import { createSocketsService } from '../../../host/services/sockets_service';
-import { createCertificateAuthority } from '../../../host/testing/certificate_authority';
+import {
+  createCertificateAuthority,
+  type IssuedCertificate,
+} from '../../../host/testing/certificate_authority';
 import { type LocalHost, startLocalHost } from '../../../host/testing/local_host';
 import { type CoinName, CoinType } from '../coins/coin_type';
 import { NetworkInfoImpl } from '../network/network_info';
@@ -28,7 +32,6 @@ import { DaemonNode } from './daemon_node';
 import { buildNodeFailover } from './node_failover';
 import { NodeLatencyProbe } from './node_latency_probe';
 import { NodeSelectionService } from './node_selection_service';
-import { BitcoinCashProbeStrategy } from './probes/bitcoin_cash_probe_strategy';
 import { probeStrategies } from './probes/probe_strategies';
 
 // One client sends the requests to all nodes at once.
@@ -36,19 +39,14 @@ setMaxListeners(100);
 
 const authority = createCertificateAuthority();
 
-const servers: Record<
-  Exclude<CoinName, 'zcash'>,
-  new (
-    ...args: ConstructorParameters<typeof ElectrumServer>
-  ) => ChainNode
-> = {
-  zano: ZanoDaemon,
-  monero: MoneroDaemon,
-  bitcoin: ElectrumServer,
-  ethereum: EthereumNode,
-  tron: TronNode,
-  bitcoinCash: ElectrumServer,
-  solana: SolanaNode,
+const servers: Record<Exclude<CoinName, 'zcash'>, (certificate?: IssuedCertificate) => ChainNode> = {
+  zano: (certificate) => new ZanoDaemon(certificate),
+  monero: (certificate) => new MoneroDaemon(certificate),
+  bitcoin: (certificate) => new ElectrumServer(new LocalChain(), certificate),
+  ethereum: (certificate) => new EthereumNode(certificate),
+  tron: (certificate) => new TronNode(certificate),
+  bitcoinCash: (certificate) => new ElectrumServer(new LocalChain(bitcoinCashRules), certificate),
+  solana: (certificate) => new SolanaNode(certificate),
 };
 const coins = Object.keys(servers) as (keyof typeof servers)[];
 
@@ -84,13 +82,7 @@ beforeEach(async () => {
       },
     },
   );
-  // The local chain has blocks of its own.
-  const chain = new ElectrumServer();
-  const checkpoints = [478_559, 950_000].map((height) => ({ height, hash: hashOf(chain.header(height)) }));
-  probe = new NodeLatencyProbe(async () => ({
-    ...strategies,
-    bitcoinCash: new BitcoinCashProbeStrategy(sockets, checkpoints),
-  }));
+  probe = new NodeLatencyProbe(async () => strategies);
 });
 
 afterEach(async () => {
@@ -99,19 +91,12 @@ afterEach(async () => {
   await host.stop();
 });
 
-function hashOf(header: string): string {
-  const sha256 = (bytes: Buffer) => createHash('sha256').update(bytes).digest();
-  return sha256(sha256(Buffer.from(header, 'hex')))
-    .reverse()
-    .toString('hex');
-}
-
 function nodeAt(name: CoinName, url: string): DaemonNode {
   return DaemonNode.custom(CoinType.byName(name) as CoinType, url) as DaemonNode;
 }
 
 test.each(coins)('%s: a node tells its height, its chain and its failures', async (name) => {
-  const server = await startServer(new servers[name]());
+  const server = await startServer(servers[name]());
   const node = nodeAt(name, server.url);
   const outcome = async (deadline = 5_000) => {
     const { latency, height, wrongChain } = await probe.probe(node, { deadline });
@@ -140,7 +125,7 @@ test.each([
   { name: 'solana', asked: 'getGenesisHash', times: 1 },
   { name: 'bitcoinCash', asked: 'blockchain.block.header', times: 2 },
 ] as const)('$name: a node of another chain is found out', async ({ name, asked, times }) => {
-  const server = await startServer(new servers[name]());
+  const server = await startServer(servers[name]());
   server.isOnWrongChain = true;
   const node = nodeAt(name, server.url);
   for (const _attempt of [1, 2]) {
@@ -152,8 +137,8 @@ test.each([
 test.each(['bitcoin', 'ethereum'] as const)(
   '%s: a certificate for another name ends the connection',
   async (name) => {
-    const right = await startServer(new servers[name](authority.issue(['127.0.0.1'])));
-    const wrong = await startServer(new servers[name](authority.issue(['elsewhere.test'])));
+    const right = await startServer(servers[name](authority.issue(['127.0.0.1'])));
+    const wrong = await startServer(servers[name](authority.issue(['elsewhere.test'])));
     expect((await probe.probe(nodeAt(name, right.url))).healthy).toBe(true);
     expect((await probe.probe(nodeAt(name, wrong.url))).latency).toBeNull();
     expect(wrong.requests).toEqual([]);
@@ -165,7 +150,7 @@ test('each coin takes the fastest of three nodes, remembers it, and goes on with
   const running = new Map<string, ChainNode>();
   const urls = new Map<CoinType, string[]>();
   for (const name of coins) {
-    const started = await Promise.all(delays.map(() => startServer(new servers[name]())));
+    const started = await Promise.all(delays.map(() => startServer(servers[name]())));
     for (const [index, server] of started.entries()) {
       server.delayMs = delays[index] ?? 0;
       running.set(server.url, server);

@@ -10,6 +10,16 @@ export type PinSlotName = 'primary' | 's1' | 's2';
 const pinAttemptsKey = 'pin_attempt_state_v1';
 /** The wallet's id follows. */
 const passwordKey = 'wallet_password_';
+const filePathKey = 'wallet_file_';
+/** All that is stored for one id. */
+const credentialKinds = [
+  'wallet_file',
+  'wallet_password',
+  'wallet_biometric',
+  'wallet_coin',
+  'pin_hash',
+  'wallet_profile',
+];
 
 /**
  * The one gate to the device's secret store. Its keys are shared by all profiles: what belongs to one of them has
@@ -49,11 +59,13 @@ export class SecureStorage {
   }
 
   /** The ids of all wallets whose password is there, of every profile. */
-  async walletsWithPassword(): Promise<ReadonlySet<string>> {
-    const keys = await this.#store.keys().catch(rethrowUnavailable);
-    return new Set(
-      keys.filter((key) => key.startsWith(passwordKey)).map((key) => key.slice(passwordKey.length)),
-    );
+  walletsWithPassword(): Promise<ReadonlySet<string>> {
+    return this.#idsAfter(passwordKey);
+  }
+
+  /** The path is stored before a wallet is made, the password after that. */
+  walletsWithFilePath(): Promise<ReadonlySet<string>> {
+    return this.#idsAfter(filePathKey);
   }
 
   readWalletPassword(walletId: string): Promise<string | null> {
@@ -61,7 +73,7 @@ export class SecureStorage {
   }
 
   readWalletFilePath(walletId: string): Promise<string | null> {
-    return this.read(`wallet_file_${walletId}`);
+    return this.read(filePathKey + walletId);
   }
 
   async readWalletCoin(walletId: string): Promise<CoinType | null> {
@@ -73,7 +85,7 @@ export class SecureStorage {
   }
 
   saveWalletFilePath(walletId: string, path: string): Promise<void> {
-    return this.write(`wallet_file_${walletId}`, path);
+    return this.write(filePathKey + walletId, path);
   }
 
   saveWalletCoin(walletId: string, coin: CoinType): Promise<void> {
@@ -112,11 +124,16 @@ export class SecureStorage {
   /** With "primary" the app PIN goes too: the app returns to its first run. */
   async deleteWalletCredentials(id: string): Promise<void> {
     const deleteAll = async () => {
-      for (const kind of ['wallet_file', 'wallet_password', 'wallet_biometric', 'wallet_coin', 'pin_hash']) {
+      for (const kind of credentialKinds) {
         await this.delete(`${kind}_${id}`);
       }
     };
     await (id === 'primary' ? this.pinAttempts.replaceCredentials(deleteAll) : deleteAll());
+  }
+
+  async #idsAfter(beginning: string): Promise<ReadonlySet<string>> {
+    const keys = await this.#store.keys().catch(rethrowUnavailable);
+    return new Set(keys.filter((key) => key.startsWith(beginning)).map((key) => key.slice(beginning.length)));
   }
 }
 

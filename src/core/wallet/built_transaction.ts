@@ -30,11 +30,13 @@ export abstract class BuiltTransaction implements PendingTransaction {
   }
 
   async discard(): Promise<void> {
-    // People leave a page while it still sends.
-    const isSent = await this.#sending?.then(
-      () => true,
-      () => false,
-    );
+    // People leave a page while it still sends. Without a wait otherwise, because the wallet may be about to close.
+    const isSent =
+      this.#sending !== null &&
+      (await this.#sending.then(
+        () => true,
+        () => false,
+      ));
     if (!isSent && !this.#doubt) {
       await this.release().catch((error) => AppLogger.w(`A transaction could not be discarded: ${error}`));
     }

@@ -4,6 +4,8 @@ import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FileSystemError } from '#/platform/files/file_system';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import { CoinType } from '../coins/coin_type';
+import { ProfileId } from '../profile/profile_id';
+import { ProfilePreferences } from '../profile/profile_preferences';
 import { WalletRecord } from '../registry/wallet_record';
 import { WalletRegistry } from '../registry/wallet_registry';
 import { SecureStorage } from '../storage/secure_storage';
@@ -29,12 +31,18 @@ beforeEach(() => {
 
 afterEach(() => AppLogger.init());
 
+const decoy: ProfileId = '0123456789ab';
+
+function registryOf(profileId: ProfileId): WalletRegistry {
+  return new WalletRegistry(new ProfilePreferences(device.preferences, () => profileId));
+}
+
 /** Starts the app anew and gives the wallets that are left. */
-async function start({ isRealProfile = true } = {}): Promise<readonly WalletRecord[]> {
-  const registry = new WalletRegistry(device.preferences);
+async function start(profileId: ProfileId = ProfileId.real): Promise<readonly WalletRecord[]> {
+  const registry = registryOf(profileId);
   const losses = new StorageLosses();
   const isListLost = device.preferences.getKeys().size === 0;
-  await reconcileRegistryAtStartup({ isRealProfile, registry, storage, device, losses, isListLost });
+  await reconcileRegistryAtStartup({ profileId, registry, storage, device, losses, isListLost });
   told = [];
   for (let loss = losses.first; loss; loss = losses.first) {
     told.push(loss.title);
@@ -65,7 +73,7 @@ const { listLost, filesLost, passwordsLost } = StorageMessages;
 
 test('wallets from before the registry are imported once, for the real profile only', async () => {
   await addWallet('primary_bitcoinCash', '.keys');
-  expect(await start({ isRealProfile: false })).toEqual([]);
+  expect(await start(decoy)).toEqual([]);
   const imported = new WalletRecord({
     id: 'primary_bitcoinCash',
     coin: CoinType.bitcoinCash,
@@ -127,6 +135,26 @@ test('a lost list is made anew from what each wallet has, the oldest first, and 
   expect(told).toEqual([listLost.title]);
   await start();
   expect(told).toEqual([]);
+});
+
+test('of lost lists each profile finds its own wallets again', async () => {
+  secrets.set('pin_hash_primary', 'record');
+  await addWallet('zano_1');
+  await addWallet('zano_2');
+  await registryOf(decoy).add({ id: 'zano_2', coin: CoinType.zano, displayName: 'Decoy', createdAt: 2 });
+  await start();
+  losePreferences();
+  expect([idsOf(await start()), told]).toEqual([['zano_1'], [listLost.title]]);
+  expect([idsOf(await start(decoy)), told]).toEqual([['zano_2'], [listLost.title]]);
+  expect([idsOf(await start()), told]).toEqual([['zano_1'], []]);
+});
+
+test('what an interrupted creation left is no wallet, and keeps no PIN', async () => {
+  secrets.set('pin_hash_primary', 'record');
+  await storage.saveWalletFilePath('zano_1', '/support/wallet_zano_1');
+  await device.files.writeText('/support/wallet_zano_1', 'wallet');
+  expect([await start(), told]).toEqual([[], []]);
+  expect(secrets.has('pin_hash_primary')).toBe(false);
 });
 
 test('a first wallet whose creation was interrupted before there was a PIN stays out of the list', async () => {
@@ -199,7 +227,7 @@ test.each<[string, () => Promise<unknown>]>([
   await device.files.delete('/support/wallet_zano_1.corrupt');
   secrets.delete('wallet_password_zano_1');
   secrets.delete('wallet_password_primary');
-  await start({ isRealProfile: false });
+  await start(decoy);
   expect(secrets.size).toBe(1);
   await start();
   expect(secrets.size).toBe(0);

@@ -2,6 +2,7 @@ import { StorageMessages } from '#/l10n/storage_messages';
 import type { Device } from '#/platform/device';
 import type { FileSystem } from '#/platform/files/file_system';
 import { CoinType } from '../coins/coin_type';
+import { ProfileId } from '../profile/profile_id';
 import type { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
@@ -10,11 +11,13 @@ import { AppLogger } from '../utils/logger';
 import { hasPendingZanoScan } from '../wallet/zano/restore_scan';
 import { defaultWalletFilePath } from './default_wallet_file_path';
 import { recordOfId } from './record_of_id';
+import { keepWalletOwners, readWalletOwner } from './wallet_owners';
 import { readWalletTraces, type WalletTraces } from './wallet_traces';
 import { walletsOfDecoys } from './wallets_of_decoys';
 
 interface WalletStores {
-  readonly isRealProfile: boolean;
+  /** The loaded one. */
+  readonly profileId: ProfileId;
   /** Of the loaded profile. */
   readonly registry: WalletRegistry;
   readonly storage: SecureStorage;
@@ -30,24 +33,28 @@ interface WalletStores {
  * then finds everything as it was.
  */
 export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<void> {
-  const { device, isListLost, isRealProfile, losses, registry, storage } = stores;
+  const { device, isListLost, losses, profileId, registry, storage } = stores;
   let traces: WalletTraces;
   let hasPin: boolean;
+  let unlisted: readonly string[];
   try {
     traces = await readWalletTraces(storage, device.files);
     hasPin = await storage.hasPin('primary');
+    const decoys = walletsOfDecoys(device.preferences);
+    await keepWalletOwners(storage, decoys, traces.passwords);
+    unlisted = await unlistedWallets(stores, traces, decoys);
   } catch (error) {
     AppLogger.w(`Registry: left as it is — ${error}`);
     return;
   }
-  const unlisted = isRealProfile ? unlistedWallets(stores, traces) : [];
   // Without a PIN it is a first wallet whose creation was interrupted: nobody could unlock it.
   const openable = unlisted.filter(
     (id) => traces.passwords.has(id) && traces.files.has(id) && (hasPin || id.startsWith('primary_')),
   );
   const listedAgain = await listAgain(stores, openable);
   const gone = await setGoneWalletsAside(registry, traces);
-  if (isRealProfile && hasPin && unlisted.length === 0 && registry.all.length === 0) {
+  const isEmpty = registry.all.length + traces.passwords.size + traces.files.size === 0;
+  if (ProfileId.isReal(profileId) && hasPin && isEmpty) {
     await storage.deleteWalletCredentials('primary');
     AppLogger.w('Registry: no wallets; cleared the app PIN that was left.');
   }
@@ -65,9 +72,16 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
   }
 }
 
-function unlistedWallets({ device, registry }: WalletStores, { passwords, files }: WalletTraces): string[] {
-  const decoys = walletsOfDecoys(device.preferences);
-  return [...new Set([...passwords, ...files])].filter((id) => !decoys.has(id) && !registry.byId(id));
+/** Those of the loaded profile that no list has. */
+async function unlistedWallets(
+  { profileId, registry, storage }: WalletStores,
+  { passwords, files }: WalletTraces,
+  decoys: ReadonlyMap<string, ProfileId>,
+): Promise<readonly string[]> {
+  const isListed = (id: string) => decoys.has(id) || registry.byId(id) !== null;
+  const unlisted = [...new Set([...passwords, ...files])].filter((id) => !isListed(id));
+  const owners = await Promise.all(unlisted.map((id) => readWalletOwner(storage, id)));
+  return unlisted.filter((_, index) => owners[index] === profileId);
 }
 
 /** Wallets from before there was a list, and those that it has lost. Answers how many there were. */

@@ -3,13 +3,13 @@ import type { SecureStorage } from '../storage/secure_storage';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 
-type Passwords = Pick<SecureStorage, 'walletsWithPassword'>;
+type Passwords = Pick<SecureStorage, 'walletsWithFilePath' | 'walletsWithPassword'>;
 type Files = Pick<FileSystem, 'folders' | 'list'>;
 
 /** What the device has of wallets, whatever any list of them says. By the wallets' ids. */
 export interface WalletTraces {
   readonly passwords: ReadonlySet<string>;
-  /** A wallet that was set aside as damaged counts too. */
+  /** One that was set aside as damaged counts too, but none whose making was interrupted. */
   readonly files: ReadonlySet<string>;
 }
 
@@ -18,8 +18,14 @@ const walletFileName = /^wallet_([^.]+)(\.keys|\.corrupt)?$/;
 
 /** Fails when one of the stores can't be read: that is not the same as "nothing there". */
 export async function readWalletTraces(storage: Passwords, files: Files): Promise<WalletTraces> {
-  const [passwords, withFile] = await Promise.all([storage.walletsWithPassword(), walletsWithFile(files)]);
-  return { passwords, files: withFile };
+  const [begun, passwords, withFile] = await Promise.all([
+    storage.walletsWithFilePath(),
+    storage.walletsWithPassword(),
+    walletsWithFile(files),
+  ]);
+  // Lost passwords take the paths with them.
+  const isUnfinished = (id: string) => begun.has(id) && !passwords.has(id);
+  return { passwords, files: new Set([...withFile].filter((id) => !isUnfinished(id))) };
 }
 
 export async function walletsWithFile(files: Files): Promise<ReadonlySet<string>> {
@@ -32,7 +38,7 @@ export async function walletsWithFile(files: Files): Promise<ReadonlySet<string>
 export async function areWalletsLeft(
   storage: Passwords,
   files: Files,
-  except: ReadonlySet<string> = new Set(),
+  except: Pick<ReadonlySet<string>, 'has'> = new Set(),
 ): Promise<boolean> {
   try {
     const traces = await readWalletTraces(storage, files);

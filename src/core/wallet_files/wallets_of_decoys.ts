@@ -1,12 +1,19 @@
 import type { Preferences } from '#/platform/preferences/preferences';
-import { ProfileKeyPolicy } from '../profile/profile_key_policy';
+import type { ProfileId } from '../profile/profile_id';
 import { readStoredRecords } from '../registry/read_stored_records';
 
-/** The ids of the wallets in all lists but that of the real profile. Takes the preferences of the device. */
-export function walletsOfDecoys(preferences: Preferences): ReadonlySet<string> {
-  const lists = [...preferences.getKeys()].filter(
-    (key) => key.startsWith(ProfileKeyPolicy.decoyPrefix) && key.endsWith('.wallet_registry_v1'),
-  );
-  const records = lists.flatMap((key) => readStoredRecords(preferences.getString(key) || '[]').records);
-  return new Set(records.map(({ id }) => id));
+const decoyListKey = /^profile\.([^.]+)\.wallet_registry_v1$/;
+
+/** All wallets that decoy profiles list, by their ids, each with its profile. Takes the preferences of the device. */
+export function walletsOfDecoys(preferences: Preferences): ReadonlyMap<string, ProfileId> {
+  const profiles = new Map<string, ProfileId>();
+  for (const key of preferences.getKeys()) {
+    const profileId = decoyListKey.exec(key)?.[1];
+    if (profileId) {
+      for (const { id } of readStoredRecords(preferences.getString(key) || '[]').records) {
+        profiles.set(id, profileId);
+      }
+    }
+  }
+  return profiles;
 }

@@ -55,5 +55,5 @@ function NetworkPicture({ url, substitute }: { url: string; substitute: ReactNod
 /** As a person sees it: some characters are made of several code points. */
 function firstCharacter(text: string): string {
   const [first] = new Intl.Segmenter().segment(text);
-  return first?.segment ?? '';
+  return first?.segment ?? '?';
 }

@@ -9,14 +9,31 @@ interface ReorderableListProps<T> {
   /** What it draws has a `data-drag-handle`, the part that lifts the item when it is held. */
   readonly renderItem: (item: T) => ReactNode;
   readonly onReorder: (items: readonly T[]) => void;
+  /** An item begins to follow the finger. */
+  readonly onLift?: () => void;
   /** Pixels below each item. */
   readonly gap: number;
 }
 
 /** Takes the height of its items; an item that is held can be dragged to another place. */
-export function ReorderableList<T>({ items, keyOf, renderItem, onReorder, gap }: ReorderableListProps<T>) {
+export function ReorderableList<T>({
+  items: latest,
+  keyOf,
+  renderItem,
+  onReorder,
+  onLift = () => {},
+  gap,
+}: ReorderableListProps<T>) {
   const list = useRef<HTMLUListElement>(null);
-  const { drag, onPointerDown } = useReorderDrag(list, (from, to) => onReorder(moveItem(items, from, to)));
+  const items = useRef(latest);
+  const { drag, onPointerDown } = useReorderDrag(list, {
+    onLift,
+    onDrop: (from, to) => onReorder(moveItem(items.current, from, to)),
+  });
+  // What changes while a finger holds an item waits, or another item would lie below that finger.
+  if (!drag) {
+    items.current = latest;
+  }
   return (
     <ul
       ref={list}
@@ -26,7 +43,7 @@ export function ReorderableList<T>({ items, keyOf, renderItem, onReorder, gap }:
       // A long touch would open the browser's menu.
       onContextMenu={(event) => event.preventDefault()}
     >
-      {items.map((item, index) => (
+      {items.current.map((item, index) => (
         <li
           key={keyOf(item)}
           className={styles.item}

@@ -14,6 +14,12 @@ export interface Drag {
   readonly isHeld: boolean;
 }
 
+interface DragListeners {
+  onLift(): void;
+  /** Hears where the item comes to rest. */
+  onDrop(from: number, to: number): void;
+}
+
 /** As in the style sheet. */
 const settleMs = 200;
 /** Near its ends the list scrolls, the faster the nearer. */
@@ -22,12 +28,9 @@ const fastestScroll = 12;
 
 /**
  * Lifts an item of the list when its `[data-drag-handle]` is held, and moves it with the finger: `--drag-offset` says
- * how far. `onDrop` hears where it comes to rest.
+ * how far.
  */
-export function useReorderDrag(
-  list: RefObject<HTMLElement | null>,
-  onDrop: (from: number, to: number) => void,
-) {
+export function useReorderDrag(list: RefObject<HTMLElement | null>, { onLift, onDrop }: DragListeners) {
   const [drag, setDrag] = useState<Drag | null>(null);
   const stop = useRef<Cancel>(() => {});
   useEffect(() => () => stop.current(), []);
@@ -45,6 +48,7 @@ export function useReorderDrag(
     const cancelTimer = startTimer(longPressMs, () => {
       lifted = new LiftedItem(element, handle, pointer, setDrag);
       element.setPointerCapture(pointerId);
+      onLift();
     });
     stop.current = () => {
       ending.abort();

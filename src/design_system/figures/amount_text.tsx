@@ -1,4 +1,5 @@
-import { AmountFormatter, type Unit } from '#/core/money/amount_formatter';
+import type { Unit } from '#/core/money/amount_formatter';
+import { amountOrDots } from '#/core/money/hidden_amount';
 import styles from './amount_text.module.css';
 import { ShrinkingLine } from './shrinking_line';
 
@@ -7,6 +8,8 @@ interface AmountTextProps {
   readonly asset: Unit;
   readonly prefix?: string;
   readonly suffix?: string;
+  /** Shows dots in place of the digits. */
+  readonly hidden?: boolean;
   /** Draws the text smaller where it doesn't fit, down to a size of 12. */
   readonly autoShrink?: boolean;
   /** The style of the text. It lies at the side where the text of its parent does. */
@@ -23,10 +26,11 @@ export function AmountText({
   asset,
   prefix = '',
   suffix = '',
+  hidden = false,
   autoShrink = false,
   className = '',
 }: AmountTextProps) {
-  const text = `${prefix}${AmountFormatter.format(amount, asset, { group: true })}${suffix}`;
+  const text = `${prefix}${amountOrDots(amount, asset, hidden)}${suffix}`;
   return (
     <span className={`${styles.amount} ${className}`}>
       {autoShrink ? <ShrinkingLine text={text} /> : text}

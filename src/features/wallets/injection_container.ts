@@ -95,7 +95,7 @@ function createRepository(): OnboardingRepositoryImpl {
     seedCapture: new LazySeedCaptureHook(() => sl.get(seedCaptureHookToken)),
     engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
     ensureDummySlots: () => sl.get(profileVaultToken).ensureDummySlots(),
-    isDecoyProfile: () => sl.get(activeProfileToken).isDecoy,
+    profileId: () => sl.get(activeProfileToken).id,
     deleteAllDecoys: async () => {
       if (sl.isRegistered(decoyProfilesToken)) {
         await sl.get(decoyProfilesToken).deleteAll();

@@ -1,5 +1,3 @@
-import { execFile } from 'node:child_process';
-import { promisify } from 'node:util';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { valueOr } from '#/core/error/result';
@@ -25,6 +23,7 @@ import { newWalletIdentity } from './domain/new_wallet_identity';
 import { restoreWalletToken } from './domain/restore_wallet';
 import { RestoreWalletParams } from './domain/restore_wallet_params';
 import { switchActiveWalletToken } from './domain/switch_active_wallet';
+import { crashEngine } from './testing/crash_engine';
 
 let host: LocalHost;
 beforeEach(async () => {
@@ -113,14 +112,3 @@ test('a wallet whose engine crashed is opened anew, and a mistyped phrase leaves
     expect([session.wallet === wallet, wallet?.isClosed]).toEqual([true, false]);
   }
 }, 60_000);
-
-/** The engines are processes below this one. */
-async function crashEngine(coin: CoinType | undefined): Promise<void> {
-  const { stdout } = await promisify(execFile)('ps', ['-A', '-o', 'pid=,ppid=,args=']);
-  for (const line of stdout.split('\n')) {
-    const [pid, parent, ...command] = line.trim().split(/\s+/);
-    if (coin && Number(parent) === process.pid && command.includes(coin.name)) {
-      process.kill(Number(pid), 'SIGKILL');
-    }
-  }
-}

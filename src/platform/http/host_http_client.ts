@@ -65,7 +65,8 @@ class HostHttpClient implements HttpClient {
   }
 
   #call({ signal }: HttpRequest): HttpCall {
-    return new HttpCall(this.#host, signal ? [this.#closed.signal, signal] : [this.#closed.signal]);
+    // A signal of its own for each call: a client may have any number of them under way.
+    return new HttpCall(this.#host, AbortSignal.any([this.#closed.signal, ...(signal ? [signal] : [])]));
   }
 
   #start<T>(call: HttpCall, request: HttpRequest, start: (wire: HttpHostRequest) => Promise<T>): Promise<T> {

@@ -3,23 +3,20 @@ import type { HttpHost } from './http_host';
 
 let lastId = 0;
 
-/** One request under way at the host, until `end`. Any of the signals stops it. */
+/** One request under way at the host, until `end`. The signal stops it. */
 export class HttpCall {
   readonly id = ++lastId;
   readonly #host: HttpHost;
-  readonly #signals: readonly AbortSignal[];
+  readonly #signal: AbortSignal;
   #stopped: Error | null = null;
 
-  constructor(host: HttpHost, signals: readonly AbortSignal[]) {
+  constructor(host: HttpHost, signal: AbortSignal) {
     this.#host = host;
-    this.#signals = signals;
-    const aborted = signals.find((signal) => signal.aborted);
-    if (aborted) {
-      throw cancelled(aborted);
+    this.#signal = signal;
+    if (signal.aborted) {
+      throw cancelled(signal);
     }
-    for (const signal of signals) {
-      signal.addEventListener('abort', this.#onAbort);
-    }
+    signal.addEventListener('abort', this.#onAbort);
   }
 
   /** What the host answers. A call that was stopped fails with the reason, even when the answer came first. */
@@ -68,13 +65,11 @@ export class HttpCall {
 
   /** The host drops what is left of the request. */
   end(): void {
-    for (const signal of this.#signals) {
-      signal.removeEventListener('abort', this.#onAbort);
-    }
+    this.#signal.removeEventListener('abort', this.#onAbort);
     this.#cancel();
   }
 
-  readonly #onAbort = (event: Event) => this.#stop(cancelled(event.target as AbortSignal));
+  readonly #onAbort = () => this.#stop(cancelled(this.#signal));
 
   #stop(reason: Error): void {
     this.#stopped ??= reason;

@@ -1,6 +1,6 @@
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
 import type { JsonObject } from '#/core/utils/json_object';
-import { EngineRefusal } from '../engine_refusal';
+import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
 import { addressIn, amountIn, assetIn, feeIn } from '../read_params';
 

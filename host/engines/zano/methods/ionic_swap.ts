@@ -1,6 +1,6 @@
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
-import { EngineRefusal } from '../engine_refusal';
+import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
 import { amountIn, assetAmountIn, feeIn, objectsIn, textIn } from '../read_params';
 import { spendCoins } from '../spend_coins';

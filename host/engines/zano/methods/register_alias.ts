@@ -1,7 +1,7 @@
 import { kAliasRegisterPattern } from '#/core/address/alias_format';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
-import { EngineRefusal } from '../engine_refusal';
+import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
 import { textIn } from '../read_params';
 

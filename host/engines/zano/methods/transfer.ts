@@ -1,5 +1,5 @@
 import type { JsonObject } from '#/core/utils/json_object';
-import { EngineRefusal } from '../engine_refusal';
+import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
 import { addressIn, assetAmountIn, feeIn, objectsIn, textIn } from '../read_params';
 

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { HostSockets } from '#/platform/sockets/host_sockets';
 import type { Sockets } from '#/platform/sockets/sockets';
 import { ElectrumServer } from '../../../../e2e/servers/electrum_server';
+import { LocalChain } from '../../../../e2e/servers/local_chain/local_chain';
 import { startServer } from '../../../../e2e/servers/start_server';
 import { createServiceTable } from '../../../../host/services/service_table';
 import { createSocketsService } from '../../../../host/services/sockets_service';
@@ -45,7 +46,7 @@ async function errorOf(promise: Promise<unknown>): Promise<Error> {
 test.each([null, authority.issue(['127.0.0.1'])])(
   'reads the chain and hears of news (%#)',
   async (certificate) => {
-    const server = await startServer(new ElectrumServer(certificate));
+    const server = await startServer(new ElectrumServer(new LocalChain(), certificate));
     const client = clientOf(server);
     const news = new Promise((resolve) => client.notifications.listen(resolve));
     expect(
@@ -72,7 +73,7 @@ test('says that nothing was sent only when no connection came about', async () =
     authority.issue(['elsewhere.test']),
     createCertificateAuthority('Another authority').issue(['127.0.0.1']),
   ]) {
-    const server = await startServer(new ElectrumServer(certificate));
+    const server = await startServer(new ElectrumServer(new LocalChain(), certificate));
     const untrusted = await errorOf(clientOf(server).call('a'));
     expect(untrusted).toBeInstanceOf(ElectrumUnreachableException);
     expect(untrusted.message).toContain(`TLS with ${server.address} failed: SocketFailure: `);

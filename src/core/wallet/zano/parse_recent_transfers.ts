@@ -6,7 +6,7 @@ import { WalletTransfer } from '../wallet_transfer';
 import { asBigInt, asInt, asOptionalBigInt, firstMember, objectsOf, textOrEmpty } from './engine_value';
 
 interface TransferView {
-  /** The daemon's height. */
+  /** The chain's height, as far as it is known. */
   readonly tip: number;
   readonly hideDust: boolean;
 }

@@ -23,7 +23,9 @@ export async function readTransfersPage(
   fetcher: ZanoRecentTxsFetcher,
   { offset, hidesDust }: PageRequest,
 ): Promise<TransfersPage> {
-  const { daemonHeight: tip } = readEngineStatus(await worker.getWalletStatus());
+  const { daemonHeight, walletHeight } = readEngineStatus(await worker.getWalletStatus());
+  // While no daemon answers, what was confirmed long ago stays so.
+  const tip = Math.max(daemonHeight, walletHeight);
   const hideDust = hidesDust();
   const transfers: WalletTransfer[] = [];
   for (let from = offset; ; from += pageSize) {

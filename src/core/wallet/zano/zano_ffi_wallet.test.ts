@@ -278,6 +278,14 @@ test('balances come in their order, whitelisted assets included', async () => {
   expect(balances[0]?.asset).toEqual(tdUsd);
 });
 
+test('a payment stays confirmed while no daemon answers', async () => {
+  const { engine, wallet } = await openedWallet();
+  engine.answers.getWalletStatus = { ...syncedStatus, current_daemon_height: 0, is_daemon_connected: false };
+  engine.answers.get_recent_txs_and_info3 = { transfers: [{ txid: 'payment', amount: 1, height: 981 }] };
+  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(transfers).toMatchObject([{ confirmations: 20 }]);
+});
+
 test('with dust hidden more of the history is read, until a page is full', async () => {
   const { engine, settings, wallet } = await openedWallet();
   settings.hidesDust = true;

@@ -9,6 +9,7 @@ import { AliasController } from './alias_controller';
 
 const cost = AliasCost.fromReward(10n ** 12n);
 const free = AliasResolution.notFound('Alias not found');
+const checkFailed = 'Couldn’t check availability. Try again.';
 const unclear =
   "The network took too long to respond, so it's unclear whether this transfer went through. Check your activity before sending again.";
 
@@ -88,10 +89,16 @@ test('a name that is taken, or that nobody can price, leads nowhere', async () =
   aliases.getAliasReward.mockRejectedValueOnce(new NetworkException('no route'));
   controller.inputChanged('alice8');
   await pause();
-  const message = 'Couldn’t check availability. Try again.';
-  expect(controller.state).toMatchObject({ status: 'invalid', message, cost: null });
+  expect(controller.state).toMatchObject({ status: 'invalid', message: checkFailed, cost: null });
   controller.continueToConfirm();
   expect(controller.state.flow).toBe('claim');
+});
+
+test('a name is not free because nobody could look it up', async () => {
+  aliases.resolveAlias.mockResolvedValueOnce(AliasResolution.unreachable);
+  controller.inputChanged('alice7');
+  await pause();
+  expect(controller.state).toMatchObject({ status: 'invalid', message: checkFailed });
 });
 
 test('a registered alias is the wallet’s own, though the chain does not list it yet', async () => {

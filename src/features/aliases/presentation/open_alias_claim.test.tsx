@@ -85,6 +85,7 @@ test('a wallet without an alias goes straight to a claim, which ends with the pa
   router.maybePop();
   await opening;
   expect([controller.state.flow, controller.isClosed]).toEqual(['none', false]);
+  screen.getByText('Claim your alias'); // The page can still be seen while it goes.
 });
 
 test('a wallet with aliases shows them', async () => {

@@ -31,7 +31,7 @@ describe.each(CoinType.values)('$name', (coin) => {
       assetId: nativeAsset(coin).id,
       amount: BigInt(number),
       incoming: true,
-      confirmations: 1,
+      confirmations: 100,
       timestamp: new Date(number),
       ...changes,
     });
@@ -112,6 +112,27 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect(bloc.state.newTxIds).toEqual(new Set());
   });
 
+  const set = (confirmations: number, some: readonly WalletTransfer[]) =>
+    some.map((one) => one.copyWith({ confirmations }));
+
+  test('a refresh reads down to where all was final, past a payment that waits above the new ones', async () => {
+    wallet.transfers = [...set(0, rows(25, 12)), ...rows(11)];
+    const bloc = await started();
+    await loadNextPage(bloc);
+    wallet.transfers = [...set(0, [row(25)]), ...set(1, rows(40, 26)), ...set(2, rows(24, 12)), ...rows(11)];
+    await refresh(bloc);
+    expect(bloc.state.transfers).toEqual(wallet.transfers.slice(0, 35));
+  });
+
+  test('a refresh reads all rows anew while none is final', async () => {
+    wallet.transfers = set(0, rows(15));
+    const bloc = await started();
+    await loadNextPage(bloc);
+    wallet.transfers = set(5, rows(15));
+    await refresh(bloc);
+    expect(bloc.state.transfers).toEqual(wallet.transfers);
+  });
+
   test('a refresh takes over confirmations, and a fee that only the older row knew', async () => {
     wallet.transfers = [row(2, { confirmations: 0, incoming: false, feeAtomic: 7n }), row(1)];
     const bloc = await started();
@@ -147,6 +168,20 @@ describe.each(CoinType.values)('$name', (coin) => {
     await refresh(bloc);
     await refresh(bloc);
     expect(bloc.state).toMatchObject({ transfers: rows(2), newTxIds: new Set(), failure: null });
+  });
+
+  test('an older page that comes after the saved rows have gone leaves no hole below the first', async () => {
+    wallet.transfers = rows(35);
+    wallet.failNext('getTransfersPage', offline);
+    const bloc = open(rows(35, 26));
+    await refresh(bloc);
+    await loadNextPage(bloc);
+    const reading = wallet.holdNext('getTransfersPage');
+    bloc.add(new HistoryNextPageRequested());
+    await refresh(bloc);
+    reading.resolve();
+    await loadNextPage(bloc);
+    expect(bloc.state).toMatchObject({ transfers: rows(35, 16), nextOffset: 20 });
   });
 
   test('no failure takes rows away, and a later try goes on where it was', async () => {

@@ -1,6 +1,8 @@
+import { assetForId } from '#/core/assets/asset_for_id';
 import { ok, type Result } from '#/core/error/result';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import { transferStatus } from '#/core/wallet/transfer_status';
 import type { TransfersPage } from '#/core/wallet/wallet_capabilities';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
@@ -33,6 +35,8 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
   readonly #cancelSync: Cancel;
   #showsSavedTransfers: boolean;
   #isFirstPageInFlight = false;
+  /** How often the rows have been replaced. An older page doesn't follow on rows that came after it was asked for. */
+  #replacements = 0;
   #newestPageRead: Promise<void> = Promise.resolve();
 
   constructor({ getTransactions, wallet, savedTransfers }: HistoryParts) {
@@ -106,7 +110,7 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
       return;
     }
     this.#showsSavedTransfers = false;
-    emit(this.state.copyWith({ ...firstRows(page.value), newTxIds: new Set() }));
+    this.#replaceRows(page.value, new Set(), emit);
   }
 
   async #readNewRows(emit: Emit): Promise<void> {
@@ -121,17 +125,35 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
     const received = page.value.transfers.filter(({ incoming, txId }) => incoming && !known.has(txId));
     const newTxIds = new Set(received.map(({ txId }) => txId));
     const { transfers } = this.state;
-    // Below an empty list there may be older rows now.
-    const rows =
-      transfers.length === 0
-        ? firstRows(page.value)
-        : { status: 'loaded' as const, transfers: dedupeTransfers([...page.value.transfers, ...transfers]) };
-    emit(this.state.copyWith({ ...rows, newTxIds }));
+    if (transfers.length === 0) {
+      this.#replaceRows(page.value, newTxIds, emit); // Below an empty list there may be older rows now.
+    } else {
+      const merged = dedupeTransfers([...page.value.transfers, ...transfers]);
+      emit(this.state.copyWith({ status: 'loaded', transfers: merged, newTxIds }));
+    }
   }
 
-  /** Reads on until a page holds a row that was there, so that none is left out between the new ones and the old. */
+  #replaceRows({ transfers, hasOlder }: TransfersPage, newTxIds: ReadonlySet<string>, emit: Emit): void {
+    this.#replacements += 1;
+    emit(
+      this.state.copyWith({
+        status: 'loaded',
+        transfers: dedupeTransfers(transfers),
+        nextOffset: historyPageSize,
+        hasReachedEnd: !hasOlder,
+        newTxIds,
+        failure: null,
+      }),
+    );
+  }
+
+  /**
+   * Reads on until a page holds a row that was final before, or the last one: no new row is left out above it, and all
+   * that still count their confirmations have been read anew.
+   */
   async #readUpTo(rows: readonly WalletTransfer[], emit: Emit): Promise<Result<TransfersPage>> {
-    const known = new Set(rows.map(transferKey));
+    const final = rows.filter(isFinal);
+    const known = new Set((final.length > 0 ? final : rows.slice(-1)).map(transferKey));
     const transfers: WalletTransfer[] = [];
     for (let offset = 0; ; offset += historyPageSize) {
       const page = await this.#read(offset);
@@ -153,9 +175,13 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
       return;
     }
     let { nextOffset } = this.state;
+    const replacements = this.#replacements;
     emit(this.state.copyWith({ status: 'loadingMore', failure: null }));
     while (!emit.isDone) {
       const page = await this.#read(nextOffset);
+      if (this.#replacements !== replacements) {
+        return;
+      }
       if (!page.ok) {
         emit(this.state.copyWith({ status: 'loaded', nextOffset, failure: page.failure }));
         return;
@@ -187,14 +213,8 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
   }
 }
 
-function firstRows({ transfers, hasOlder }: TransfersPage): Partial<HistoryState> {
-  return {
-    status: 'loaded',
-    transfers: dedupeTransfers(transfers),
-    nextOffset: historyPageSize,
-    hasReachedEnd: !hasOlder,
-    failure: null,
-  };
+function isFinal({ confirmations, assetId }: WalletTransfer): boolean {
+  return confirmations > 0 && transferStatus(confirmations, assetForId(assetId)) === 'confirmed';
 }
 
 export const historyBlocToken = token<HistoryBloc>('HistoryBloc');

@@ -21,6 +21,7 @@ interface TransactionRowProps {
   readonly now?: Date;
   /** The row stands below the name of its day. */
   readonly groupedTime?: boolean;
+  readonly hideAmounts?: boolean;
   readonly onTap?: () => void;
 }
 
@@ -31,6 +32,7 @@ export function TransactionRow({
   note = null,
   now = new Date(),
   groupedTime = false,
+  hideAmounts = false,
   onTap,
 }: TransactionRowProps) {
   const { kind, transfer, counterpart } = item;
@@ -42,8 +44,10 @@ export function TransactionRow({
 
   const formatTime = groupedTime ? formatGroupedRowTime : formatRelativeTime;
   const figures = [
-    counterpart && <AmountLine key="sold" {...shownAmount(counterpart)} incoming={false} />,
-    <AmountLine key="amount" {...shownAmount(transfer)} incoming={incoming} />,
+    counterpart && (
+      <AmountLine key="sold" {...shownAmount(counterpart)} incoming={false} hidden={hideAmounts} />
+    ),
+    <AmountLine key="amount" {...shownAmount(transfer)} incoming={incoming} hidden={hideAmounts} />,
     <span key="time" className={styles.time}>
       {confirmations >= threshold ? (
         formatTime(timestamp, now)

@@ -75,6 +75,7 @@ export function sampleTransfers(coin: CoinType, now = Date.now()): readonly Wall
   ];
 }
 
-function units({ decimals }: Asset, amount: number): bigint {
+/** A number of whole coins in atomic units. */
+export function units({ decimals }: Asset, amount: number): bigint {
   return (BigInt(Math.round(amount * 1e8)) * 10n ** BigInt(decimals)) / 10n ** 8n;
 }

@@ -3,16 +3,10 @@ import type { WalletSessionManager } from '#/core/session/wallet_session_manager
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
-import {
-  ConnectingSyncStatus,
-  EngineStoppedSyncStatus,
-  FailedSyncStatus,
-  NotConnectedSyncStatus,
-  ScanningSyncStatus,
-  SyncingSyncStatus,
-  type SyncStatus,
-} from '#/core/wallet/sync_status';
+import { EngineStoppedSyncStatus, FailedSyncStatus, NotConnectedSyncStatus } from '#/core/wallet/sync_status';
+import type { Cancel } from '#/toolkit/cancel';
 import { withTimeLimit } from '#/toolkit/timers';
+import { isSyncUnderWay } from './is_sync_under_way';
 
 const longestSyncRoundMs = 10_000;
 
@@ -20,11 +14,11 @@ const longestSyncRoundMs = 10_000;
 export class HomeSession {
   readonly wallet: WalletBase;
   readonly walletId: string;
-  readonly #sessions: Pick<WalletSessionManager, 'generation'>;
+  readonly #sessions: WalletSessionManager;
   readonly #generation: number;
   #isLeft = false;
 
-  constructor(walletId: string, wallet: WalletBase, sessions: Pick<WalletSessionManager, 'generation'>) {
+  constructor(walletId: string, wallet: WalletBase, sessions: WalletSessionManager) {
     this.wallet = wallet;
     this.walletId = walletId;
     this.#sessions = sessions;
@@ -39,7 +33,7 @@ export class HomeSession {
   /** The wallet can be asked for its funds. In the first scan they are incomplete, and Zano's engine can't sync and answer. */
   get isReadable(): boolean {
     const { coin, currentSyncStatus, isRestoreScanActive } = this.wallet;
-    const isEngineBusy = coin === CoinType.zano && isUnderWay(currentSyncStatus);
+    const isEngineBusy = coin === CoinType.zano && isSyncUnderWay(currentSyncStatus);
     return this.isActive && !isRestoreScanActive && !isEngineBusy;
   }
 
@@ -69,11 +63,16 @@ export class HomeSession {
     }
   }
 
+  /** Called while the wallet still answers: it closes right afterwards. */
+  onEnd(listener: () => void): Cancel {
+    return this.#sessions.addListener(() => {
+      if (!this.isActive) {
+        listener();
+      }
+    });
+  }
+
   leave(): void {
     this.#isLeft = true;
   }
-}
-
-function isUnderWay(status: SyncStatus): boolean {
-  return [ConnectingSyncStatus, SyncingSyncStatus, ScanningSyncStatus].some((kind) => status instanceof kind);
 }

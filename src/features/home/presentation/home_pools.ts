@@ -1,3 +1,4 @@
+import { ZcashProtocol } from '#/core/money/coin_protocol';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
@@ -13,9 +14,6 @@ import { ShieldPlan } from '../domain/shield_plan';
 import { storeAside } from '../domain/store_aside';
 import type { HomeScope } from './home_scope';
 import type { WalletHomeState } from './wallet_home_state';
-
-/** The smallest amount of transparent ZEC that is worth a shield's fee, in atomic units. */
-const shieldMinimum = 100_000n;
 
 /** The pools of a Zcash wallet: what is in them, and moving it on. For other wallets nothing happens here. */
 export class HomePools {
@@ -48,7 +46,7 @@ export class HomePools {
           poolBalances,
           shieldableBalance,
           migration,
-          shieldMinimum: capabilityOf(wallet, 'ShieldFundsOps') && shieldMinimum,
+          shieldMinimum: capabilityOf(wallet, 'ShieldFundsOps') && ZcashProtocol.shieldMinimumAtomic,
           shieldSnoozed: this.#nudges.isSnoozed(walletId),
         });
       }
@@ -125,11 +123,7 @@ export class HomePools {
   }
 
   /** One action at a time. Gives whether it went well; the user is told of the rest. */
-  async #act(
-    home: HomeScope,
-    name: string,
-    run: () => Promise<Partial<WalletHomeState>>,
-  ): Promise<boolean> {
+  async #act(home: HomeScope, name: string, run: () => Promise<Partial<WalletHomeState>>): Promise<boolean> {
     if (home.state.poolActionBusy) {
       return false;
     }

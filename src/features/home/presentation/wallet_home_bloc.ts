@@ -1,17 +1,14 @@
 import type { AssetOrderService } from '#/core/assets/asset_order_service';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
-import { type Failure, WalletFailure } from '#/core/error/failures';
 import type { UsdPrices } from '#/core/prices/price_service';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
 import { SyncEtaEstimator } from '#/core/sync/sync_eta_estimator';
-import { AppLogger } from '#/core/utils/logger';
-import { capabilityOf } from '#/core/wallet/capability_of';
 import { EngineStoppedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import type { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
-import { startPeriodicTimer, startTimer } from '#/toolkit/timers';
+import { startTimer } from '#/toolkit/timers';
 import { Value } from '#/toolkit/value';
 import type { HomeSession } from '../domain/home_session';
 import type { ReopenWallet } from '../domain/reopen_wallet';
@@ -19,6 +16,7 @@ import { storeAside } from '../domain/store_aside';
 import { HomePools } from './home_pools';
 import { HomeReads, type HomeSources } from './home_reads';
 import type { HomeScope } from './home_scope';
+import { HomeTurns } from './home_turns';
 import {
   WalletHomeAssetOrderChanged,
   WalletHomeAssetsReordered,
@@ -38,7 +36,6 @@ import {
 } from './wallet_home_event';
 import type { WalletHomeState } from './wallet_home_state';
 
-const autoRefreshMs = 15_000;
 const catchUpMs = 5_000;
 
 class WalletHomePricesResolved extends Value<{ prices: UsdPrices }> {}
@@ -53,41 +50,166 @@ interface WalletHomeParts extends HomeSources {
   readonly shieldNudges: ShieldNudgeStore;
 }
 
-type Emit = Emitter<WalletHomeState>;
-type Turn = 'load' | 'refresh' | 'resync' | 'resume';
-
 /**
- * The open wallet, as its home screen shows it. It belongs to one session, so the page makes it below an
- * `ActiveSessionScope`, and it reads the wallet only after its first event:
+ * The open wallet, as its home screen shows it. It belongs to one session: a page makes it inside of an
+ * `ActiveSessionScope` and tells it to begin.
  *
  *     const home = useBloc(
  *       () => sl.get(walletHomeBlocToken, walletId),
  *       (home) => home.add(new WalletHomeLoadRequested()),
  *     );
  *     const assets = useBlocState(home, ({ whitelistedAssets }) => whitelistedAssets);
- *     return <AssetCardList balances={assets} onReorder={(order) => home.add(new WalletHomeAssetsReordered({ order }))} />;
+ *     return <AssetCard balances={assets} onReorder={(order) => home.add(new WalletHomeAssetsReordered({ order }))} />;
  *
- * Views take plain values and callbacks as there. A sheet stands outside of the page and follows the home while it is
- * open: it is handed the state holder. What happens once (a payment that has come, a shield to confirm, a notice) is for
- * `useBlocListener`, which hears every state.
+ * As here, views get plain values and callbacks. Only a sheet that follows the wallet while it is open is handed the
+ * state holder itself. What happens once (a payment came, a shield is to be confirmed, a notice) is for
+ * `useBlocListener`. What a wallet shows while it still opens: `openingStateToken`.
  */
 export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResolved, WalletHomeState> {
   readonly #parts: WalletHomeParts;
-  readonly #session: HomeSession;
-  readonly #reads: HomeReads;
-  readonly #pools: HomePools;
   readonly #estimator: SyncEtaEstimator;
-  readonly #turns: Record<Turn, (home: HomeScope) => Promise<void>> = {
-    load: (home) => this.#load(home),
-    refresh: (home) => this.#refresh(home),
-    resync: (home) => this.#resync(home),
-    resume: (home) => this.#resume(home),
-  };
-  readonly #waiting = new Set<Turn>();
-  #isInTurn = false;
-  /** The refresh that waits is to look at the chain first. */
-  #looksFirst = false;
-  #cancelAutoRefresh: Cancel = () => {};
-  #cancelCatchUp: Cancel = () => {};
+  readonly #turns: HomeTurns;
+  readonly #pools: HomePools;
   readonly #cancelSubscriptions: readonly Cancel[];
+  #cancelCatchUp: Cancel = () => {};
+
+  constructor(parts: WalletHomeParts) {
+    super(parts.openingState);
+    const { assetOrder, clock, reopenWallet, session, shieldNudges, visibility } = parts;
+    this.#parts = parts;
+    this.#estimator = new SyncEtaEstimator(clock);
+    const pools = new HomePools(session, shieldNudges);
+    const reads = new HomeReads(session, parts, {
+      onPrices: (prices) => this.add(new WalletHomePricesResolved({ prices })),
+      onLag: () => this.#refreshSoon(),
+    });
+    this.#pools = pools;
+    this.#turns = new HomeTurns({
+      session,
+      reopenWallet,
+      read: async (home, options) => {
+        await reads.run(home, options);
+        await pools.read(home);
+      },
+      onDue: () => this.add(new WalletHomeRefreshed({ syncFirst: false })),
+    });
+    this.#listenToEvents();
+    this.#cancelSubscriptions = [
+      session.onEnd(() => pools.close()),
+      session.wallet.syncStatus.listen((status) => this.add(new WalletHomeSyncStatusChanged({ status }))),
+      visibility
+        .watchEnabled()
+        .listen((enabledAssetIds) => this.add(new WalletHomeEnabledAssetsChanged({ enabledAssetIds }))),
+      assetOrder
+        .watchOrder(session.walletId)
+        .listen((order) => this.add(new WalletHomeAssetOrderChanged({ order }))),
+    ];
+  }
+
+  /** Does nothing once the session has ended. */
+  override add(event: WalletHomeEvent | WalletHomePricesResolved): void {
+    if (this.#parts.session.isActive) {
+      super.add(event);
+    }
+  }
+
+  override close(): void {
+    this.#parts.session.leave();
+    this.#turns.close();
+    this.#pools.close();
+    this.#cancelCatchUp();
+    for (const cancel of this.#cancelSubscriptions) {
+      cancel();
+    }
+    super.close();
+  }
+
+  #listenToEvents(): void {
+    const { assetOrder, session } = this.#parts;
+    const turns = this.#turns;
+    const pools = this.#pools;
+    const home = (emit: Emitter<WalletHomeState>) => this.#lend(emit);
+
+    this.on(WalletHomeLoadRequested, (_, emit) => turns.take('load', home(emit)));
+    this.on(WalletHomeRefreshed, ({ syncFirst: looksFirst }, emit) =>
+      turns.take('refresh', home(emit), { looksFirst }),
+    );
+    this.on(WalletHomeResyncRequested, (_, emit) => turns.take('resync', home(emit)));
+    this.on(WalletHomeResumed, (_, emit) => turns.take('resume', home(emit)));
+    this.on(WalletHomePricesResolved, ({ prices }, emit) =>
+      home(emit).change({ usdPrices: new Map([...this.state.usdPrices, ...prices]) }),
+    );
+    this.on(WalletHomeSyncStatusChanged, ({ status }, emit) => this.#followSync(status, home(emit)));
+
+    this.on(WalletHomeEnabledAssetsChanged, ({ enabledAssetIds }, emit) =>
+      home(emit).change({ enabledAssetIds }),
+    );
+    this.on(WalletHomeAssetOrderChanged, ({ order }, emit) => home(emit).change({ assetOrder: order }));
+    this.on(WalletHomeAssetsReordered, ({ order }, emit) => {
+      home(emit).change({ assetOrder: order });
+      storeAside(assetOrder.setOrder(session.walletId, order));
+    });
+
+    this.on(WalletHomeShieldRequested, (_, emit) => pools.stageShield(home(emit)));
+    this.on(WalletHomeShieldConfirmed, async (_, emit) => {
+      if (await pools.sendShield(home(emit))) {
+        this.add(new WalletHomeRefreshed({ syncFirst: false }));
+      }
+    });
+    this.on(WalletHomeShieldCancelled, (_, emit) => pools.cancelShield(home(emit)));
+    this.on(WalletHomeShieldSnoozed, (_, emit) => pools.snoozeShield(home(emit)));
+    this.on(WalletHomeMigrationStepRequested, (_, emit) => pools.runMigrationStep(home(emit)));
+    this.on(WalletHomePoolNoticeShown, (_, emit) => home(emit).change({ poolNotice: null }));
+  }
+
+  #lend(emit: Emitter<WalletHomeState>): HomeScope {
+    const current = () => this.state;
+    return {
+      get state() {
+        return current();
+      },
+      change: (changes) => {
+        if (this.#parts.session.isActive) {
+          emit(this.state.copyWith(changes));
+        }
+      },
+    };
+  }
+
+  #followSync(status: SyncStatus, home: HomeScope): void {
+    const { registry, session, snapshots } = this.#parts;
+    const { wallet, walletId } = session;
+    const isSynced = status instanceof SyncedSyncStatus;
+    const hasBecomeSynced = isSynced && !(this.state.syncStatus instanceof SyncedSyncStatus);
+    const { eta, blocksPerSec, displayProgress, elapsed } = this.#estimator.addSample(status);
+    // What a first scan reports without its stages are no blocks.
+    const hasSpeed = !wallet.isRestoreScanActive || status.detail !== null;
+    home.change({
+      syncStatus: status,
+      syncEta: eta,
+      syncBlocksPerSec: hasSpeed ? blocksPerSec : null,
+      syncDisplayProgress: displayProgress,
+      syncElapsed: elapsed,
+    });
+    if (isSynced) {
+      storeAside(snapshots.markSynced(walletId));
+    }
+    if (isSynced && !wallet.isRestoreScanActive) {
+      storeAside(registry.clearRestorePending(walletId));
+    }
+    if (status instanceof EngineStoppedSyncStatus || (hasBecomeSynced && this.state.status === 'error')) {
+      this.add(new WalletHomeLoadRequested());
+    } else if (hasBecomeSynced) {
+      this.add(new WalletHomeRefreshed({ syncFirst: false }));
+    }
+  }
+
+  /** Once, however many payments have come meanwhile. */
+  #refreshSoon(): void {
+    this.#cancelCatchUp();
+    this.#cancelCatchUp = startTimer(catchUpMs, () => this.add(new WalletHomeRefreshed({ syncFirst: true })));
+  }
 }
+
+/** For the wallet with this id, which is the open one. */
+export const walletHomeBlocToken = token<WalletHomeBloc, string>('WalletHomeBloc');

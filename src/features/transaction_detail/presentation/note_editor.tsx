@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { showFocusedField } from '#/core/navigation/show_focused_field';
 import { TextArea } from '#/design_system/controls/text_area';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { HistoryMessages } from '#/l10n/history_messages';
@@ -15,8 +17,9 @@ interface NoteEditorProps {
 const longestNote = 200;
 
 export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }: NoteEditorProps) {
+  useEffect(showFocusedField, []);
   return (
-    <>
+    <div className={styles.field}>
       <TextArea
         fewestLines={2}
         mostLines={4}
@@ -44,6 +47,6 @@ export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }:
           {isSaving ? <ProgressCircle size={18} thickness={2} /> : HistoryMessages.saveNote}
         </button>
       </div>
-    </>
+    </div>
   );
 }

@@ -16,6 +16,7 @@ import { TransactionDetailBloc } from './transaction_detail_bloc';
 import {
   TransactionDetailNoteCleared,
   TransactionDetailNoteSaved,
+  TransactionDetailRefreshed,
   TransactionDetailStarted,
 } from './transaction_detail_event';
 
@@ -72,6 +73,14 @@ test('a page that was opened with the id alone shows what the wallet showed befo
   expect((await open(null)).state.transfer).toBeNull();
   await cache.upsertTransfers('wallet', [transfer], 1);
   expect((await open(null)).state.transfer).toEqual(transfer);
+});
+
+test('an open page follows the confirmations, and keeps what only its row knew', async () => {
+  const paid = transfer.copyWith({ incoming: false, feeAtomic: 3n });
+  const bloc = await open(paid);
+  await cache.upsertTransfers('wallet', [paid.copyWith({ confirmations: 4, feeAtomic: null })], 1);
+  bloc.add(new TransactionDetailRefreshed());
+  await vi.waitFor(() => expect(bloc.state.transfer).toEqual(paid.copyWith({ confirmations: 4 })));
 });
 
 test('a note is there the next time, until it is cleared or nothing is left of it', async () => {

@@ -12,6 +12,7 @@ import {
   type TransactionDetailEvent,
   TransactionDetailNoteCleared,
   TransactionDetailNoteSaved,
+  TransactionDetailRefreshed,
   TransactionDetailStarted,
 } from './transaction_detail_event';
 import { TransactionDetailState } from './transaction_detail_state';
@@ -53,6 +54,7 @@ export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, Transact
     this.#txId = txId;
     this.#parts = parts;
     this.on(TransactionDetailStarted, (_, emit) => this.#load(emit));
+    this.on(TransactionDetailRefreshed, (_, emit) => this.#refresh(emit));
     this.on(TransactionDetailNoteSaved, ({ note }, emit) =>
       this.#change(
         note.trim() || null,
@@ -67,9 +69,9 @@ export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, Transact
 
   /** All at once, so that all of it is asked of the wallet that is open now. */
   async #load(emit: Emit): Promise<void> {
-    const { getNote, getCachedTransfer, sharedNotes } = this.#parts;
+    const { getNote, sharedNotes } = this.#parts;
     const [transfer, note, coHolderNotes] = await Promise.all([
-      this.state.transfer ?? getCachedTransfer.call(this.#txId).then((result) => valueOr(result, null)),
+      this.state.transfer ?? this.#readCached(),
       getNote.call(this.#txId).then((result) => valueOr(result, null)),
       sharedNotes.coHolderNotesFor(this.#txId),
     ]);
@@ -82,6 +84,20 @@ export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, Transact
         sharedNotesEnabled: sharedNotes.isEnabledForSession(),
       }),
     );
+  }
+
+  /** The pages below this one read the history on, and what they read is kept. It has no fee, privacy or purpose. */
+  async #refresh(emit: Emit): Promise<void> {
+    const cached = await this.#readCached();
+    if (cached) {
+      const { confirmations, timestamp } = cached;
+      const transfer = this.state.transfer?.copyWith({ confirmations, timestamp }) ?? cached;
+      emit(this.state.copyWith({ transfer }));
+    }
+  }
+
+  async #readCached(): Promise<WalletTransfer | null> {
+    return valueOr(await this.#parts.getCachedTransfer.call(this.#txId), null);
   }
 
   async #change(note: string | null, write: () => Promise<Result<void>>, emit: Emit): Promise<void> {

@@ -2,10 +2,16 @@ import { Value } from '#/toolkit/value';
 
 export class TransactionDetailStarted extends Value {}
 
+/** Looks how often the transaction is confirmed by now. */
+export class TransactionDetailRefreshed extends Value {}
+
 /** With the note as it was typed. A blank one clears it. */
 export class TransactionDetailNoteSaved extends Value<{ note: string }> {}
 
 export class TransactionDetailNoteCleared extends Value {}
 
 export type TransactionDetailEvent =
-  TransactionDetailStarted | TransactionDetailNoteSaved | TransactionDetailNoteCleared;
+  | TransactionDetailStarted
+  | TransactionDetailRefreshed
+  | TransactionDetailNoteSaved
+  | TransactionDetailNoteCleared;

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { ActivityItem } from '#/core/wallet/activity_item';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { useCopy } from '#/design_system/controls/use_copy';
@@ -5,14 +6,17 @@ import { HistoryMessages } from '#/l10n/history_messages';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useRoute } from '#/toolkit/navigation/use_route';
+import { startPeriodicTimer } from '#/toolkit/timers';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { transactionDetailBlocToken } from './transaction_detail_bloc';
-import { TransactionDetailStarted } from './transaction_detail_event';
+import { TransactionDetailRefreshed, TransactionDetailStarted } from './transaction_detail_event';
 import { TransactionDetailView } from './transaction_detail_view';
 import { useRecipient } from './use_recipient';
 
 export { initTransactionDetailDependencies as register } from '../injection_container';
+
+const refreshPeriodMs = 5_000;
 
 /** One transaction of the open wallet. `extra` is the row that was tapped, or a transfer. */
 export default function TransactionDetailPage({ parameters, extra }: RouteMatch) {
@@ -24,6 +28,10 @@ export default function TransactionDetailPage({ parameters, extra }: RouteMatch)
   const bloc = useBloc(
     () => sl.get(transactionDetailBlocToken, { txId, transfer: given }),
     (bloc) => bloc.add(new TransactionDetailStarted()),
+  );
+  useEffect(
+    () => startPeriodicTimer(refreshPeriodMs, () => bloc.add(new TransactionDetailRefreshed())),
+    [bloc],
   );
   const isOutgoing = useBlocState(bloc, ({ transfer }) => transfer?.incoming === false);
   const recipient = useRecipient(txId, isOutgoing);

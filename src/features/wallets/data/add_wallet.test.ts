@@ -63,7 +63,7 @@ test('the first wallet brings the PIN, and those who follow the session find its
   expect(app.device.preferences.getString('active_wallet_id')).toBe('zano_5');
   expect(app.captured).toMatchObject([{ seedPhrase: 'fake seed phrase', walletId: 'zano_5' }]);
   expect(log.at(-1)).toMatch(
-    /^perf\.create coin=zano first=true close=\d+ pick=\d+ generate=\d+ store=\d+ keychain=\d+ pin=\d+ slots=\d+ address=\d+ register=\d+ capture=\d+ total=\d+ms$/,
+    /^perf\.create coin=zano first=true close=\d+ pick=\d+ generate=\d+ store=\d+ pin=\d+ slots=\d+ keychain=\d+ address=\d+ register=\d+ capture=\d+ total=\d+ms$/,
   );
 
   await settled(app.repository.createWallet(creation(CoinType.monero, '654321')));

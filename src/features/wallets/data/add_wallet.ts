@@ -21,7 +21,6 @@ import { forgetFailedWallet } from './forget_failed_wallet';
 import { prepareWalletLocation } from './prepare_wallet_location';
 import { sentences, stoppedByLock } from './refusals';
 import { rememberActiveWallet } from './remember_active_wallet';
-import { saveWalletLocation } from './save_wallet_location';
 import { sentenceFor } from './sentence_for';
 import type { WalletServices } from './wallet_services';
 
@@ -99,9 +98,10 @@ class WalletAddition {
     const wallet = await walletFactory(location);
     this.#wallet = wallet;
     const seedPhrase = await answerWithin(this.#makeInEngine(wallet), engineLimitMs);
-    await saveWalletLocation(this.#services, walletId, location);
-    this.#laps.lap('keychain');
+    // The PIN first, because nothing would open a wallet without it.
     const isFirst = await this.#firstPin.store(pin, this.#laps);
+    await this.#services.storage.saveWalletPassword(walletId, location.password);
+    this.#laps.lap('keychain');
     // Before the session begins, because those who follow it look the wallet up.
     await this.#register();
     return { wallet, seedPhrase, nodeUrl, isFirst };

@@ -24,8 +24,8 @@ test('only the offline Monero wallet looks for no node', async () => {
 });
 
 test('a chain whose wallets can not be built yet says so', async () => {
-  expect([comingLater(CoinType.zano), comingLater(CoinType.monero)]).toEqual([null, null]);
-  const sentence = 'Bitcoin Cash wallets come in a later version.';
-  expect(comingLater(CoinType.bitcoinCash)).toBe(sentence);
-  await expect(buildFfiWallet(location(CoinType.bitcoinCash))).rejects.toThrow(sentence);
+  expect(comingLater(CoinType.monero)).toBeNull();
+  const sentence = 'Solana wallets come in a later version.';
+  expect(comingLater(CoinType.solana)).toBe(sentence);
+  await expect(buildFfiWallet(location(CoinType.solana))).rejects.toThrow(sentence);
 });

@@ -22,11 +22,11 @@ interface Chain {
 const chains: Record<CoinName, (() => Promise<Chain>) | null> = {
   zano: () => import('./builders/build_zano_wallet'),
   monero: () => import('./builders/build_monero_wallet'),
-  bitcoin: null,
+  bitcoin: () => import('./builders/build_bitcoin_wallet'),
   ethereum: null,
   zcash: null,
   tron: null,
-  bitcoinCash: null,
+  bitcoinCash: () => import('./builders/build_bitcoin_cash_wallet'),
   solana: null,
 };
 

@@ -1,2 +1,5 @@
-/** More than an engine needs to make and save a wallet. One that never answered would hold up every other change. */
-export const engineLimitMs = 180_000;
+/**
+ * More than a wallet needs to be made and saved: a Bitcoin restore looks for its coins for up to four minutes. One that
+ * never answered would hold up every other change.
+ */
+export const engineLimitMs = 300_000;

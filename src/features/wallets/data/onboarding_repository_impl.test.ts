@@ -91,7 +91,7 @@ test('deleting the open wallet closes it first; with the last one the PIN and th
 });
 
 test('the last wallet of a decoy profile takes neither PIN nor decoys with it', async () => {
-  app.build.isDecoy = true;
+  app.build.profileId = '0123456789ab';
   app.device.secretStore.secrets.set('pin_hash_primary', 'record');
   await openStored(monero);
   expect(await settled(app.repository.deleteWallet('monero_1'))).toEqual(ok());

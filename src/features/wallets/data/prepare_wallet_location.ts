@@ -1,15 +1,24 @@
 import type { WalletLocation } from '#/core/wallet/lifecycle_wallet';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
 import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
+import { keepWalletOwner } from '#/core/wallet_files/wallet_owners';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
 import type { WalletServices } from './wallet_services';
 
-/** Where a new wallet goes, with a password of its own. What an earlier try left there is deleted. */
+type WalletPlaces = Pick<WalletServices, 'files' | 'profileId' | 'secrets' | 'storage'>;
+
+/**
+ * Where a new wallet goes, with a password of its own. What an earlier try left there is deleted. The wallet counts once
+ * its password is stored too: what an interrupted one leaves is nobody's.
+ */
 export async function prepareWalletLocation(
-  { files, secrets }: Pick<WalletServices, 'files' | 'secrets'>,
+  { files, profileId, secrets, storage }: WalletPlaces,
   { coin, walletId }: Pick<CreateWalletParams, 'coin' | 'walletId'>,
 ): Promise<WalletLocation> {
   const path = defaultWalletFilePath(files, walletId);
   await deleteWalletFiles(files, path);
+  await storage.saveWalletFilePath(walletId, path);
+  await storage.saveWalletCoin(walletId, coin);
+  await keepWalletOwner(storage, walletId, profileId());
   return { coin, path, password: secrets.walletPassword() };
 }

@@ -1,4 +1,5 @@
 import { ok, type Result } from '#/core/error/result';
+import { ProfileId } from '#/core/profile/profile_id';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { areWalletsLeft } from '#/core/wallet_files/wallet_traces';
@@ -19,7 +20,7 @@ export async function removeWallet(services: WalletServices, walletId: string): 
     await eraseWallet(services, walletId);
     await registry.remove(walletId);
     await purger.purge(walletId);
-    if (!registry.mayHaveWallets && !services.isDecoyProfile()) {
+    if (!registry.mayHaveWallets && ProfileId.isReal(services.profileId())) {
       await returnToFirstRun(services);
     }
     AppLogger.i(`Onboarding: deleted wallet "${walletId}".`);

@@ -17,12 +17,11 @@ import { FirstPin, type FirstPinServices } from './first_pin';
 import { forgetFailedWallet } from './forget_failed_wallet';
 import { prepareWalletLocation } from './prepare_wallet_location';
 import { sentences } from './refusals';
-import { saveWalletLocation } from './save_wallet_location';
 import type { WalletServices } from './wallet_services';
 
 /** The registry decides in which profile the wallet will be. */
 type DetachedRestoreServices = FirstPinServices &
-  Pick<WalletServices, 'files' | 'offlineWalletFactory' | 'secrets'>;
+  Pick<WalletServices, 'files' | 'offlineWalletFactory' | 'profileId' | 'secrets'>;
 
 /** Restores a wallet of a backup and closes it again. Nothing of one that isn't registered stays. */
 export async function restoreDetachedWallet(
@@ -64,8 +63,9 @@ export async function restoreDetachedWallet(
       return new DetachedRestoreAddressMismatch();
     }
     await answerWithin(wallet.store(), engineLimitMs);
-    await saveWalletLocation(services, walletId, location);
-    if (await firstPin.store(request.pin)) {
+    const isFirst = await firstPin.store(request.pin);
+    await services.storage.saveWalletPassword(walletId, location.password);
+    if (isFirst) {
       session.recordPinEntered(lockGeneration);
     }
     await registry.add({

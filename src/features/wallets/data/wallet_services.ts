@@ -1,5 +1,6 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
+import type { ProfileId } from '#/core/profile/profile_id';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { WalletDataPurger } from '#/core/registry/wallet_data_purger';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
@@ -30,6 +31,7 @@ export interface WalletServices {
   readonly engineIdle: () => Promise<void>;
   /** Fills the places of the duress PINs, so that nobody can tell whether there are any. */
   readonly ensureDummySlots: () => Promise<void>;
-  readonly isDecoyProfile: () => boolean;
+  /** The loaded one. */
+  readonly profileId: () => ProfileId;
   readonly deleteAllDecoys: () => Promise<void>;
 }

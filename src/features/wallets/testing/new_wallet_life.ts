@@ -1,6 +1,7 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { DaemonNode } from '#/core/nodes/daemon_node';
 import { defaultNodeForCoin } from '#/core/nodes/node_presets';
+import { ProfileId } from '#/core/profile/profile_id';
 import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { SecretGenerator } from '#/core/security/secret_generator';
@@ -38,7 +39,7 @@ export function newWalletLife() {
   /** Every wallet that was built. */
   const wallets: FakeLifecycleWallet[] = [];
   const build = {
-    isDecoy: false,
+    profileId: ProfileId.real as ProfileId,
     engineIdle: Promise.resolve(),
     /** Prepares the next wallets before they are used. */
     prepare: (_wallet: FakeLifecycleWallet, _location: WalletLocation) => {},
@@ -65,7 +66,7 @@ export function newWalletLife() {
     seedCapture: { onWalletReady: async (ready) => void captured.push(ready) },
     engineIdle: () => build.engineIdle,
     ensureDummySlots: async () => void happened.push('filled the PIN slots'),
-    isDecoyProfile: () => build.isDecoy,
+    profileId: () => build.profileId,
     deleteAllDecoys: async () => void happened.push('deleted the decoys'),
   });
 

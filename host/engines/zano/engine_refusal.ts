@@ -1,4 +1,0 @@
-/** What the engine answers to a request that it doesn't carry out: nothing was changed or sent. */
-export class EngineRefusal extends Error {
-  override readonly name = 'EngineRefusal';
-}

@@ -1,0 +1,14 @@
+import { readFile } from 'node:fs/promises';
+import { parseEnv } from '#/config/env';
+
+/** The port of the node on this computer that a line of ".env" leads the app to, or the usual one. */
+export async function localPortIn(setting: string, usualPort: number): Promise<number> {
+  const text = await readFile('.env', 'utf8').catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'ENOENT') {
+      throw error;
+    }
+    return '';
+  });
+  const port = /\/\/127\.0\.0\.1:(\d+)/.exec(parseEnv(text).get(setting) ?? '')?.[1];
+  return port === undefined ? usualPort : Number(port);
+}

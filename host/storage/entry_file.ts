@@ -1,0 +1,141 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { readFile, rm } from 'node:fs/promises';
+import { basename } from 'node:path';
+import type { HostEnvironment } from '../services/host_service';
+import { moveFile, writeDurably } from './atomic_file';
+
+/**
+ * Named values that must not get lost, in two equal files: when one is damaged, missing or older, the other has all
+ * that was ever acknowledged. The caller makes one call at a time.
+ */
+export class EntryFile<Value> {
+  readonly #paths: readonly string[];
+  readonly #log: HostEnvironment['log'];
+  readonly #hold: HostEnvironment['hold'];
+  #version = firstVersion();
+
+  constructor(path: string, { log, hold }: Pick<HostEnvironment, 'log' | 'hold'>) {
+    this.#paths = [path, `${path}.copy`];
+    this.#log = log;
+    this.#hold = hold;
+  }
+
+  /** Empty only when there is no file. Rejects with the code "Damaged" when there is one, but none is whole. */
+  async load(): Promise<Map<string, Value>> {
+    const files = await Promise.all(this.#paths.map(readFound));
+    const [newest, other] = files
+      .flatMap(({ json }) => (json === null ? [] : parse<Value>(json)))
+      .toSorted((a, b) => b.saves - a.saves);
+    if (!newest) {
+      if (files.some(({ state }) => state === 'damaged')) {
+        throw Object.assign(new Error(`${this.#paths.join(' and ')} are damaged`), { code: 'Damaged' });
+      }
+      this.#version = firstVersion();
+      return new Map();
+    }
+    this.#version = { line: newest.line, saves: newest.saves };
+    for (const { path, state } of files.filter(({ state }) => state !== 'whole')) {
+      this.#log.warn(`Storage: ${basename(path)} is ${state}. It is written anew from its twin.`);
+    }
+    const entries = new Map(newest.entries);
+    if (other && other.line !== newest.line) {
+      // One was put back after both had been gone and new ones begun: each has what the other has not.
+      this.#log.warn(`Storage: ${files.map(({ path }) => basename(path)).join(' and ')} are put together.`);
+      for (const [name, value] of other.entries) {
+        if (!entries.has(name)) {
+          entries.set(name, value);
+        }
+      }
+    }
+    // They also differ after a crash between the two renames of a save.
+    if (files.some(({ json }) => json !== files[0]?.json)) {
+      await this.save(entries).catch((error) => this.#log.warn(`Storage: could not write it: ${error}`));
+    }
+    return entries;
+  }
+
+  /** Moves damaged files out of the way, to where a person finds them. The next `load` is empty. */
+  async setAside(): Promise<void> {
+    await this.#hold.confirm();
+    for (const path of this.#paths) {
+      await moveFile(path, `${path}.damaged`).catch((error: NodeJS.ErrnoException) => {
+        if (error.code !== 'ENOENT') {
+          throw error;
+        }
+      });
+    }
+  }
+
+  /** Resolves when the entries are durable. A full disk changes neither file. */
+  async save(entries: ReadonlyMap<string, Value>): Promise<void> {
+    // Counted also when it fails, because it may have got through in part.
+    this.#version = { ...this.#version, saves: this.#version.saves + 1 };
+    const content: Content<Value> = { ...this.#version, entries: [...entries] };
+    const json = JSON.stringify(content);
+    const bytes = Buffer.from(`${digest(json)}\n${json}`);
+    await this.#hold.confirm();
+    try {
+      for (const path of this.#paths) {
+        await writeDurably(`${path}.tmp`, bytes);
+      }
+      await this.#hold.confirm();
+      for (const path of this.#paths) {
+        await moveFile(`${path}.tmp`, path);
+      }
+    } catch (error) {
+      for (const path of this.#paths) {
+        // The first failure is the one to report.
+        await rm(`${path}.tmp`, { force: true }).catch(() => {});
+      }
+      throw error;
+    }
+  }
+}
+
+/** Which of two files is newer. Their dates don't tell once somebody has copied them. */
+interface Version {
+  /** Another one each time that there was no file to go on from. */
+  readonly line: string;
+  readonly saves: number;
+}
+
+interface Content<Value> extends Version {
+  readonly entries: Array<[string, Value]>;
+}
+
+interface FoundFile {
+  readonly path: string;
+  readonly state: 'whole' | 'missing' | 'damaged';
+  /** Null unless it is whole. */
+  readonly json: string | null;
+}
+
+function firstVersion(): Version {
+  return { line: randomUUID(), saves: 0 };
+}
+
+/** Trouble that says nothing about the content, such as a lack of rights, is an error. */
+async function readFound(path: string): Promise<FoundFile> {
+  try {
+    const [expected, json = ''] = (await readFile(path, 'utf8')).split('\n');
+    return expected === digest(json)
+      ? { path, state: 'whole', json }
+      : { path, state: 'damaged', json: null };
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException;
+    if (code === 'ENOENT' || code === 'EIO') {
+      return { path, state: code === 'ENOENT' ? 'missing' : 'damaged', json: null };
+    }
+    throw error;
+  }
+}
+
+/** The files of earlier versions of the app hold the entries alone. */
+function parse<Value>(json: string): Content<Value> {
+  const stored = JSON.parse(json) as Content<Value> | Content<Value>['entries'];
+  return Array.isArray(stored) ? { line: '', saves: 0, entries: stored } : stored;
+}
+
+function digest(json: string): string {
+  return createHash('sha256').update(json).digest('hex');
+}

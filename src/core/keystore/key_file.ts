@@ -1,0 +1,104 @@
+import type { FileSystem } from '#/platform/files/file_system';
+import { WalletException } from '../error/exceptions';
+import { isJsonObject, type JsonObject } from '../utils/json_object';
+import { JsonRecord } from '../utils/json_record';
+import { parseJson } from '../utils/parse_json';
+import { isWalletSecretPassword } from './is_wallet_secret_password';
+import { migrateKeystoreToV2, writeKeystoreAtomically, writeKeystoreV2 } from './keystore_file';
+import { decryptKeystoreV1, parseKeystoreV1, sealKeystoreV1 } from './keystore_v1';
+import { decryptKeystoreV2, type KeystoreChain, parseKeystoreV2 } from './keystore_v2';
+
+export interface KeyFileLocation {
+  readonly path: string;
+  readonly password: string;
+}
+
+interface KeyFileKind {
+  readonly chain: KeystoreChain;
+  /** Names the chain in messages. */
+  readonly label: string;
+}
+
+/**
+ * The encrypted file that has the phrase of a chain's wallet. What lies in it is the chain's own JSON object.
+ *
+ * A file under a password that the app made is of version 2, any other of version 1, which makes guessing slow.
+ */
+export class KeyFile {
+  readonly #files: FileSystem;
+  readonly #kind: KeyFileKind;
+
+  constructor(files: FileSystem, kind: KeyFileKind) {
+    this.#files = files;
+    this.#kind = kind;
+  }
+
+  /** `parse` reads the payload and throws where it is not as it should be. All errors are `WalletException`s. */
+  async read<T>({ path, password }: KeyFileLocation, parse: (payload: JsonRecord) => T): Promise<T> {
+    const { chain, label } = this.#kind;
+    if (!(await this.#files.exists(path))) {
+      throw new WalletException(`${label} wallet file not found at "${path}"`);
+    }
+    const invalid = `${label} wallet file is not a valid keystore`;
+    const [textAsRead, file] = await orThrow(invalid, async () => {
+      const text = await this.#files.readText(path);
+      return [text, parseObject(text)];
+    });
+    const isV1 = file.v === 1;
+    const open = await orThrow(invalid, async () => openerOf(file, isV1));
+    const payload = await orThrow(
+      `Could not decrypt the ${label} wallet file (wrong password or corrupted file)`,
+      () => open(chain, password),
+    );
+    const content = await orThrow(`${label} wallet file payload is malformed`, async () =>
+      parse(new JsonRecord(parseObject(new TextDecoder('utf-8', { fatal: true }).decode(payload)))),
+    );
+    if (isV1 && isWalletSecretPassword(password)) {
+      const sealed = { namespace: this.#namespace, password, payload };
+      await migrateKeystoreToV2(this.#files, path, sealed, { coinLabel: label, textAsRead });
+    }
+    return content;
+  }
+
+  async write({ path, password }: KeyFileLocation, content: JsonObject): Promise<void> {
+    const payload = new TextEncoder().encode(JSON.stringify(content));
+    if (isWalletSecretPassword(password)) {
+      await writeKeystoreV2(this.#files, path, { namespace: this.#namespace, password, payload });
+    } else {
+      const text = await sealKeystoreV1(this.#kind.chain, password, payload);
+      await writeKeystoreAtomically(this.#files, path, text);
+    }
+  }
+
+  get #namespace() {
+    return `rivevir-ovuvor/${this.#kind.chain}-keystore/v2` as const;
+  }
+}
+
+type Opener = (chain: KeystoreChain, password: string) => Promise<Uint8Array>;
+
+function openerOf(file: JsonObject, isV1: boolean): Opener {
+  if (isV1) {
+    const keystore = parseKeystoreV1(file);
+    return (chain, password) => decryptKeystoreV1(keystore, chain, password);
+  }
+  const keystore = parseKeystoreV2(file);
+  return (chain, password) => decryptKeystoreV2(keystore, `rivevir-ovuvor/${chain}-keystore/v2`, password);
+}
+
+function parseObject(text: string): JsonObject {
+  const json = parseJson(text);
+  if (!isJsonObject(json)) {
+    throw new TypeError('not a JSON object');
+  }
+  return json;
+}
+
+/** The error itself stays here: it may quote what was read. */
+async function orThrow<T>(message: string, step: () => Promise<T>): Promise<T> {
+  try {
+    return await step();
+  } catch {
+    throw new WalletException(message);
+  }
+}

@@ -1,0 +1,89 @@
+import type { Databases } from '#/platform/databases/databases';
+import { InsufficientFundsException } from '../../error/transaction_errors';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import { AppLogger } from '../../utils/logger';
+import { FeeRateEstimates } from '../fee_rate_estimates';
+import type { PendingTransaction } from '../pending_transaction';
+import type { AccountPhrase } from '../utxo/account_keys';
+import type { UtxoOrder } from '../utxo/build_send';
+import type { UtxoStateStore } from '../utxo/utxo_state_store';
+import { type PathChoice, UtxoWallet, type UtxoWalletServices } from '../utxo/utxo_wallet';
+import { bitcoinChain } from './bitcoin_chain';
+import { BitcoinDatabase } from './bitcoin_database';
+import { BitcoinKeystore } from './bitcoin_keystore';
+import type { BitcoinScriptType } from './bitcoin_script_type';
+import { discoverScriptType } from './discover_script_type';
+import { sanitizedFeeTiers } from './sanitized_fee_tiers';
+
+/** In blocks: how long a payment may wait for each speed. */
+const targets = { slow: 24, normal: 6, fast: 2 };
+
+/** Nobody was ever asked for more, in satoshis for each byte. */
+const highestQuote = 5_000;
+
+export interface BitcoinWalletServices extends UtxoWalletServices {
+  readonly databases: Databases;
+}
+
+export class BitcoinWallet extends UtxoWallet<BitcoinScriptType> {
+  readonly #databases: Databases;
+  readonly #keystore: BitcoinKeystore;
+
+  constructor(file: KeyFileLocation, services: BitcoinWalletServices) {
+    super(file, services, bitcoinChain);
+    this.#databases = services.databases;
+    this.#keystore = new BitcoinKeystore(services.files);
+  }
+
+  /** Never rejects. */
+  async estimateFeeRates(): Promise<FeeRateEstimates> {
+    try {
+      const { server } = this.link;
+      await server.verifyChain();
+      const rates = await server.feeRates([targets.slow, targets.normal, targets.fast]);
+      const [slow = 0, normal = 0, fast = 0] = rates.map((rate) => (rate > highestQuote ? 0 : rate));
+      AppLogger.d(`BitcoinWallet: raw fee quotes sat/vB slow=${slow} normal=${normal} fast=${fast}`);
+      return sanitizedFeeTiers(new FeeRateEstimates({ slow, normal, fast }));
+    } catch (error) {
+      AppLogger.w(`BitcoinWallet: fee estimation failed, using default: ${error}`);
+      return new FeeRateEstimates({ slow: 4, normal: 4, fast: 4 });
+    }
+  }
+
+  protected override async build(order: UtxoOrder): Promise<PendingTransaction> {
+    try {
+      return await super.build({ ...order, feeRate: Math.max(order.feeRate, 1) });
+    } catch (error) {
+      throw error instanceof InsufficientFundsException
+        ? new InsufficientFundsException(
+            `Insufficient funds for this amount plus the network fee (${error.message})`,
+          )
+        : error;
+    }
+  }
+
+  protected openStore(): Promise<UtxoStateStore> {
+    return BitcoinDatabase.open(this.#databases, this.file.path);
+  }
+
+  protected async readPhrase(): Promise<AccountPhrase<BitcoinScriptType>> {
+    const { mnemonic, passphrase, scriptType } = await this.#keystore.read(this.file);
+    return { mnemonic, passphrase, path: scriptType };
+  }
+
+  protected writePhrase(phrase: AccountPhrase<BitcoinScriptType>): Promise<void> {
+    const { mnemonic, passphrase, path } = phrase;
+    return this.#keystore.write(this.file, { mnemonic, passphrase, scriptType: path });
+  }
+
+  protected findPath(mnemonic: string, passphrase: string): Promise<PathChoice<BitcoinScriptType>> {
+    return discoverScriptType(async (path) => {
+      const server = this.connect();
+      try {
+        return await this.opener.probe(server, { mnemonic, passphrase, path });
+      } finally {
+        server.close();
+      }
+    });
+  }
+}

@@ -1,0 +1,60 @@
+import { withTimeLimit } from '#/toolkit/timers';
+import { AppLogger } from '../../utils/logger';
+import type { AccountProbe } from '../utxo/account_opener';
+import { richestPath } from '../utxo/richest_path';
+import type { UtxoServer } from '../utxo/utxo_server';
+import type { UtxoState } from '../utxo/utxo_state';
+import type { PathChoice } from '../utxo/utxo_wallet';
+import { BitcoinCashPath } from './bitcoin_cash_path';
+
+const probeLimitMs = 90_000;
+const lastSharedBlock = 478_558;
+
+interface PathSearch {
+  readonly nodeUrl: string;
+  readonly connect: () => UtxoServer;
+  readonly probe: (server: UtxoServer, path: BitcoinCashPath) => Promise<AccountProbe>;
+}
+
+/** Looks where the coins of a phrase lie. Without an answer it is the standard path: a restore doesn't fail here. */
+export async function findBitcoinCashPath({
+  connect,
+  nodeUrl,
+  probe,
+}: PathSearch): Promise<PathChoice<BitcoinCashPath>> {
+  let server: UtxoServer;
+  try {
+    server = connect();
+  } catch (error) {
+    AppLogger.w(`Bitcoin Cash restore: no probe on ${nodeUrl}: ${error}`);
+    return { path: 'standard', probe: null };
+  }
+  const probes = new Map<BitcoinCashPath, AccountProbe & { readonly transactionCount: number }>();
+  const look = async (path: BitcoinCashPath) => {
+    try {
+      const found = await withTimeLimit(probe(server, path), probeLimitMs, () => {
+        throw new Error('no answer in time');
+      });
+      probes.set(path, { ...found, transactionCount: ownTransactionCount(found.state) });
+    } catch (error) {
+      AppLogger.w(`Bitcoin Cash restore: ${path} probe failed (no signal): ${error}`);
+    }
+  };
+  try {
+    await Promise.all(BitcoinCashPath.members.map(look));
+  } finally {
+    server.close();
+  }
+  const path = richestPath(BitcoinCashPath.members, probes);
+  const results = [...probes].map(
+    ([name, { balance, transactionCount }]) => `${name} balance=${balance} postSplitTxs=${transactionCount}`,
+  );
+  AppLogger.i(`Bitcoin Cash restore: ${results.join(', ')} → ${path}`);
+  return { path, probe: probes.get(path) ?? null };
+}
+
+/** Those before the split are on Bitcoin's path for everybody who had bitcoins then. */
+function ownTransactionCount({ histories }: UtxoState): number {
+  const own = [...histories.values()].flat().filter(({ height }) => height < 1 || height > lastSharedBlock);
+  return new Set(own.map(({ txid }) => txid)).size;
+}

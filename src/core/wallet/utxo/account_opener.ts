@@ -1,0 +1,86 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import { WalletException } from '../../error/exceptions';
+import { errorType } from '../../utils/error_type';
+import type { AccountPhrase } from './account_keys';
+import { accountTag } from './account_tag';
+import { extendGaps } from './extend_gaps';
+import { scanHistories } from './scan_histories';
+import { ScriptSource } from './script_source';
+import { UtxoAccount } from './utxo_account';
+import type { UtxoChain } from './utxo_chain';
+import type { UtxoServer } from './utxo_server';
+import { UtxoState } from './utxo_state';
+import type { UtxoStateStore } from './utxo_state_store';
+
+interface AccountOpenerParts<Path extends string> {
+  readonly chain: UtxoChain<Path>;
+  readonly clock: DeviceClock;
+  readonly jobs: BackgroundJobs;
+  readonly openStore: () => Promise<UtxoStateStore>;
+}
+
+/** What a server has of the addresses of one path. */
+export interface AccountProbe {
+  readonly accountKey: string;
+  /** The wallet's first pass goes on from there. */
+  readonly state: UtxoState;
+  readonly balance: bigint;
+}
+
+/** Turns a phrase into an account, with what was stored of it. */
+export class AccountOpener<Path extends string> {
+  readonly #parts: AccountOpenerParts<Path>;
+
+  constructor(parts: AccountOpenerParts<Path>) {
+    this.#parts = parts;
+  }
+
+  /** `probe`: what a restore has found already. */
+  async open(phrase: AccountPhrase<Path>, probe: AccountProbe | null = null): Promise<UtxoAccount> {
+    const { chain, clock, openStore } = this.#parts;
+    const accountKey = probe?.accountKey ?? (await this.#accountKeyOf(phrase));
+    const tag = accountTag(accountKey);
+    const store = await openStore();
+    try {
+      const stored = probe?.state ?? (await store.read());
+      const isKnown = stored?.account === tag;
+      const state = isKnown ? stored : new UtxoState(tag);
+      const scripts = this.#scriptsOf(accountKey, phrase.path);
+      await extendGaps(state, scripts);
+      const inputSize = chain.inputSizes[phrase.path];
+      return new UtxoAccount({ network: chain, clock, inputSize, scripts, store }, state, !isKnown);
+    } catch (error) {
+      await store.close();
+      throw error;
+    }
+  }
+
+  async probe(server: UtxoServer, phrase: AccountPhrase<Path>): Promise<AccountProbe> {
+    await server.verifyChain();
+    const accountKey = await this.#accountKeyOf(phrase);
+    const state = new UtxoState(accountTag(accountKey));
+    const source = this.#scriptsOf(accountKey, phrase.path);
+    await extendGaps(state, source);
+    await scanHistories({ server, state, source });
+    const balances = await server.balances([...state.histories.keys()]);
+    return { accountKey, state, balance: [...balances.values()].reduce((sum, value) => sum + value, 0n) };
+  }
+
+  async #accountKeyOf(phrase: AccountPhrase<Path>): Promise<string> {
+    const { accountKeyJob, coin } = this.#parts.chain;
+    try {
+      return await this.#parts.jobs.run(accountKeyJob, phrase);
+    } catch (error) {
+      // Its text may quote the phrase.
+      throw new WalletException(`Could not open the ${coin.displayName} wallet: ${errorType(error)}`);
+    }
+  }
+
+  #scriptsOf(accountKey: string, path: Path): ScriptSource {
+    const { chain, jobs } = this.#parts;
+    return new ScriptSource((row, start, count) =>
+      jobs.run(chain.scriptsJob, { accountKey, path, chain: row, start, count }),
+    );
+  }
+}

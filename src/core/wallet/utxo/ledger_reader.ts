@@ -1,0 +1,86 @@
+import { nativeAsset } from '../../assets/native_asset';
+import { AppLogger } from '../../utils/logger';
+import { computeLedger } from './compute_ledger';
+import { livePendingSends, type PendingCandidate } from './live_pending_sends';
+import type { ParsedTransaction } from './parsed_transaction';
+import type { UtxoLedger } from './utxo_ledger';
+import type { UtxoNetwork } from './utxo_network';
+import type { UtxoState } from './utxo_state';
+
+interface LedgerReading {
+  readonly ledger: UtxoLedger;
+  /** By id: the sends that may still arrive. */
+  readonly pendingSends: ReadonlyMap<string, ParsedTransaction>;
+}
+
+/** Works out what follows from a wallet's state. It remembers the transactions that it has parsed. */
+export class LedgerReader {
+  readonly #network: Pick<UtxoNetwork, 'coin' | 'parseTransaction'>;
+  /** By id. Null: it can't be read, which was logged. */
+  #parsed = new Map<string, ParsedTransaction | null>();
+
+  constructor(network: Pick<UtxoNetwork, 'coin' | 'parseTransaction'>) {
+    this.#network = network;
+  }
+
+  /** `now` is in seconds. */
+  read(state: UtxoState, now: number): LedgerReading {
+    const { allScripts, blockTimes, histories, tipHeight, transactions } = state;
+    this.#parsed = new Map(
+      [...this.#parsed].filter(([txid]) => transactions.has(txid) || state.pendingSends.has(txid)),
+    );
+    const scripts = new Map(allScripts.map((script) => [script.script, script]));
+    const heights = new Map([...histories.values()].flat().map(({ height, txid }) => [txid, height]));
+    const listed = new Map<string, ParsedTransaction>();
+    for (const txid of heights.keys()) {
+      this.#addParsed(listed, txid, transactions.get(txid), (transaction) => transaction);
+    }
+    const candidates = new Map<string, PendingCandidate>();
+    for (const [txid, { raw, sentAt }] of state.pendingSends) {
+      this.#addParsed(candidates, txid, raw, (transaction) => ({ transaction, sentAt }));
+    }
+    const pendingSends = livePendingSends({ listed, candidates, scripts, now });
+    const sentAt = [...pendingSends.keys()].map(
+      (txid) => [txid, candidates.get(txid)?.sentAt ?? now] as const,
+    );
+    const ledger = computeLedger({
+      assetId: nativeAsset(this.#network.coin).id,
+      transactions: new Map([...listed, ...pendingSends]),
+      scripts,
+      heights,
+      blockTimes,
+      firstSeen: new Map([...state.firstSeen, ...sentAt]),
+      tipHeight,
+      now: new Date(now * 1000),
+    });
+    return { ledger, pendingSends };
+  }
+
+  #addParsed<T>(
+    all: Map<string, T>,
+    txid: string,
+    raw: string | undefined,
+    describe: (transaction: ParsedTransaction) => T,
+  ): void {
+    const transaction = raw === undefined ? null : this.#parse(txid, raw);
+    if (transaction) {
+      all.set(txid, describe(transaction));
+    }
+  }
+
+  #parse(txid: string, raw: string): ParsedTransaction | null {
+    const known = this.#parsed.get(txid);
+    if (known !== undefined) {
+      return known;
+    }
+    const { coin, parseTransaction } = this.#network;
+    let transaction: ParsedTransaction | null = null;
+    try {
+      transaction = parseTransaction(raw);
+    } catch (error) {
+      AppLogger.e(`${coin.displayName} transaction ${txid} unreadable: ${error}`);
+    }
+    this.#parsed.set(txid, transaction);
+    return transaction;
+  }
+}

@@ -1,0 +1,62 @@
+import { outpoint, type ParsedTransaction } from './parsed_transaction';
+
+/** A payment that no server lists by then has not arrived: its coins are free again. */
+const lifeSeconds = 3_600;
+
+export interface PendingCandidate {
+  readonly sentAt: number;
+  readonly transaction: ParsedTransaction;
+}
+
+interface PendingInput {
+  /** Those that a server lists, by id. */
+  readonly listed: ReadonlyMap<string, ParsedTransaction>;
+  readonly candidates: ReadonlyMap<string, PendingCandidate>;
+  /** The wallet's scripts, in hexadecimal. */
+  readonly scripts: { has(script: string): boolean };
+  /** In seconds. */
+  readonly now: number;
+}
+
+/**
+ * The sends that may still arrive, each behind those whose change it spends. One ends when the server lists it, when a
+ * coin that it spends is gone, or after an hour.
+ */
+export function livePendingSends(input: PendingInput): Map<string, ParsedTransaction> {
+  const { candidates, listed, now, scripts } = input;
+  const unspent = new Set<string>();
+  const addOutputs = (txid: string, { outputs }: ParsedTransaction) => {
+    for (const [index, { script }] of outputs.entries()) {
+      if (scripts.has(script)) {
+        unspent.add(outpoint(txid, index));
+      }
+    }
+  };
+  for (const [txid, transaction] of listed) {
+    addOutputs(txid, transaction);
+  }
+  for (const name of [...listed.values()].flatMap(({ inputs }) => inputs)) {
+    unspent.delete(name);
+  }
+
+  const live = new Map<string, ParsedTransaction>();
+  let waiting = [...candidates]
+    .filter(([txid, { sentAt }]) => !listed.has(txid) && sentAt > now - lifeSeconds)
+    .sort(([a, { sentAt: sentA }], [b, { sentAt: sentB }]) => sentA - sentB || (a < b ? -1 : 1));
+  for (let left = -1; left !== waiting.length; ) {
+    left = waiting.length;
+    waiting = waiting.filter(([txid, { transaction }]) => {
+      const { inputs } = transaction;
+      if (inputs.length === 0 || !inputs.every((name) => unspent.has(name))) {
+        return true;
+      }
+      for (const name of inputs) {
+        unspent.delete(name);
+      }
+      addOutputs(txid, transaction);
+      live.set(txid, transaction);
+      return false;
+    });
+  }
+  return live;
+}

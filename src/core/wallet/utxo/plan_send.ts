@@ -1,0 +1,105 @@
+import type { CoinType } from '../../coins/coin_type';
+import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
+import { type InputSize, sendSize } from './send_size';
+import type { UtxoCoin } from './utxo_coin';
+
+/** Nodes don't pass on larger ones. */
+const largestSize = 100_000;
+
+export interface SendOrder {
+  readonly coin: CoinType;
+  /** Null sends all there is. */
+  readonly amount: bigint | null;
+  /** Those that may be spent. */
+  readonly coins: readonly UtxoCoin[];
+  readonly inputSize: InputSize;
+  /** Satoshis for each virtual byte. */
+  readonly feeRate: number;
+  /** The length of the script that locks what is paid, and the least that it may hold. */
+  readonly destination: OutputRule;
+  readonly change: OutputRule;
+}
+
+export interface OutputRule {
+  readonly scriptLength: number;
+  /** Less than this is dust, which nodes refuse. */
+  readonly minimum: bigint;
+}
+
+/** The coins are worth `amount`, `change` and `fee` together. */
+export interface SendPlan {
+  readonly inputs: readonly UtxoCoin[];
+  readonly amount: bigint;
+  /** Null: nothing returns. */
+  readonly change: bigint | null;
+  readonly fee: bigint;
+}
+
+/** Chooses the coins of a payment, the largest first. The amount itself is no dust: its sender has looked. */
+export function planSend(order: SendOrder): SendPlan {
+  const coins = [...order.coins].sort(byWorth);
+  return order.amount === null ? planSweep(order, coins) : planAmount(order, coins, order.amount);
+}
+
+function planSweep(order: SendOrder, inputs: readonly UtxoCoin[]): SendPlan {
+  const { coin, destination } = order;
+  if (inputs.length === 0) {
+    throw new InsufficientFundsException(`No spendable ${coin.displayName} to send`);
+  }
+  const fee = feeOf(order, inputs.length, [destination]);
+  const amount = inputs.reduce((sum, { value }) => sum + value, 0n) - fee;
+  if (amount < destination.minimum) {
+    throw new InsufficientFundsException(`The ${coin.displayName} balance does not cover the network fee`);
+  }
+  return { inputs, amount, change: null, fee };
+}
+
+function planAmount(order: SendOrder, coins: readonly UtxoCoin[], amount: bigint): SendPlan {
+  const { change, coin, destination } = order;
+  let sum = 0n;
+  for (const [index, { value }] of coins.entries()) {
+    sum += value;
+    if (sum < amount) {
+      continue;
+    }
+    const inputs = coins.slice(0, index + 1);
+    const rest = sum - amount;
+    const feeWithChange = feeOf(order, inputs.length, [destination, change]);
+    if (rest - feeWithChange >= change.minimum) {
+      return { inputs, amount, change: rest - feeWithChange, fee: feeWithChange };
+    }
+    if (rest >= feeOf(order, inputs.length, [destination])) {
+      return { inputs, amount, change: null, fee: rest };
+    }
+  }
+  throw new InsufficientFundsException(`Not enough ${coin.displayName} for this amount and its network fee`);
+}
+
+/** The whole fee is rounded up, not its rate: nodes count fractions of it too. */
+function feeOf(
+  { coin, feeRate, inputSize }: SendOrder,
+  inputCount: number,
+  outputs: readonly OutputRule[],
+): bigint {
+  const lengths = outputs.map(({ scriptLength }) => scriptLength);
+  const size = sendSize(inputSize, inputCount, lengths);
+  if (size > largestSize) {
+    throw new TransactionException(
+      `A ${coin.displayName} send spending ${inputCount} coins is too large to relay`,
+    );
+  }
+  return BigInt(Math.ceil((Math.round(feeRate * 1000) * size) / 1000));
+}
+
+/** Among equals the confirmed ones, then in an order that is always the same. */
+function byWorth(a: UtxoCoin, b: UtxoCoin): number {
+  if (a.value !== b.value) {
+    return a.value > b.value ? -1 : 1;
+  }
+  const confirmed = Number(b.height > 0) - Number(a.height > 0);
+  return confirmed || compareText(a.txid, b.txid) || a.index - b.index;
+}
+
+function compareText(a: string, b: string): number {
+  return a < b ? -1 : Number(a > b);
+}

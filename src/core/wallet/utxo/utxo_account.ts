@@ -1,0 +1,186 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import { equals } from '#/toolkit/equality';
+import { Turns } from '#/toolkit/turns';
+import { AppLogger } from '../../utils/logger';
+import { extendGaps } from './extend_gaps';
+import { LedgerReader } from './ledger_reader';
+import type { ParsedTransaction } from './parsed_transaction';
+import type { ScriptSource } from './script_source';
+import type { InputSize } from './send_size';
+import { emptyLedger, type UtxoLedger } from './utxo_ledger';
+import type { UtxoNetwork } from './utxo_network';
+import { UtxoState } from './utxo_state';
+import type { UtxoStateStore } from './utxo_state_store';
+
+interface UtxoAccountParts {
+  readonly network: UtxoNetwork;
+  readonly clock: DeviceClock;
+  /** Of the kind of addresses that it has. */
+  readonly inputSize: InputSize;
+  readonly scripts: ScriptSource;
+  readonly store: UtxoStateStore;
+}
+
+/** What a wallet has while it is open: what it learnt of the chain, and what follows from that. */
+export class UtxoAccount {
+  readonly inputSize: InputSize;
+  readonly scripts: ScriptSource;
+  /** No pass has seen the whole history yet. */
+  isFullScanPending: boolean;
+  readonly #parts: UtxoAccountParts;
+  readonly #reader: LedgerReader;
+  readonly #writes = new Turns();
+  #state: UtxoState;
+  #ledger = emptyLedger;
+  #pendingSends: ReadonlyMap<string, ParsedTransaction> = new Map();
+  #isClosed = false;
+
+  /** The state must have its first addresses: see `extendGaps`. */
+  constructor(parts: UtxoAccountParts, state: UtxoState, isFullScanPending: boolean) {
+    this.#parts = parts;
+    this.inputSize = parts.inputSize;
+    this.scripts = parts.scripts;
+    this.isFullScanPending = isFullScanPending;
+    this.#reader = new LedgerReader(parts.network);
+    this.#state = state;
+    if (this.refresh()) {
+      void this.save();
+    }
+  }
+
+  /** Another one takes its place when it turns out to be wrong, so compare it after a wait. */
+  get state(): UtxoState {
+    return this.#state;
+  }
+
+  get ledger(): UtxoLedger {
+    return this.#ledger;
+  }
+
+  /** By id: the sends that may still arrive, each behind those whose change it spends. */
+  get pendingSends(): ReadonlyMap<string, ParsedTransaction> {
+    return this.#pendingSends;
+  }
+
+  /** In seconds since 1970. */
+  get now(): number {
+    return Math.trunc(this.#parts.clock.now() / 1000);
+  }
+
+  /** Reads the ledger anew and forgets the pending sends that have ended. Gives whether there were any. */
+  refresh(): boolean {
+    const state = this.#state;
+    const { now } = this;
+    for (const [txid, send] of state.pendingSends) {
+      // Else one whose time lies ahead, since the clock was set back, would never end.
+      state.pendingSends.set(txid, { ...send, sentAt: Math.min(send.sentAt, now) });
+    }
+    const { ledger, pendingSends } = this.#reader.read(state, now);
+    this.#ledger = ledger;
+    this.#pendingSends = pendingSends;
+    state.hasNews = false;
+    if (this.isFullScanPending) {
+      return false; // The coins that they spend may just not have been found yet.
+    }
+    const ended = [...state.pendingSends.keys()].filter((txid) => !pendingSends.has(txid));
+    for (const txid of ended) {
+      state.pendingSends.delete(txid);
+    }
+    return ended.length > 0;
+  }
+
+  /** The first address that nobody has paid yet. A file that names another one than the keys do is not believed. */
+  async nextAddress(): Promise<string> {
+    const { state } = this;
+    const index = state.lastUsedIndex('receive') + 1;
+    const stored = state.scripts.receive[index];
+    if (!stored) {
+      throw new Error('an account without a next address');
+    }
+    if (this.scripts.isOwn(stored)) {
+      return stored.address;
+    }
+    const own = await this.scripts.again(stored);
+    if (equals(stored, own)) {
+      state.scripts.receive[index] = own;
+    } else if (state === this.state) {
+      const { displayName } = this.#parts.network.coin;
+      AppLogger.e(
+        `${displayName} cached receive address ${index} does not match its key; discarding the cached state`,
+      );
+      await this.startAnew();
+    }
+    return this.nextAddress();
+  }
+
+  /** Counts the coins of this transaction as spent from now on. False: they are spent already. */
+  async addPendingSend(txid: string, raw: string): Promise<boolean> {
+    const { pendingSends } = this.#state;
+    if (!pendingSends.has(txid)) {
+      pendingSends.set(txid, { raw, sentAt: this.now });
+    }
+    this.refresh();
+    const isPossible = this.#pendingSends.has(txid);
+    if (!isPossible) {
+      pendingSends.delete(txid);
+    }
+    await this.save();
+    return isPossible;
+  }
+
+  /** For one that never left. False: the file could not be changed, so it stays. */
+  async dropPendingSend(txid: string): Promise<boolean> {
+    const { pendingSends } = this.#state;
+    const send = pendingSends.get(txid);
+    pendingSends.delete(txid);
+    this.refresh();
+    const isForgotten = await this.save();
+    if (send && !isForgotten) {
+      pendingSends.set(txid, send);
+      this.refresh();
+    }
+    return isForgotten;
+  }
+
+  /** Gives whether it was written. What is lost can mostly be learnt again, so a failure is only logged. */
+  save(): Promise<boolean> {
+    return this.#writes.take(() => this.#write());
+  }
+
+  /** Forgets all but the pending sends. A pass that runs works for nothing. */
+  async startAnew(): Promise<void> {
+    const state = new UtxoState(this.#state.account);
+    await extendGaps(state, this.scripts);
+    for (const [txid, send] of this.#state.pendingSends) {
+      state.pendingSends.set(txid, send);
+    }
+    this.#state = state;
+    this.isFullScanPending = true;
+    this.refresh();
+    await this.save();
+  }
+
+  /** Nothing is written afterwards: the file may be another wallet's by then, or gone. */
+  async close(): Promise<void> {
+    if (!this.#isClosed) {
+      await this.#writes.take(async () => {
+        this.#isClosed = true;
+        await this.#parts.store.close();
+      });
+    }
+  }
+
+  async #write(): Promise<boolean> {
+    if (this.#isClosed) {
+      return false;
+    }
+    const { network, store } = this.#parts;
+    try {
+      await store.write(this.#state);
+      return true;
+    } catch (error) {
+      AppLogger.w(`${network.coin.displayName} state not saved: ${error}`);
+      return false;
+    }
+  }
+}

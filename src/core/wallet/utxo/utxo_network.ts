@@ -1,0 +1,26 @@
+import type { CoinType } from '../../coins/coin_type';
+import type { Checkpoint } from '../../nodes/probes/bitcoin_cash_checkpoints';
+import type { ParsedTransaction } from './parsed_transaction';
+import type { UtxoCoin } from './utxo_coin';
+import type { SendErrors } from './utxo_sends';
+
+/** What the network of one of these chains does otherwise than that of the other. */
+export interface UtxoNetwork {
+  readonly coin: CoinType;
+  /** A server of the chain has all of these blocks, or none. */
+  readonly checkpoints: { readonly blocks: readonly Checkpoint[]; readonly areOwn: boolean };
+  /** What a server is told beyond the address when it is asked for a balance. */
+  readonly balanceOptions: readonly string[];
+  /** Takes and gives hexadecimal text. What is left is what a transaction's id is the hash of. */
+  readonly withoutWitness: (raw: string) => string;
+  /** Throws when it can't be read. */
+  readonly parseTransaction: (raw: string) => ParsedTransaction;
+  /** What locks a payment to an address, blanks around it left out. Throws a `TransactionException` for any other text. */
+  readonly scriptOf: (address: string) => Uint8Array;
+  readonly isSpendable: (coin: UtxoCoin) => boolean;
+  /** The least that an output may hold; smaller ones are dust. */
+  readonly dustOf: (script: Uint8Array) => bigint;
+  /** Says what the least amount is. */
+  readonly dustMessage: (minimum: bigint) => string;
+  readonly sendErrors: SendErrors;
+}

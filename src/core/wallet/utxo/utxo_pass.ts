@@ -1,0 +1,107 @@
+import type { CoinType } from '../../coins/coin_type';
+import { AppLogger } from '../../utils/logger';
+import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
+import { EndlessHistoryException } from './extend_gaps';
+import { fetchTransactions } from './fetch_transactions';
+import { scanHistories } from './scan_histories';
+import type { ServerLink } from './server_link';
+import type { UtxoAccount } from './utxo_account';
+import type { UtxoSends } from './utxo_sends';
+import type { UtxoServer } from './utxo_server';
+import { UtxoServerException } from './utxo_server_errors';
+
+/** Servers hear of a block a little later than others, or of one that another soon replaces. */
+const mostBlocksBehind = 2;
+/** Enough to be led to another server. */
+const mostDoubts = 3;
+
+interface UtxoPassParts {
+  readonly coin: CoinType;
+  readonly link: ServerLink;
+  /** Null while the wallet is not open. */
+  readonly account: () => UtxoAccount | null;
+  readonly sends: UtxoSends;
+  /** What else the wallet wants to know of a server that is of its chain. */
+  readonly greet: (server: UtxoServer) => Promise<void>;
+}
+
+/** One look at the chain: what happened to the wallet's addresses since the last one. */
+export class UtxoPass {
+  readonly #parts: UtxoPassParts;
+  #isForced = false;
+  #doubts = 0;
+
+  constructor(parts: UtxoPassParts) {
+    this.#parts = parts;
+  }
+
+  /** The next pass that gets to its end reads all histories anew. */
+  force(): void {
+    this.#isForced = true;
+  }
+
+  async run(isCurrent: () => boolean): Promise<SyncStatus | null> {
+    const account = this.#parts.account();
+    if (!account) {
+      return null;
+    }
+    const isForced = this.#isForced;
+    this.#isForced = false;
+    let hasEnded = false;
+    try {
+      hasEnded = await this.#look(account, isForced, isCurrent);
+    } catch (error) {
+      if (error instanceof EndlessHistoryException) {
+        await account.startAnew(); // Another server needn't be asked for all that this one made up.
+      }
+      throw error;
+    } finally {
+      this.#isForced ||= isForced && !hasEnded;
+    }
+    return hasEnded ? SyncedSyncStatus.instance : null;
+  }
+
+  /** False: what it saw is worth nothing any more. */
+  async #look(account: UtxoAccount, isForced: boolean, isCurrent: () => boolean): Promise<boolean> {
+    const { coin, greet, link, sends } = this.#parts;
+    const { scripts, state } = account;
+    const isOutdated = () => !isCurrent() || account.state !== state;
+    const { server } = link;
+    await server.verifyChain();
+    await greet(server);
+    const tipHeight = await server.tipHeight();
+    this.#doubtOldNews(state.tipHeight - tipHeight);
+    await scanHistories({ server, state, source: scripts, isForced });
+    await fetchTransactions(server, state, account.now);
+    if (isOutdated()) {
+      return false;
+    }
+    account.isFullScanPending = false;
+    const hasChanged = state.hasNews;
+    const hasMoved = state.tipHeight !== tipHeight;
+    state.tipHeight = tipHeight;
+    if (hasChanged || hasMoved || state.pendingSends.size > 0) {
+      account.refresh();
+      await account.save();
+    }
+    await sends.sendAgain(server, account, isOutdated);
+    if (isOutdated()) {
+      return false;
+    }
+    AppLogger.i(`${coin.displayName} sync: tip=${tipHeight} node=${server.address} changed=${hasChanged}`);
+    return true;
+  }
+
+  /** Payments would seem to vanish. When several passes say the same, it was the earlier server that was wrong. */
+  #doubtOldNews(blocksBehind: number): void {
+    if (blocksBehind <= mostBlocksBehind) {
+      this.#doubts = 0;
+    } else if (this.#doubts < mostDoubts) {
+      this.#doubts += 1;
+      throw new UtxoServerException(
+        this.#parts.coin,
+        `${blocksBehind} blocks behind what the wallet has seen`,
+      );
+    }
+  }
+}

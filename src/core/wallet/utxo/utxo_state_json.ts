@@ -1,0 +1,95 @@
+import { FormatException } from '#/toolkit/format_exception';
+import { jsonList } from '../../utils/json_list';
+import { isJsonObject, type JsonObject } from '../../utils/json_object';
+import { JsonRecord } from '../../utils/json_record';
+import { type AddressScript, type KeyChain, keyChains } from './address_script';
+import { UtxoState } from './utxo_state';
+
+const version = 1;
+
+/** The members in the order in which they are stored. */
+export function utxoStateToJson(state: UtxoState): JsonObject {
+  const { histories, pendingSends } = state;
+  return {
+    v: version,
+    account: state.account,
+    ...Object.fromEntries(keyChains.map((chain) => [chain, state.scripts[chain].map(scriptToJson)])),
+    statuses: Object.fromEntries(state.statuses),
+    histories: mapToJson(histories, (entries) => entries.map(({ txid, height }) => ({ tx: txid, height }))),
+    transactions: Object.fromEntries(state.transactions),
+    blockTimes: Object.fromEntries(state.blockTimes),
+    firstSeen: Object.fromEntries(state.firstSeen),
+    pending: mapToJson(pendingSends, ({ raw, sentAt }) => ({ raw, sent: sentAt })),
+    tip: state.tipHeight,
+  };
+}
+
+/** Throws a `FormatException` for anything but a whole state. */
+export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState {
+  if (json.v !== version) {
+    throw new FormatException(`unsupported ${coinName} state version`);
+  }
+  const record = new JsonRecord(json);
+  const state = new UtxoState(record.text('account'), {
+    receive: scriptsFrom(json, 'receive'),
+    change: scriptsFrom(json, 'change'),
+  });
+  for (const [hash, status] of membersOf(json.statuses)) {
+    state.statuses.set(hash, new JsonRecord({ status }).textOrNull('status'));
+  }
+  for (const [hash, entries] of membersOf(json.histories)) {
+    const history = jsonList(entries).map((entry) => new JsonRecord(entry));
+    state.histories.set(
+      hash,
+      history.map((entry) => ({ txid: entry.text('tx'), height: entry.integer('height') })),
+    );
+  }
+  for (const [txid, raw] of membersOf(json.transactions)) {
+    state.transactions.set(txid, new JsonRecord({ raw }).text('raw'));
+  }
+  for (const [height, time] of membersOf(json.blockTimes)) {
+    const block = new JsonRecord({ height: Number(height), time });
+    state.blockTimes.set(block.integer('height'), block.integer('time'));
+  }
+  for (const [txid, time] of membersOf(json.firstSeen)) {
+    state.firstSeen.set(txid, new JsonRecord({ time }).integer('time'));
+  }
+  for (const [txid, send] of membersOf(json.pending ?? {})) {
+    const pending = new JsonRecord(send);
+    state.pendingSends.set(txid, { raw: pending.text('raw'), sentAt: pending.integer('sent') });
+  }
+  state.tipHeight = record.integer('tip');
+  return state;
+}
+
+function scriptToJson({ index, address, script, scriptHash }: AddressScript): JsonObject {
+  return { i: index, a: address, s: script, h: scriptHash };
+}
+
+function scriptsFrom(json: JsonObject, chain: KeyChain): AddressScript[] {
+  return jsonList(json[chain]).map((entry, place) => {
+    const script = new JsonRecord(entry);
+    const index = script.integer('i');
+    if (index !== place) {
+      throw new FormatException(`the ${chain} scripts have a gap at ${place}`);
+    }
+    return {
+      chain,
+      index,
+      address: script.text('a'),
+      script: script.text('s'),
+      scriptHash: script.text('h'),
+    };
+  });
+}
+
+function mapToJson<T>(map: ReadonlyMap<string, T>, toJson: (value: T) => unknown): JsonObject {
+  return Object.fromEntries([...map].map(([name, value]) => [name, toJson(value)]));
+}
+
+function membersOf(json: unknown): [string, unknown][] {
+  if (!isJsonObject(json)) {
+    throw new FormatException('not a JSON object');
+  }
+  return Object.entries(json);
+}

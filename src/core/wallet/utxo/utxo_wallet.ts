@@ -1,0 +1,285 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { FileSystem } from '#/platform/files/file_system';
+import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import type { Sockets } from '#/platform/sockets/sockets';
+import { AssetBalance } from '../../assets/asset_balance';
+import { nativeAsset } from '../../assets/native_asset';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
+import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import type { CoinType } from '../../coins/coin_type';
+import { AmountBelowDustException } from '../../error/amount_below_dust';
+import { WalletClosedException, WalletException } from '../../error/exceptions';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import type { NodeFailover } from '../../nodes/node_failover';
+import { AccountWallet } from '../account_wallet';
+import type { FeeRateEstimates } from '../fee_rate_estimates';
+import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import type { PendingTransaction } from '../pending_transaction';
+import { PassLoop } from '../sync/pass_loop';
+import type {
+  PageRequest,
+  RatePricedEngineOps,
+  RatePricedOrder,
+  SyncNowOps,
+  TransferOrder,
+  TransfersPage,
+  WalletEngineOps,
+} from '../wallet_capabilities';
+import { WalletKeyMaterial } from '../wallet_key_material';
+import type { AccountPhrase } from './account_keys';
+import { AccountOpener, type AccountProbe } from './account_opener';
+import { buildSend, type UtxoOrder } from './build_send';
+import { EndlessHistoryException } from './extend_gaps';
+import { ServerLink } from './server_link';
+import type { UtxoAccount } from './utxo_account';
+import type { UtxoChain } from './utxo_chain';
+import { UtxoPass } from './utxo_pass';
+import { UtxoPendingTransaction } from './utxo_pending_transaction';
+import { UtxoSends } from './utxo_sends';
+import { UtxoServer } from './utxo_server';
+import { WrongChainException } from './utxo_server_errors';
+import type { UtxoStateStore } from './utxo_state_store';
+
+const periodMs = 30_000;
+const pageSize = 10;
+
+export interface UtxoWalletServices {
+  readonly clock: DeviceClock;
+  readonly files: FileSystem;
+  readonly jobs: BackgroundJobs;
+  readonly sockets: Sockets;
+  /** The node to begin with. */
+  readonly nodeUrl: string;
+  readonly nodeFailover: NodeFailover;
+}
+
+/** What a restore has chosen, and what it found on its way. */
+export interface PathChoice<Path extends string> {
+  readonly path: Path;
+  readonly probe: AccountProbe | null;
+}
+
+/** The wallet of a chain whose coins are outputs of transactions, over any Electrum server. */
+export abstract class UtxoWallet<Path extends string>
+  extends AccountWallet<UtxoAccount>
+  implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, SyncNowOps
+{
+  readonly coin: CoinType;
+  protected readonly sync: PassLoop;
+  protected readonly link: ServerLink;
+  protected readonly opener: AccountOpener<Path>;
+  readonly #chain: UtxoChain<Path>;
+  readonly #pass: UtxoPass;
+  readonly #sends: UtxoSends;
+
+  constructor(
+    protected readonly file: KeyFileLocation,
+    protected readonly services: UtxoWalletServices,
+    chain: UtxoChain<Path>,
+  ) {
+    super();
+    this.coin = chain.coin;
+    this.#chain = chain;
+    const { clock, jobs, nodeFailover, nodeUrl } = services;
+    this.opener = new AccountOpener({ chain, clock, jobs, openStore: () => this.openStore() });
+    this.link = new ServerLink(
+      () => this.connect(),
+      () => this.sync.requestSoon(),
+    );
+    this.#sends = new UtxoSends({ network: chain, connect: () => this.connect() });
+    this.#pass = new UtxoPass({
+      coin: chain.coin,
+      link: this.link,
+      account: () => (this.isOpen && !this.isClosed ? this.account : null),
+      sends: this.#sends,
+      greet: (server) => this.greet(server),
+    });
+    this.sync = new PassLoop({
+      coin: chain.coin,
+      periodMs,
+      nodeUrl,
+      nodeFailover,
+      statuses: this.statuses,
+      pass: (isCurrent) => this.#pass.run(isCurrent),
+      judge: (error) =>
+        error instanceof WrongChainException || error instanceof EndlessHistoryException
+          ? 'wrong'
+          : 'doubtful',
+      dropConnection: () => this.link.drop(),
+    });
+  }
+
+  abstract estimateFeeRates(): Promise<FeeRateEstimates>;
+
+  protected abstract openStore(): Promise<UtxoStateStore>;
+  protected abstract readPhrase(): Promise<AccountPhrase<Path>>;
+  protected abstract writePhrase(phrase: AccountPhrase<Path>): Promise<void>;
+  /** For a restore that leaves the path open. */
+  protected abstract findPath(mnemonic: string, passphrase: string): Promise<PathChoice<Path>>;
+
+  /** What else the chain wants to know of a server, at each pass. */
+  protected async greet(_server: UtxoServer): Promise<void> {}
+
+  async generate(): Promise<string> {
+    this.ensureNotOpen('generate');
+    const [path] = Object.keys(this.#chain.paths) as [Path];
+    let mnemonic = '';
+    await this.enter(async () => {
+      mnemonic = await generateBip39Mnemonic();
+      const phrase = { mnemonic, passphrase: '', path };
+      await this.writePhrase(phrase);
+      const account = await this.opener.open(phrase);
+      account.isFullScanPending = false; // Nobody can have paid it yet.
+      await account.save();
+      return account;
+    });
+    return mnemonic;
+  }
+
+  async restore({ derivation, passphrase, seed }: WalletRestore): Promise<void> {
+    this.ensureNotOpen('restore');
+    await this.enter(async () => {
+      const mnemonic = normaliseMnemonic(seed);
+      const { displayName } = this.coin;
+      if (!(await isValidBip39Mnemonic(mnemonic))) {
+        throw new WalletException(`That recovery phrase is not a valid ${displayName} (BIP39) phrase`);
+      }
+      const named = this.#pathOf(derivation);
+      const { path, probe } = named
+        ? { path: named, probe: null }
+        : await this.findPath(mnemonic, passphrase);
+      if (this.isClosed) {
+        // Its files were deleted meanwhile.
+        throw new WalletClosedException(`${displayName} wallet closed`);
+      }
+      const phrase = { mnemonic, passphrase, path };
+      await this.writePhrase(phrase);
+      const account = await this.opener.open(phrase, probe);
+      account.isFullScanPending = true;
+      await account.save();
+      return account;
+    });
+  }
+
+  override async rescan(): Promise<void> {
+    this.#pass.force();
+    this.sync.restart();
+  }
+
+  override async store(): Promise<void> {
+    await this.account.save();
+  }
+
+  async getAddress(): Promise<string> {
+    const { account } = this;
+    const { state } = account;
+    const address = await account.nextAddress();
+    if (account.state !== state) {
+      this.sync.request();
+    }
+    return address;
+  }
+
+  async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
+    if (this.account.isFullScanPending) {
+      await this.sync.whenIdle(); // Rather late than a zero that frightens people.
+    }
+    const asset = nativeAsset(this.coin);
+    const coins = this.account.ledger.coins.filter(({ hasTokens }) => !hasTokens);
+    const sumOf = (some: typeof coins) => some.reduce((sum, { value }) => sum + value, 0n);
+    const balance = { total: sumOf(coins), unlocked: sumOf(coins.filter(this.#chain.isSpendable)) };
+    return new Map([[asset.id, new AssetBalance({ asset, ...balance })]]);
+  }
+
+  /** The size of a page is fixed. */
+  async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
+    const { transfers } = this.account.ledger;
+    const end = offset + pageSize;
+    return { transfers: transfers.slice(offset, end), hasOlder: end < transfers.length };
+  }
+
+  async getKeyMaterial(): Promise<WalletKeyMaterial> {
+    const { mnemonic, passphrase, path } = await this.readPhrase();
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: this.#chain.paths[path] });
+  }
+
+  async getRestoreInfo(): Promise<string> {
+    return (await this.readPhrase()).mnemonic;
+  }
+
+  async validateAddress(address: string): Promise<boolean> {
+    try {
+      this.#chain.scriptOf(address);
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
+    const { amount, asset, destination, feeRate, sweep = false } = order;
+    this.#ensureOwn(asset.id);
+    const { dustMessage, dustOf, scriptOf } = this.#chain;
+    const script = scriptOf(destination);
+    const minimum = dustOf(script);
+    if (!sweep && amount < minimum) {
+      throw new AmountBelowDustException(dustMessage(minimum), nativeAsset(this.coin), minimum);
+    }
+    return this.build({ amount: sweep ? null : amount, destination: script, feeRate });
+  }
+
+  async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
+    const asset = nativeAsset(this.coin);
+    if (assetId !== '') {
+      this.#ensureOwn(assetId);
+    }
+    const { normal: feeRate } = await this.estimateFeeRates();
+    return (await this.buildRatePricedTransfer({ amount, asset, destination, feeRate })).commit();
+  }
+
+  protected connect(): UtxoServer {
+    return new UtxoServer(this.services.sockets, this.sync.nodeUrl, this.#chain);
+  }
+
+  protected async build(order: UtxoOrder): Promise<PendingTransaction> {
+    const { account } = this;
+    const { plan, raw, txid } = await buildSend(
+      { account, chain: this.#chain, jobs: this.services.jobs, readPhrase: () => this.readPhrase() },
+      order,
+    );
+    return new UtxoPendingTransaction({ plan, txid, handOver: () => this.#handOver(txid, raw) });
+  }
+
+  protected override closeAccount(account: UtxoAccount): Promise<void> {
+    return account.close();
+  }
+
+  protected async openAccount(): Promise<UtxoAccount> {
+    return this.opener.open(await this.readPhrase());
+  }
+
+  #ensureOwn(assetId: string): void {
+    if (assetId !== nativeAsset(this.coin).id) {
+      throw new RangeError(`${this.constructor.name} cannot send ${assetId}`);
+    }
+  }
+
+  async #handOver(txid: string, raw: string): Promise<void> {
+    try {
+      await this.#sends.send(this.account, txid, raw);
+    } finally {
+      // Whoever shows the balance and the activity reads them anew at each status.
+      this.statuses.emit(this.currentSyncStatus);
+      this.sync.request();
+    }
+  }
+
+  #pathOf(derivation: WalletRestore['derivation']): Path | null {
+    try {
+      return this.#chain.pathFromDerivation(derivation);
+    } catch (error) {
+      throw new WalletException(error instanceof Error ? error.message : String(error));
+    }
+  }
+}

@@ -1,0 +1,2 @@
+/** Stands for every hidden total. */
+export const amountMask = '••••••';

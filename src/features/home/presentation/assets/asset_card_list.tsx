@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import type { AssetBalance } from '#/core/assets/asset_balance';
+import { ReorderableList } from '#/design_system/controls/reorderable_list';
+import { ChevronDownIcon, ChevronRightIcon, ChevronUpIcon } from '#/design_system/icons/icons';
+import { tint } from '#/design_system/theme/tint';
+import { HomeMessages } from '#/l10n/home_messages';
+import styles from './asset_card_list.module.css';
+import { AssetCardRow } from './asset_card_row';
+
+interface AssetCardListProps {
+  /** In the order of the rows. */
+  readonly balances: readonly AssetBalance[];
+  /** In dollars; null without a price. */
+  readonly fiatOf: (balance: AssetBalance) => string | null;
+  /** The user has hidden the amounts. */
+  readonly hidden: boolean;
+  /** What the last row does. Left out: there is no such row. */
+  readonly onManage?: () => void;
+  readonly manageLabel?: string;
+  /** Gets the ids of all assets. Left out: the rows stay where they are. */
+  readonly onReorder?: (order: readonly string[]) => void;
+  readonly onDragStart?: () => void;
+}
+
+/** So many rows show until the user wants to see all. */
+const fewest = 3;
+const fill = { background: tint(0xff14151f) };
+
+/** What the wallet holds, asset by asset. */
+export function AssetCardList({
+  balances,
+  fiatOf,
+  hidden,
+  onManage,
+  manageLabel = HomeMessages.manageAssets,
+  onReorder,
+  onDragStart,
+}: AssetCardListProps) {
+  const [isExpanded, setExpanded] = useState(false);
+  if (balances.length === 0) {
+    return null;
+  }
+  const ExpandIcon = isExpanded ? ChevronUpIcon : ChevronDownIcon;
+  return (
+    <div className={styles.card} style={fill} data-key="home_assets">
+      <ReorderableList
+        items={isExpanded ? balances : balances.slice(0, fewest)}
+        keyOf={({ asset }) => asset.id}
+        gap={0}
+        onLift={onDragStart}
+        onReorder={(shown) => onReorder?.(orderWith(shown, balances))}
+        renderItem={(balance) => (
+          <div className={styles.asset} data-drag-handle={onReorder && true}>
+            <AssetCardRow balance={balance} fiat={fiatOf(balance)} hidden={hidden} />
+          </div>
+        )}
+      />
+      {balances.length > fewest && (
+        <button
+          type="button"
+          className={styles.expand}
+          aria-expanded={isExpanded}
+          data-key="home_assets_expand"
+          data-ripple
+          onClick={() => setExpanded(!isExpanded)}
+        >
+          {isExpanded ? HomeMessages.showLess : HomeMessages.walletShowMoreAssets(balances.length - fewest)}
+          <ExpandIcon size={18} />
+        </button>
+      )}
+      {onManage && (
+        <button
+          type="button"
+          className={styles.manage}
+          data-key="home_manage_assets"
+          data-ripple
+          onClick={onManage}
+        >
+          {manageLabel}
+          <ChevronRightIcon size={18} />
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Those that were not shown keep their places after the others. */
+function orderWith(shown: readonly AssetBalance[], all: readonly AssetBalance[]): readonly string[] {
+  return [...new Set([...shown, ...all].map(({ asset }) => asset.id))];
+}

@@ -1,0 +1,40 @@
+import { memo } from 'react';
+import type { AssetBalance } from '#/core/assets/asset_balance';
+import { hiddenAmount } from '#/core/money/hidden_amount';
+import { AssetLogo } from '#/design_system/assets/asset_logo';
+import { AmountText } from '#/design_system/figures/amount_text';
+import { equals } from '#/toolkit/equality';
+import styles from './asset_card_row.module.css';
+
+interface AssetCardRowProps {
+  readonly balance: AssetBalance;
+  /** In dollars, where there is a price. */
+  readonly fiat: string | null;
+  /** The user has hidden the amounts. */
+  readonly hidden: boolean;
+}
+
+/** Drawn anew only when it says something else: a wallet can list hundreds, and reads its balances all the time. */
+export const AssetCardRow = memo(function AssetCardRow({ balance, fiat, hidden }: AssetCardRowProps) {
+  const { asset, total } = balance;
+  return (
+    <div className={styles.row} data-key={`home_asset_${asset.id}`}>
+      <span className={styles.logo}>
+        <AssetLogo asset={asset} size={52} />
+      </span>
+      <div className={styles.figures}>
+        <div className={styles.texts}>
+          <bdi className={styles.name}>{asset.name}</bdi>
+          <AmountText
+            amount={total}
+            asset={asset}
+            suffix={` ${asset.ticker}`}
+            hidden={hidden}
+            className={styles.amount}
+          />
+        </div>
+        {fiat !== null && <bdi className={styles.fiat}>{hidden ? hiddenAmount : fiat}</bdi>}
+      </div>
+    </div>
+  );
+}, equals);

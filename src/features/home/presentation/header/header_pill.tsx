@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { ShrinkingLine } from '#/design_system/figures/shrinking_line';
+import styles from './header_pill.module.css';
+
+interface HeaderPillProps {
+  /** What stands before the text: a dot, a tick, a spinner. */
+  readonly sign?: ReactNode;
+  readonly text: string;
+  /** Makes the pill a button. */
+  readonly onTap?: () => void;
+  /** What a tap answers. */
+  readonly hint?: string;
+  readonly viewKey?: string;
+}
+
+/** The capsule in the middle of the home's header. */
+export function HeaderPill({ sign, text, onTap, hint, viewKey }: HeaderPillProps) {
+  const content = (
+    <>
+      {sign && (
+        <span className={styles.sign} aria-hidden="true">
+          {sign}
+        </span>
+      )}
+      <bdi className={styles.text}>
+        <ShrinkingLine text={text} />
+      </bdi>
+    </>
+  );
+  if (!onTap) {
+    return (
+      <div className={styles.pill} data-key={viewKey}>
+        {content}
+      </div>
+    );
+  }
+  return (
+    <button type="button" className={styles.pill} title={hint} data-key={viewKey} data-ripple onClick={onTap}>
+      {content}
+    </button>
+  );
+}

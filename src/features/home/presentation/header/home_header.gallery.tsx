@@ -1,0 +1,102 @@
+import type { ComponentProps } from 'react';
+import { chainCapabilities } from '#/config/chain_capabilities';
+import {
+  ConnectingSyncStatus,
+  FailedSyncStatus,
+  ScanningSyncStatus,
+  SyncedSyncStatus,
+  SyncingSyncStatus,
+} from '#/core/wallet/sync_status';
+import type { GalleryPageProps } from '#/design_system/gallery/gallery';
+import { Sample, Samples } from '#/design_system/gallery/samples';
+import { HomeMessages } from '#/l10n/home_messages';
+import { sampleLockedBalance } from '../../testing/sample_locked_balance';
+import { HomeHeader, type HomeHeaderActions } from './home_header';
+
+const nothing = () => {};
+const actions: HomeHeaderActions = {
+  toggleHidden: nothing,
+  send: nothing,
+  receive: nothing,
+  scan: nothing,
+  openSettings: nothing,
+  openSyncDetails: nothing,
+  openLockedBalance: nothing,
+};
+const synced: ComponentProps<typeof HomeHeader>['sync'] = {
+  status: SyncedSyncStatus.instance,
+  displayProgress: null,
+  eta: null,
+  walletName: 'Savings',
+  aliasHandle: null,
+};
+const minute = 60_000;
+const longName = 'Everything that we save for the house by the sea';
+
+type HeaderProps = Omit<ComponentProps<typeof HomeHeader>, 'coin'>;
+const full: HeaderProps = {
+  interactive: true,
+  offline: false,
+  hidden: false,
+  total: '$12,345.67',
+  lockedBalance: null,
+  sync: synced,
+  actions,
+};
+
+export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
+  const swaps = chainCapabilities[coin.name].multiAsset ? { ...actions, swap: nothing } : actions;
+  const samples: readonly (readonly [title: string, changes: Partial<HeaderProps>])[] = [
+    [
+      'Syncing, with a part that is locked',
+      {
+        lockedBalance: sampleLockedBalance(coin),
+        sync: { ...synced, status: new SyncingSyncStatus({ current: 42, target: 100 }), eta: 12 * minute },
+      },
+    ],
+    ['A short while after the sync', { sync: { ...synced, startBusy: true } }],
+    ['Sync failed', { sync: { ...synced, status: new FailedSyncStatus() } }],
+    [
+      'Everything at its longest',
+      {
+        total: '$1,234,567,890.12',
+        lockedBalance: sampleLockedBalance(coin, { share: '100%' }),
+        sync: { ...synced, status: new ScanningSyncStatus(0.42, true), eta: 754 * minute },
+        actions: { ...actions, swap: nothing, openDapps: nothing },
+      },
+    ],
+    ['A long name, and nothing in the wallet', { total: '$0.00', sync: { ...synced, walletName: longName } }],
+    [
+      'Hidden',
+      {
+        hidden: true,
+        lockedBalance: sampleLockedBalance(coin),
+        sync: { ...synced, aliasHandle: '@satoshi' },
+      },
+    ],
+    ['Offline', { offline: true }],
+    [
+      'Another wallet opens',
+      {
+        interactive: false,
+        total: null,
+        sync: {
+          ...synced,
+          status: ConnectingSyncStatus.instance,
+          overrideLabel: HomeMessages.openingWallet,
+        },
+      },
+    ],
+  ];
+  return (
+    <Samples>
+      {samples.map(([title, changes]) => (
+        <Sample key={title} title={title}>
+          <div style={{ margin: '0 -20px' }}>
+            <HomeHeader coin={coin} {...full} actions={swaps} {...changes} />
+          </div>
+        </Sample>
+      ))}
+    </Samples>
+  );
+}

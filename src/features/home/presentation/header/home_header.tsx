@@ -1,0 +1,136 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import type { LockedBalanceSummary } from '#/core/sync/locked_balance_summary';
+import {
+  ArrowDownIcon,
+  ArrowUpIcon,
+  ScannerIcon,
+  SettingsIcon,
+  SwapHorizontalIcon,
+  WalletConnectIcon,
+} from '#/design_system/icons/icons';
+import { coinLogo } from '#/design_system/theme/coin_pictures';
+import { HeroSurface } from '#/design_system/theme/hero_surface';
+import { HomeMessages } from '#/l10n/home_messages';
+import { LockedBalanceBadge } from '../locked_balance/locked_balance_badge';
+import { OfflineStatusPill } from '../offline/offline_status_pill';
+import { ActionPill } from './action_pill';
+import { HeaderButton } from './header_button';
+import styles from './home_header.module.css';
+import { SyncChip, type SyncChipProps } from './sync_chip';
+import { TotalBalance } from './total_balance';
+
+export interface HomeHeaderActions {
+  toggleHidden(): void;
+  send(): void;
+  receive(): void;
+  scan(): void;
+  openSettings(): void;
+  openSyncDetails(): void;
+  openLockedBalance(): void;
+  /** Left out where nothing is swapped. */
+  swap?(): void;
+  /** Left out where no dApp can connect. */
+  openDapps?(): void;
+}
+
+interface HomeHeaderProps {
+  readonly coin: CoinType;
+  /** False while another wallet opens: nothing can be done yet. */
+  readonly interactive: boolean;
+  readonly offline: boolean;
+  /** The user has hidden the amounts. */
+  readonly hidden: boolean;
+  /** In dollars; null while it can't be known. */
+  readonly total: string | null;
+  readonly lockedBalance: LockedBalanceSummary | null;
+  readonly sync: Omit<SyncChipProps, 'onTap'>;
+  readonly actions: HomeHeaderActions;
+}
+
+/** The coloured top of the home. Its lower edge leaves room for the panel that overlaps it. */
+export function HomeHeader({
+  coin,
+  interactive,
+  offline,
+  hidden,
+  total,
+  lockedBalance,
+  sync,
+  actions,
+}: HomeHeaderProps) {
+  const whenReady = (action: () => void) => (interactive ? action : undefined);
+  const whenOnline = (action: () => void) => (offline ? undefined : whenReady(action));
+  const connectionHint = offline ? HomeMessages.needsConnection : undefined;
+  const { swap, openDapps } = actions;
+  return (
+    <HeroSurface className={styles.header}>
+      <div className={styles.bar}>
+        <span className={styles.coin} data-key="home_header_menu">
+          <img src={coinLogo(coin)} alt={coin.displayName} />
+        </span>
+        {openDapps && <span className={styles.counterweight} />}
+        <div className={styles.status}>
+          {offline ? (
+            <OfflineStatusPill />
+          ) : (
+            <SyncChip {...sync} onTap={whenReady(actions.openSyncDetails)} />
+          )}
+        </div>
+        {openDapps && (
+          <HeaderButton
+            label={HomeMessages.connectedDapps}
+            icon={WalletConnectIcon}
+            onTap={whenReady(openDapps)}
+            viewKey="home_header_walletconnect"
+          />
+        )}
+        <HeaderButton
+          label={HomeMessages.settings}
+          icon={SettingsIcon}
+          onTap={whenReady(actions.openSettings)}
+          viewKey="home_header_settings"
+        />
+      </div>
+      <TotalBalance total={total} hidden={hidden} onToggle={whenReady(actions.toggleHidden)} />
+      {lockedBalance && (
+        <div className={styles.locked}>
+          <LockedBalanceBadge
+            summary={lockedBalance}
+            hideAmounts={hidden}
+            onTap={whenReady(actions.openLockedBalance)}
+          />
+        </div>
+      )}
+      <div className={styles.actions}>
+        <ActionPill
+          label={HomeMessages.send}
+          icon={ArrowUpIcon}
+          onTap={whenOnline(actions.send)}
+          hint={connectionHint}
+          viewKey="home_send"
+        />
+        <ActionPill
+          label={HomeMessages.receive}
+          icon={ArrowDownIcon}
+          onTap={whenReady(actions.receive)}
+          viewKey="home_receive"
+        />
+        {swap && (
+          <ActionPill
+            label={HomeMessages.swap}
+            icon={SwapHorizontalIcon}
+            onTap={whenOnline(swap)}
+            hint={connectionHint}
+            viewKey="home_swap"
+          />
+        )}
+        <ActionPill
+          label={HomeMessages.scan}
+          icon={ScannerIcon}
+          onTap={whenReady(actions.scan)}
+          viewKey="home_scan"
+        />
+      </div>
+    </HeroSurface>
+  );
+}

@@ -1,0 +1,72 @@
+import { useEffect, useState } from 'react';
+import { FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import { CheckIcon } from '#/design_system/icons/icons';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { HomeMessages } from '#/l10n/home_messages';
+import { startTimer } from '#/toolkit/timers';
+import { HeaderPill } from './header_pill';
+import styles from './sync_chip.module.css';
+import { type SyncProgress, syncProgressLabel } from './sync_progress_label';
+
+export interface SyncChipProps extends SyncProgress {
+  readonly walletName: string | null;
+  /** Shown rather than the name. */
+  readonly aliasHandle: string | null;
+  /** Shown with a spinner, whatever the wallet does. */
+  readonly overrideLabel?: string;
+  /** A wallet that is synced from the start says so too. */
+  readonly startBusy?: boolean;
+  readonly onTap?: () => void;
+}
+
+/** "done" is seen for a moment only, before the wallet's name takes its place. */
+type Phase = 'hidden' | 'name' | 'busy' | 'done';
+
+const doneMs = 4_000;
+
+/** Tells in one line what the wallet's sync does. */
+export function SyncChip({ overrideLabel, startBusy = false, onTap, ...sync }: SyncChipProps) {
+  const phase = usePhase(sync.status, startBusy);
+  const tap = { onTap, hint: HomeMessages.syncChipHint, viewKey: 'home_sync_chip' };
+  if (overrideLabel !== undefined || phase === 'busy') {
+    return <HeaderPill {...tap} sign={spinner} text={overrideLabel ?? syncProgressLabel(sync)} />;
+  }
+  if (phase === 'done') {
+    return <HeaderPill {...tap} sign={tick} text={HomeMessages.synced} />;
+  }
+  const name = sync.aliasHandle?.trim() || sync.walletName?.trim();
+  return phase === 'name' && name ? <HeaderPill {...tap} text={name} /> : null;
+}
+
+const spinner = <ProgressCircle size={13} thickness={2} color="#fff" />;
+const tick = (
+  <span className={styles.tick}>
+    <CheckIcon size={9} strokeWidth={4} />
+  </span>
+);
+
+/** Another height or share is no other phase; only another kind of status is. */
+function usePhase(status: SyncStatus, startBusy: boolean): Phase {
+  const [{ kind, phase }, setCurrent] = useState(() => ({
+    kind: status.constructor,
+    phase: phaseAfter(startBusy ? 'busy' : 'hidden', status),
+  }));
+  if (kind !== status.constructor) {
+    setCurrent({ kind: status.constructor, phase: phaseAfter(phase, status) });
+  }
+  useEffect(() => {
+    if (phase === 'done') {
+      return startTimer(doneMs, () =>
+        setCurrent((current) => (current.phase === 'done' ? { ...current, phase: 'name' } : current)),
+      );
+    }
+  }, [phase]);
+  return phase;
+}
+
+function phaseAfter(phase: Phase, status: SyncStatus): Phase {
+  if (status instanceof SyncedSyncStatus) {
+    return phase === 'busy' ? 'done' : 'name';
+  }
+  return status instanceof FailedSyncStatus ? 'hidden' : 'busy';
+}

@@ -1,0 +1,45 @@
+import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
+import { ScaleDown } from '#/design_system/layout/scale_down';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { HomeMessages } from '#/l10n/home_messages';
+import { amountMask } from '../amount_mask';
+import styles from './total_balance.module.css';
+
+interface TotalBalanceProps {
+  /** In dollars; null while it can't be known. */
+  readonly total: string | null;
+  readonly hidden: boolean;
+  /** Left out: the eye does nothing. */
+  readonly onToggle?: () => void;
+}
+
+export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
+  const ToggleIcon = hidden ? EyeOffIcon : EyeIcon;
+  const text = hidden ? amountMask : total;
+  return (
+    <div className={styles.balance}>
+      <div className={styles.caption}>
+        {HomeMessages.totalBalance}
+        <button
+          type="button"
+          className={styles.eye}
+          aria-label={hidden ? HomeMessages.showAmounts : HomeMessages.hideAmounts}
+          disabled={!onToggle}
+          data-key="home_toggle_amounts"
+          onClick={onToggle}
+        >
+          <ToggleIcon size={18} />
+        </button>
+      </div>
+      <div className={styles.amount} data-key="home_total_balance">
+        {text === null ? (
+          <ProgressCircle size={24} thickness={2.5} color="#fff" />
+        ) : (
+          <ScaleDown>
+            <bdi dir="ltr">{text}</bdi>
+          </ScaleDown>
+        )}
+      </div>
+    </div>
+  );
+}

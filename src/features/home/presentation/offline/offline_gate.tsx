@@ -1,0 +1,53 @@
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
+import { typesText } from '#/toolkit/navigation/use_layer_focus';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import styles from './offline_gate.module.css';
+import { OfflineView } from './offline_view';
+import { useConnection } from './use_connection';
+
+interface OfflineGateProps {
+  /** The page has the app's tab bar below it, and no way back. */
+  readonly overTabBar?: boolean;
+  readonly children: ReactNode;
+}
+
+/** Covers a page that is of no use without a connection. When that is back, the page is as it was. */
+export function OfflineGate({ overTabBar = false, children }: OfflineGateProps) {
+  const router = useRouter();
+  const { canPop } = useRoute();
+  const { isOffline, isRetrying, retry } = useConnection();
+  const gate = useRef<HTMLDivElement>(null);
+  useFocusAbove(gate, isOffline);
+  return (
+    <div ref={gate} className={styles.gate}>
+      {isOffline && (
+        <OfflineView
+          retrying={isRetrying}
+          onRetry={retry}
+          onBack={canPop && !overTabBar ? () => void router.maybePop() : undefined}
+          overTabBar={overTabBar}
+        />
+      )}
+      <div className={styles.page} inert={isOffline}>
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** Who is on the page gets to what covers it and back, but no text field opens the on-screen keyboard by itself. */
+function useFocusAbove(gate: RefObject<HTMLElement | null>, isCovered: boolean): void {
+  useLayoutEffect(() => {
+    const before = document.activeElement;
+    if (!isCovered || !gate.current || !(gate.current.contains(before) || before?.contains(gate.current))) {
+      return;
+    }
+    gate.current.querySelector<HTMLElement>('[data-takes-focus]')?.focus({ preventScroll: true });
+    return () => {
+      if (before instanceof HTMLElement && !before.matches(typesText)) {
+        before.focus({ preventScroll: true });
+      }
+    };
+  }, [gate, isCovered]);
+}

@@ -1,0 +1,49 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import { GlassButton } from '#/design_system/controls/glass_button';
+import { ShieldIcon } from '#/design_system/icons/icons';
+import { IconBadge } from '#/design_system/surfaces/icon_badge';
+import { PoolMessages } from '#/l10n/pool_messages';
+import type { ShieldPlan } from '../../domain/shield_plan';
+import { SheetRow } from '../sheet_row';
+import { poolAmountText } from './pool_amount_text';
+import styles from './shield_confirm_view.module.css';
+
+interface ShieldConfirmViewProps {
+  readonly coin: CoinType;
+  readonly plan: ShieldPlan;
+  readonly onAnswer: (isConfirmed: boolean) => void;
+}
+
+export function ShieldConfirmView({ coin, plan, onAnswer }: ShieldConfirmViewProps) {
+  return (
+    <>
+      <IconBadge icon={ShieldIcon} />
+      <h2 className={styles.title} data-key="shield_confirm_title">
+        {PoolMessages.shieldConfirmTitle(poolAmountText(plan.amount, coin))}
+      </h2>
+      <p className={styles.body}>{PoolMessages.shieldConfirmBody}</p>
+      <dl className={styles.fee}>
+        <SheetRow
+          label={PoolMessages.shieldConfirmFee}
+          value={poolAmountText(plan.fee, coin)}
+          viewKey="shield_confirm_fee"
+        />
+      </dl>
+      <div className={styles.actions}>
+        <GlassButton
+          label={PoolMessages.shieldConfirm}
+          expand
+          onPressed={() => onAnswer(true)}
+          viewKey="shield_confirm_send"
+        />
+        <GlassButton
+          label={PoolMessages.shieldCancel}
+          variant="secondary"
+          expand
+          onPressed={() => onAnswer(false)}
+          viewKey="shield_confirm_cancel"
+        />
+      </div>
+    </>
+  );
+}

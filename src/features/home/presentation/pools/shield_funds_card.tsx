@@ -1,0 +1,52 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import { GlassButton } from '#/design_system/controls/glass_button';
+import { ShieldIcon } from '#/design_system/icons/icons';
+import { SideBySide } from '#/design_system/layout/side_by_side';
+import { PoolMessages } from '#/l10n/pool_messages';
+import { amountMask } from '../amount_mask';
+import { NoticeCard } from '../notice_card';
+import { poolAmountText } from './pool_amount_text';
+
+interface ShieldFundsCardProps {
+  readonly coin: CoinType;
+  readonly amount: bigint;
+  readonly hideAmounts: boolean;
+  /** A shield or migration step runs. */
+  readonly busy: boolean;
+  readonly onShield: () => void;
+  readonly onLater: () => void;
+}
+
+/** Offers to make transparent funds private. */
+export function ShieldFundsCard({
+  coin,
+  amount,
+  hideAmounts,
+  busy,
+  onShield,
+  onLater,
+}: ShieldFundsCardProps) {
+  return (
+    <NoticeCard
+      icon={ShieldIcon}
+      title={PoolMessages.shieldCardTitle}
+      body={PoolMessages.shieldCardBody(hideAmounts ? amountMask : poolAmountText(amount, coin))}
+      note={PoolMessages.shieldCardNote}
+      viewKey="home_shield_card"
+    >
+      <SideBySide>
+        <GlassButton
+          label={PoolMessages.shieldLater}
+          variant="secondary"
+          onPressed={busy ? undefined : onLater}
+          viewKey="home_shield_later"
+        />
+        <GlassButton
+          label={PoolMessages.shieldNow}
+          onPressed={busy ? undefined : onShield}
+          viewKey="home_shield_now"
+        />
+      </SideBySide>
+    </NoticeCard>
+  );
+}

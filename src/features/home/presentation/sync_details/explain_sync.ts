@@ -1,0 +1,116 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import type { CoinType } from '#/core/coins/coin_type';
+import {
+  ConnectingSyncStatus,
+  EngineStoppedSyncStatus,
+  FailedSyncStatus,
+  ScanningSyncStatus,
+  SyncedSyncStatus,
+  SyncingSyncStatus,
+  type SyncStage,
+  type SyncStatus,
+} from '#/core/wallet/sync_status';
+import type { Icon } from '#/design_system/icons/create_icon';
+import {
+  BroadcastIcon,
+  CheckCircleIcon,
+  CloudOffIcon,
+  CloudSyncIcon,
+  ErrorCircleIcon,
+  RadarIcon,
+  RestoreIcon,
+} from '#/design_system/icons/icons';
+import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
+
+export interface SyncExplanation {
+  readonly title: string;
+  readonly body: string;
+  readonly icon: Icon;
+  /** "sync": all is going on as it should. */
+  readonly mood: 'sync' | 'done' | 'failed' | 'idle';
+}
+
+const stageBodies: Record<SyncStage, string> = {
+  connecting: SyncDetailsMessages.stageConnecting,
+  waitingForBlocks: SyncDetailsMessages.stageWaitingForBlocks,
+  gettingBlocks: SyncDetailsMessages.stageGettingBlocks,
+  checkingBlocks: SyncDetailsMessages.stageCheckingBlocks,
+  updatingBalance: SyncDetailsMessages.stageUpdatingBalance,
+};
+
+/**
+ * What the wallet does, in plain words.
+ *
+ * @param isRestoring The wallet reads its history for the first time since it was restored.
+ */
+export function explainSync(status: SyncStatus, coin: CoinType, isRestoring: boolean): SyncExplanation {
+  const { shieldedPools: isShielded } = chainCapabilities[coin.name];
+  const isScanOrSync = status instanceof ScanningSyncStatus || status instanceof SyncingSyncStatus;
+  if (status.detail) {
+    return {
+      ...(isRestoring ? restoring : syncing),
+      body: stageBodies[status.detail.stage],
+    };
+  }
+  if (isRestoring && isScanOrSync) {
+    return {
+      ...restoring,
+      body: isShielded ? SyncDetailsMessages.restoringShieldedBody : SyncDetailsMessages.restoringBody,
+    };
+  }
+  if (status instanceof FailedSyncStatus) {
+    return { ...failed, body: failedBody(status) };
+  }
+  if (status instanceof SyncedSyncStatus) {
+    return synced;
+  }
+  if (status instanceof ScanningSyncStatus) {
+    return scanning;
+  }
+  if (status instanceof SyncingSyncStatus) {
+    return {
+      ...syncing,
+      title: SyncDetailsMessages.blockchainTitle,
+      body: isShielded ? SyncDetailsMessages.blockchainShieldedBody : SyncDetailsMessages.blockchainBody,
+    };
+  }
+  return status instanceof ConnectingSyncStatus ? connecting : notConnected;
+}
+
+const restoring = { title: SyncDetailsMessages.restoringTitle, icon: RestoreIcon, mood: 'sync' } as const;
+const syncing = { title: SyncDetailsMessages.syncingTitle, icon: CloudSyncIcon, mood: 'sync' } as const;
+const failed = { title: SyncDetailsMessages.failedTitle, icon: ErrorCircleIcon, mood: 'failed' } as const;
+const synced: SyncExplanation = {
+  title: SyncDetailsMessages.syncedTitle,
+  body: SyncDetailsMessages.syncedBody,
+  icon: CheckCircleIcon,
+  mood: 'done',
+};
+const scanning: SyncExplanation = {
+  title: SyncDetailsMessages.scanningTitle,
+  body: SyncDetailsMessages.scanningBody,
+  icon: RadarIcon,
+  mood: 'sync',
+};
+const connecting: SyncExplanation = {
+  title: SyncDetailsMessages.connectingTitle,
+  body: SyncDetailsMessages.connectingBody,
+  icon: BroadcastIcon,
+  mood: 'sync',
+};
+const notConnected: SyncExplanation = {
+  title: SyncDetailsMessages.notConnectedTitle,
+  body: SyncDetailsMessages.notConnectedBody,
+  icon: CloudOffIcon,
+  mood: 'idle',
+};
+
+/** Another node helps neither an engine that has ended nor the person who reads of it. */
+function failedBody(status: FailedSyncStatus): string {
+  const body =
+    status instanceof EngineStoppedSyncStatus
+      ? SyncDetailsMessages.engineStoppedBody
+      : SyncDetailsMessages.failedBody;
+  const cause = status.lastError?.trim();
+  return cause ? `${body}\n\n${cause}` : body;
+}

@@ -1,0 +1,113 @@
+import type { DaemonNode } from '#/core/nodes/daemon_node';
+import {
+  ScanningSyncStatus,
+  SyncingSyncStatus,
+  type SyncStage,
+  type SyncStatus,
+} from '#/core/wallet/sync_status';
+import { HomeMessages } from '#/l10n/home_messages';
+import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
+import { isSyncUnderWay } from '../../domain/is_sync_under_way';
+import { syncEtaText } from '../header/sync_eta_text';
+import { elapsedText } from './elapsed_text';
+import type { SyncFigures } from './sync_figures';
+
+export interface SyncDetailRow {
+  readonly label: string;
+  readonly value: string;
+  readonly detail?: string;
+}
+
+interface RowOptions {
+  /** From 0 to 1; null when nobody knows. */
+  readonly progress: number | null;
+  readonly isRestoring: boolean;
+  readonly node: DaemonNode | null;
+}
+
+const scanStages: readonly SyncStage[] = ['waitingForBlocks', 'gettingBlocks', 'checkingBlocks'];
+
+/** The figures below the explanation: those that are known and mean something now. */
+export function syncDetailRows(
+  sync: SyncFigures,
+  { progress, isRestoring, node }: RowOptions,
+): readonly SyncDetailRow[] {
+  const { coin, syncStatus: status } = sync;
+  const rows: readonly (SyncDetailRow | { readonly value: null })[] = [
+    { label: SyncDetailsMessages.progress, value: progressText(progress, status) },
+    { label: SyncDetailsMessages.blocks, value: blocksText(status) },
+    { label: SyncDetailsMessages.blocksRemaining, value: blocksRemainingText(status) },
+    { label: SyncDetailsMessages.speed, value: speedText(sync) },
+    { label: SyncDetailsMessages.downloadSpeed, value: downloadText(status) },
+    {
+      label: isRestoring ? SyncDetailsMessages.roughTimeRemaining : SyncDetailsMessages.timeRemaining,
+      value: status.detail?.stage === 'updatingBalance' ? null : syncEtaText(sync.syncEta),
+    },
+    { label: SyncDetailsMessages.elapsed, value: elapsedSyncText(sync) },
+    { label: SyncDetailsMessages.network, value: coin.displayName },
+    { label: SyncDetailsMessages.node, value: node?.label ?? null, detail: node?.address },
+  ];
+  return rows.filter((row): row is SyncDetailRow => row.value !== null);
+}
+
+function progressText(progress: number | null, status: SyncStatus): string | null {
+  if (progress === null) {
+    return null;
+  }
+  const percent = Math.floor(progress * 100);
+  return status instanceof ScanningSyncStatus && status.approximate
+    ? HomeMessages.syncDetailsApproximateProgress(percent)
+    : `${percent}%`;
+}
+
+function blocksText(status: SyncStatus): string | null {
+  return status instanceof SyncingSyncStatus && !status.detail && status.target > 0
+    ? SyncDetailsMessages.syncDetailsBlocksValue(grouped(status.current), grouped(status.target))
+    : null;
+}
+
+function blocksRemainingText(status: SyncStatus): string | null {
+  const remaining = blocksRemaining(status);
+  return remaining > 0 ? grouped(remaining) : null;
+}
+
+function blocksRemaining(status: SyncStatus): number {
+  const { detail } = status;
+  if (detail) {
+    return detail.stage === 'checkingBlocks' ? detail.daemonHeight - detail.walletHeight : 0;
+  }
+  return status instanceof SyncingSyncStatus ? status.target - status.current : 0;
+}
+
+function speedText({ syncStatus: { detail }, syncBlocksPerSec: speed }: SyncFigures): string | null {
+  const isScanStage = detail !== null && scanStages.includes(detail.stage);
+  if (detail && !isScanStage) {
+    return null;
+  }
+  if (speed !== null && speed > 0) {
+    return SyncDetailsMessages.syncDetailsSpeedValue(speed.toFixed(speed >= 10 ? 0 : 1));
+  }
+  return isScanStage ? SyncDetailsMessages.measuring : null;
+}
+
+function downloadText({ detail }: SyncStatus): string | null {
+  if (detail?.stage !== 'gettingBlocks' || detail.downloadSpeed <= 0) {
+    return null;
+  }
+  const { downloadSpeed: speed } = detail;
+  const kilobytes = Math.round(speed / 1000);
+  return kilobytes > 999
+    ? SyncDetailsMessages.syncDetailsDownloadMbValue((speed / 1e6).toFixed(1))
+    : SyncDetailsMessages.syncDetailsDownloadKbValue(`${Math.max(kilobytes, 1)}`);
+}
+
+function elapsedSyncText({ syncStatus, syncElapsed }: SyncFigures): string | null {
+  return syncElapsed !== null && isSyncUnderWay(syncStatus) ? elapsedText(syncElapsed) : null;
+}
+
+let blocks: Intl.NumberFormat | null = null;
+
+function grouped(count: number): string {
+  blocks ??= new Intl.NumberFormat();
+  return blocks.format(count);
+}
