@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { readPhrase, restoreFrom } from './driver/phrases';
 import { startApp } from './driver/start_app';
 import { ElectrumServer } from './servers/electrum_server';
 import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
@@ -8,21 +9,39 @@ import { startServer } from './servers/start_server';
 
 const pin = '135790';
 
-test('a newcomer makes a Bitcoin wallet and is paid', async () => {
-  const bitcoin = await startServer(new ElectrumServer(new LocalChain(bitcoinRules)));
-  const cash = await startServer(new ElectrumServer(new LocalChain(bitcoinCashRules)));
-  const app = await startApp({ settings: { BTC_NODES: bitcoin.url, BCH_NODES: cash.url } });
-  const t0 = Date.now();
-  app.page.on('worker', (w) => {
-    const at = Date.now();
-    w.on('close', () => console.log('worker', at - t0, Date.now() - at));
-  });
-  await app.key('chain_row_bitcoin').tap();
+test.each([
+  { coin: 'bitcoin', name: 'Bitcoin Wallet', ticker: 'BTC', rules: bitcoinRules },
+  { coin: 'bitcoinCash', name: 'Bitcoin Cash Wallet', ticker: 'BCH', rules: bitcoinCashRules },
+])('a new $name is paid, and has its coins again after a crash and on an empty phone', async (chosen) => {
+  const { coin, name, rules, ticker } = chosen;
+  const { chain, url } = await startServer(new ElectrumServer(new LocalChain(rules)));
+  const app = await startApp({ settings: { [`${ticker}_NODES`]: url }, width: 360 });
+  const seesMoney = () =>
+    app
+      .text(/\b0\.0005\b/)
+      .first()
+      .waitFor();
+  await app.key(`chain_row_${coin}`).tap();
   await app.key('wallets_create').tap();
   await app.choosePin(pin);
-  const address = await app.addressOf('Bitcoin Wallet');
-  console.log(address);
-  await new Promise((r) => setTimeout(r, 3000));
-  await app.page.screenshot({ path: '/tmp/bitcoin/home.png' });
-  console.log(app.log.join('\n'));
+  chain.pay(await app.addressOf(name), 50_000n);
+  await seesMoney();
+  const phrase = await readPhrase(app, pin);
+  await app.kill();
+
+  await app.start();
+  await app.enterPin(pin);
+  await seesMoney();
+  chain.mine(6);
+  await app.key('home_history').tap();
+  const payment = app.page.locator('[data-key^="tx_row_"]');
+  await payment.filter({ hasText: `+0.0005 ${ticker}` }).waitFor();
+  await expect.poll(() => payment.innerText()).not.toContain('confirmations');
+
+  await app.startAnew();
+  await app.key(`chain_row_${coin}`).tap();
+  await restoreFrom(app, phrase);
+  await app.choosePin(pin);
+  await app.addressOf(name);
+  await seesMoney();
 });

@@ -1,7 +1,7 @@
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import type { App } from './driver/app';
+import { readPhrase, restoreFrom } from './driver/phrases';
 import { startApp } from './driver/start_app';
 
 const pin = '135790';
@@ -11,22 +11,22 @@ test('a newcomer makes two wallets, writes down their phrases and gets both back
   await app.key('chain_row_zano').tap();
   await app.key('wallets_create').tap();
   await app.choosePin(pin);
-  const zano = { address: await app.addressOf('Zano Wallet'), phrase: await readPhrase(app) };
+  const zano = { address: await app.addressOf('Zano Wallet'), phrase: await readPhrase(app, pin) };
 
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_monero').tap();
   await app.key('wallets_create').tap();
-  const monero = { address: await app.addressOf('Monero Wallet'), phrase: await readPhrase(app) };
+  const monero = { address: await app.addressOf('Monero Wallet'), phrase: await readPhrase(app, pin) };
 
   await app.startAnew();
   await app.key('chain_row_monero').tap();
-  await restore(app, monero.phrase);
+  await restoreFrom(app, monero.phrase);
   await app.choosePin(pin);
   expect(await app.addressOf('Monero Wallet')).toBe(monero.address);
 
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_zano').tap();
-  await restore(app, zano.phrase);
+  await restoreFrom(app, zano.phrase);
   expect(await app.addressOf('Zano Wallet')).toBe(zano.address);
 });
 
@@ -50,21 +50,3 @@ test('a host killed while it makes the first wallet starts again as if nothing h
   await app.enterPin(otherPin);
   expect(await app.addressOf('Zano Wallet')).toBe(address);
 });
-
-/** From the open wallet's page and back to it. */
-async function readPhrase(app: App): Promise<string> {
-  await app.key('home_view_seed').tap();
-  await app.enterPin(pin);
-  await app.key('seed_view_confirm').tap();
-  await app.key('seed_view_reveal').tap();
-  await app.key('seed_view_reveal_phrase').tap();
-  const words = (await app.key('seed_view_phrase').innerText()).match(/[a-z]+/g) ?? [];
-  await app.key('app_bar_back').tap();
-  return words.join(' ');
-}
-
-async function restore(app: App, phrase: string): Promise<void> {
-  await app.key('wallets_restore').tap();
-  await app.key('restore_phrase').fill(phrase);
-  await app.key('restore_submit').tap();
-}

@@ -7,6 +7,7 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { ComingLaterPage } from './design_system/views/coming_later_page';
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
+import { OfflineGate } from './features/home/presentation/offline/offline_gate';
 import { AppShell } from './features/shell/presentation/app_shell';
 import { pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
 import { UnlockPage } from './features/unlock/presentation/unlock_page';
@@ -28,10 +29,13 @@ const onboardingStyles = new Map([
 ]);
 const openedFrom = ({ query }: RouteLocation) => onboardingStyles.get(query.get('from') ?? '') ?? null;
 
-/** For a feature that isn't there yet. When it comes, `page` takes the same options; until then no guard asks for a PIN. */
+/** For a feature that isn't there yet. When it comes, `page` takes the same options; until then no guard stands before it. */
 function later(path: string, name: string, { redirect, style }: PageOptions = {}): PageDefinition {
   return { path, name, build: () => <ComingLaterPage />, redirect, style };
 }
+
+/** For pages that are of no use without a connection. Those that show what is saved, such as the activity, stay in sight. */
+const needsConnection = (page: ReactNode) => <OfflineGate>{page}</OfflineGate>;
 
 /** Behind the PIN, unless all there is to say is that wallets of this chain come later. */
 function addingWallet(page: ReactNode, { location }: RouteMatch): ReactNode {
@@ -50,6 +54,9 @@ const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
   style: ({ location }) => openedFrom(location) ?? atOnceStyle,
 });
 const homePage = page('/', 'home', () => import('./features/home/presentation/open_wallet_page'));
+const browserPage = later('/browser', 'browser', {
+  guard: (page) => <OfflineGate overTabBar>{page}</OfflineGate>,
+});
 
 const routes: readonly RouteDefinition[] = [
   {
@@ -87,20 +94,25 @@ const routes: readonly RouteDefinition[] = [
   { path: '/unlock', name: 'unlock', build: () => <UnlockPage />, style: () => atOnceStyle },
   {
     name: 'shell',
-    branches: [homePage, page('/network', 'network', loadNetworkPage), later('/browser', 'browser')],
+    branches: [homePage, page('/network', 'network', loadNetworkPage), browserPage],
     buildFrame: (frame) => <AppShell {...frame} />,
   },
   page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
-  later('/send', 'send'),
+  later('/send', 'send', { guard: needsConnection }),
   page('/receive', 'receive', () => import('./features/receive/presentation/receive_page')),
-  later('/swap', 'swap', { redirect: withoutExchange }),
-  later('/swap/history', 'swapHistory', { redirect: withoutExchange }),
+  later('/swap', 'swap', { guard: needsConnection, redirect: withoutExchange }),
+  later('/swap/history', 'swapHistory', { guard: needsConnection, redirect: withoutExchange }),
   // The ramp is not offered in this version.
-  later('/moonpay', 'moonPay', { redirect: () => '/', style: slideUp }),
-  later('/browser/view', 'browserView'),
-  later('/asset/:assetId', 'assetDetail'),
-  later('/staking', 'staking', { redirect: withoutStaking }),
-  later('/staking/new', 'stakeNew', { redirect: withoutStaking }),
+  later('/moonpay', 'moonPay', { guard: needsConnection, redirect: () => '/', style: slideUp }),
+  later('/browser/view', 'browserView', { guard: needsConnection }),
+  page(
+    '/asset/:assetId',
+    'assetDetail',
+    () => import('./features/home/presentation/asset_detail/asset_detail_page'),
+    { guard: needsConnection },
+  ),
+  later('/staking', 'staking', { guard: needsConnection, redirect: withoutStaking }),
+  later('/staking/new', 'stakeNew', { guard: needsConnection, redirect: withoutStaking }),
   later('/settings/node', 'nodePicker', { guard: pinRequired }),
   page('/wallets', 'wallets', () => import('./features/wallets/presentation/wallets_page')),
   page('/settings/view-seed', 'viewSeed', () => import('./features/seed_view/presentation/view_seed_page')),
@@ -114,7 +126,12 @@ const routes: readonly RouteDefinition[] = [
   later('/settings/security/change-pin', 'changePin'),
   later('/settings/security/duress', 'duress', { guard: pinRequired }),
   later('/settings/security/duress/setup', 'duressSetup', { guard: pinRequired }),
-  later('/manage-assets', 'manageAssets'),
+  page(
+    '/manage-assets',
+    'manageAssets',
+    () => import('./features/home/presentation/tokens/manage_assets_page'),
+    { guard: needsConnection },
+  ),
   page('/history', 'history', () => import('./features/history/presentation/history_page')),
   page(
     '/history/tx/:txId',

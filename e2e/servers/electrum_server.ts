@@ -86,7 +86,10 @@ export class ElectrumServer extends LocalServer implements ChainNode {
       this.#clients.set(client, subscriptions);
       client.on('error', () => {});
       client.on('close', () => this.#clients.delete(client));
-      createInterface(client).on('line', (line) => void this.#respond(client, subscriptions, line));
+      createInterface(client)
+        .on('line', (line) => void this.#respond(client, subscriptions, line))
+        // It repeats those of its client.
+        .on('error', () => {});
     };
     return this.certificate ? createSecureServer(this.certificate, listener) : createServer(listener);
   }

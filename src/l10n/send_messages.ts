@@ -1,6 +1,14 @@
 import { plural } from './plural';
 
 export const SendMessages = {
+  aliasEmpty: 'Enter an alias after @.',
+  aliasMalformed: 'Use lowercase a-z and 0-9 only.',
+  aliasNotFound: 'Alias not found',
+  aliasResolving: (alias: string) => `Resolving @${alias}…`,
+  aliasUnresolved: 'Alias not yet resolved. Wait a moment, or check the name.',
+  noFeeRate: 'No fee rate available yet — check your connection and try again',
+  feeChanged: 'The network fee changed while attaching your memo — please review and confirm again',
+  transferChanged: 'This payment had to be prepared anew and has changed — please review and confirm again',
   saplingParamsBodyPay: (size: string) =>
     `This address can only receive in the older Sapling pool. Paying it needs the Sapling proving files (about ${size}), downloaded once and kept on this device.`,
   saplingParamsBodySpend: (size: string) =>

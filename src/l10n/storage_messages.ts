@@ -19,12 +19,12 @@ export const StorageMessages = {
   filesLost: {
     title: 'Wallet files are missing',
     message:
-      "Some of your wallets can't be opened, because their files are missing from this device. Close the wallet, put its whole folder back, then start it again. Or restore these wallets from their recovery phrases.",
+      "Some of your wallets can't be opened, because their files are missing from this device. Their funds are safe on the blockchain. Close the wallet, put its whole folder back, then start it again. Or restore these wallets from their recovery phrases.",
   },
   passwordsLost: {
     title: 'Passwords are missing',
     message:
-      "Some of your wallets can't be opened, because their passwords are missing from this device. Close the wallet, put its whole folder back, then start it again. Or restore these wallets from their recovery phrases.",
+      "Some of your wallets can't be opened, because their passwords are missing from this device. Their funds are safe on the blockchain. Close the wallet, put its whole folder back, then start it again. Or restore these wallets from their recovery phrases.",
   },
   databaseLost: {
     damaged: {

@@ -1,6 +1,7 @@
 import { HttpClient } from 'monero-ts';
 import { HttpFailure, isUnsent } from '#/platform/http/http_client';
-import type { MoneroDaemon } from './monero_daemon';
+import { blocksPath, paymentPath } from './daemon_paths';
+import type { DaemonPost } from './monero_daemon';
 
 interface LibraryRequest {
   readonly uri: string;
@@ -21,7 +22,7 @@ const noReasons = ['not_relayed', 'untrusted'];
  * tells nobody whether a payment has left.
  */
 export class LibraryRequests {
-  daemon: MoneroDaemon | null = null;
+  readonly #post: DaemonPost;
   /**
    * Runs when the library asks for blocks, and before it goes to sleep until they are there. Whatever is called in a
    * sleeping library breaks it.
@@ -30,7 +31,8 @@ export class LibraryRequests {
   broadcast: Broadcast = 'unsent';
 
   /** There is one in a thread. */
-  constructor() {
+  constructor(post: DaemonPost) {
+    this.#post = post;
     HttpClient.request = (request: LibraryRequest) => this.#answer(request);
   }
 
@@ -40,14 +42,12 @@ export class LibraryRequests {
 
   async #answer({ uri, body }: LibraryRequest) {
     const { pathname } = new URL(uri);
-    if (pathname === '/getblocks.bin') {
+    if (pathname === blocksPath) {
       this.onBlocksAsked();
     }
     const isText = typeof body === 'string';
     const bytes = isText ? new TextEncoder().encode(body) : body;
-    const answer = await (pathname === '/sendrawtransaction'
-      ? this.#send(bytes)
-      : this.#connected().post(pathname, bytes));
+    const answer = await (pathname === paymentPath ? this.#send(bytes) : this.#post(pathname, bytes));
     return {
       statusCode: answer.status,
       statusText: '',
@@ -56,17 +56,10 @@ export class LibraryRequests {
     };
   }
 
-  #connected(): MoneroDaemon {
-    if (!this.daemon) {
-      throw new HttpFailure('connectionError', 'the wallet has no daemon');
-    }
-    return this.daemon;
-  }
-
   async #send(body: Uint8Array) {
     this.broadcast = 'unknown';
     try {
-      const answer = await this.#connected().postPayment(body);
+      const answer = await this.#post(paymentPath, body);
       const said: BroadcastAnswer = JSON.parse(new TextDecoder().decode(answer.body));
       if (said.status) {
         this.broadcast = said.status === 'OK' ? 'accepted' : { refusal: refusalOf(said) };

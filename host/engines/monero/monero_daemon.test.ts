@@ -6,6 +6,7 @@ import { deferred } from '#/toolkit/deferred';
 import { HttpConnections } from '../../services/http/http_connections';
 import { createCertificateAuthority } from '../../testing/certificate_authority';
 import { listening } from '../../testing/listening';
+import { paymentPath } from './daemon_paths';
 import { MoneroDaemon } from './monero_daemon';
 
 const authority = createCertificateAuthority();
@@ -37,14 +38,14 @@ test('a daemon that hangs is left at once, but not while it has a payment', asyn
     createServer((request, response) => {
       if (request.url === '/get_info') {
         answer(request, response);
-      } else if (request.url === '/sendrawtransaction') {
+      } else if (request.url === paymentPath) {
         paying.resolve(response);
       }
     }),
   );
-  const payment = daemon.postPayment(new Uint8Array(5));
+  const payment = daemon.post(paymentPath, new Uint8Array(5));
   const response = await paying.promise;
-  const scan = daemon.post('/getblocks.bin', new Uint8Array(5));
+  const scan = daemon.post('/get_outs.bin', new Uint8Array(5));
   daemon.close();
   await expect(scan).rejects.toMatchObject({ kind: 'cancelled' });
   response.end('taken');
@@ -63,7 +64,7 @@ test('where no daemon answers, nothing is sent', async () => {
   ];
   for (const server of servers) {
     const daemon = await daemonOf(server);
-    const post = daemon.postPayment(new Uint8Array(5));
+    const post = daemon.post(paymentPath, new Uint8Array(5));
     await expect(post).rejects.toMatchObject({ kind: 'connectionError' });
   }
   expect(sent).toEqual(['/get_info']);

@@ -1,11 +1,16 @@
 import { HttpFailure } from '#/platform/http/http_client';
 import { BodyReader } from '../../services/http/body_reader';
 import { HttpConnections } from '../../services/http/http_connections';
+import { BlocksAhead } from './blocks_ahead';
+import { blocksPath, paymentPath } from './daemon_paths';
 
 export interface DaemonAnswer {
   readonly status: number;
   readonly body: Uint8Array;
 }
+
+/** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
+export type DaemonPost = (path: string, body: Uint8Array) => Promise<DaemonAnswer>;
 
 /** What a daemon tells of itself; the rest is of no use here. */
 export interface DaemonInfo {
@@ -29,6 +34,7 @@ export class MoneroDaemon {
   readonly #address: string;
   readonly #connections: HttpConnections;
   readonly #closing = new AbortController();
+  readonly #blocks = new BlocksAhead((path, body) => this.#post(path, body));
   #origin: Promise<string> | null = null;
   #asking: Promise<DaemonInfo> | null = null;
 
@@ -37,17 +43,8 @@ export class MoneroDaemon {
     this.#connections = connections;
   }
 
-  /** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
-  async post(path: string, body: Uint8Array): Promise<DaemonAnswer> {
-    const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
-    return this.#exchange(await this.#findOrigin(), path, body, limit);
-  }
-
-  /** A payment on its way is not broken off by `close`: nobody would know what became of it. */
-  async postPayment(body: Uint8Array): Promise<DaemonAnswer> {
-    const { signal } = new AbortController();
-    return this.#exchange(await this.#findOrigin(), '/sendrawtransaction', body, answerLimitMs, signal);
-  }
+  readonly post: DaemonPost = (path, body) =>
+    path === blocksPath ? this.#blocks.read(body) : this.#post(path, body);
 
   /** Looks for it ahead of the first request, which would learn of a failure too. */
   seek(): void {
@@ -64,13 +61,15 @@ export class MoneroDaemon {
     return this.#asking;
   }
 
-  get isClosed(): boolean {
-    return this.#closing.signal.aborted;
-  }
-
-  /** Whoever waits for an answer waits no longer. */
+  /** Whoever waits for an answer waits no longer, but for that to a payment: nobody would know what became of it. */
   close(): void {
     this.#closing.abort(new HttpFailure('cancelled', 'the wallet has left this daemon'));
+  }
+
+  async #post(path: string, body: Uint8Array): Promise<DaemonAnswer> {
+    const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
+    const { signal } = path === paymentPath ? new AbortController() : this.#closing;
+    return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
   }
 
   /** Once found it stays, so that nobody on the way can turn TLS off. */

@@ -1,4 +1,5 @@
 import type { MoneroTxRow } from '#/platform/engines/monero_calls';
+import { HttpFailure } from '#/platform/http/http_client';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { MoneroDaemon } from './monero_daemon';
 import { WalletThread } from './wallet_thread';
@@ -6,7 +7,10 @@ import { WalletThread } from './wallet_thread';
 /** One wallet of the engine. Its thread may be busy for seconds, so reads are answered from what it told last. */
 export class MoneroWallet {
   /** Loads the library from the start. */
-  readonly #newThread = new WalletThread((news) => this.#learn(news));
+  readonly #newThread = new WalletThread(
+    (news) => this.#learn(news),
+    (path, body) => this.#connected().post(path, body),
+  );
   #thread: WalletThread | null = null;
   #daemon: MoneroDaemon | null = null;
   keys: WalletKeys = {
@@ -59,6 +63,7 @@ export class MoneroWallet {
   async connect(address: string): Promise<void> {
     this.#daemon?.close();
     this.#daemon = new MoneroDaemon(address);
+    this.#daemon.seek();
     await this.thread.call('connect', address);
   }
 
@@ -81,7 +86,7 @@ export class MoneroWallet {
   /** Does not wait for what the daemon still owes. */
   async stop(): Promise<void> {
     this.#daemon?.close();
-    await this.#thread?.call('stop');
+    await this.#thread?.call('pauseRefresh');
   }
 
   /** For the last moment of the engine. */
@@ -93,6 +98,13 @@ export class MoneroWallet {
   async close(): Promise<void> {
     this.#daemon?.close();
     await this.#thread?.end();
+  }
+
+  #connected(): MoneroDaemon {
+    if (!this.#daemon) {
+      throw new HttpFailure('connectionError', 'the wallet has no daemon');
+    }
+    return this.#daemon;
   }
 
   #learn(news: Partial<KnownWallet>): void {

@@ -103,7 +103,7 @@ test('a long scan is saved on the way, the keys only when they changed', async (
   await pass(50);
   expect(saved).toHaveLength(1);
   expect(saved[0]?.keys).toBeUndefined();
-  wallet.stop();
+  wallet.pauseRefresh();
   await pass(2);
   const { height } = library;
   await pass(60);

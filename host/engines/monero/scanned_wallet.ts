@@ -4,7 +4,6 @@ import type { BuiltPayment } from './build_payment';
 import { heightNow } from './height_now';
 import type { KnownWallet } from './known_wallet';
 import type { LibraryRequests } from './library_requests';
-import { MoneroDaemon } from './monero_daemon';
 import { readWalletData } from './read_wallet_data';
 import { type SendingFailure, sendPayment } from './send_payment';
 import { throwWhenBroken } from './throw_when_broken';
@@ -70,12 +69,6 @@ export class ScannedWallet {
     this.#endRest();
   }
 
-  /** Does not wait for what the daemon still owes. */
-  stop(): void {
-    this.pauseRefresh();
-    this.#parts.requests.daemon?.close();
-  }
-
   /** Something has happened, so that a refresh needn't rest. */
   lookAgain(): void {
     this.#hasNews = true;
@@ -93,13 +86,9 @@ export class ScannedWallet {
   }
 
   connect(address: string): Promise<void> {
-    const { requests, publish } = this.#parts;
-    requests.daemon?.close();
     return this.between(async (wallet) => {
-      requests.daemon = new MoneroDaemon(address);
-      requests.daemon.seek();
       await wallet.setDaemonConnection(`http://${address}`);
-      publish({ synchronized: false });
+      this.#parts.publish({ synchronized: false });
       this.lookAgain();
     });
   }
@@ -187,7 +176,7 @@ export class ScannedWallet {
     if (this.#waiting > 0) {
       return false;
     }
-    const { requests, publish } = this.#parts;
+    const { publish } = this.#parts;
     this.#hasNews = false;
     this.#blocksAsked = 0;
     this.#wasCutShort = false;
@@ -200,11 +189,9 @@ export class ScannedWallet {
       this.#failures = 0;
     } catch (error) {
       throwWhenBroken(error);
-      if (!requests.daemon?.isClosed) {
-        this.#failures += 1;
-        const isDoubtful = this.#failures >= failuresToDoubt;
-        publish({ error: (error as Error).message, ...(isDoubtful && { synchronized: false }) });
-      }
+      this.#failures += 1;
+      const isDoubtful = this.#failures >= failuresToDoubt;
+      publish({ error: (error as Error).message, ...(isDoubtful && { synchronized: false }) });
     }
     if (this.#isSaveDue) {
       await this.#save();

@@ -12,6 +12,7 @@ type Reaction = 'takes' | 'refuses' | 'is lost';
 
 let reactions: Reaction[];
 let server: Listening;
+let daemon: MoneroDaemon;
 let requests: LibraryRequests;
 
 beforeEach(async () => {
@@ -35,11 +36,11 @@ beforeEach(async () => {
       }
     }),
   );
-  requests = new LibraryRequests();
-  requests.daemon = new MoneroDaemon(`127.0.0.1:${server.port}`);
+  daemon = new MoneroDaemon(`127.0.0.1:${server.port}`);
+  requests = new LibraryRequests(daemon.post);
 });
 afterEach(async () => {
-  requests.daemon?.close();
+  daemon.close();
   await server.close();
 });
 

@@ -2,6 +2,7 @@ import { createWalletFull, MoneroNetworkType, type MoneroWalletFull, openWalletF
 import { type BuiltPayment, buildPayment } from './build_payment';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { LibraryRequests } from './library_requests';
+import type { DaemonPost } from './monero_daemon';
 import { offsetSeed } from './offset_seed';
 import { openError } from './open_error';
 import { readWalletData } from './read_wallet_data';
@@ -26,8 +27,8 @@ const ofAllWallets = { networkType: MoneroNetworkType.MAINNET, proxyToWorker: fa
 const watched = { accountLookahead: 1, subaddressLookahead: 200 };
 
 /** All work with the library on one wallet. It runs in a thread of its own, and its calls overlap. */
-export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => void) {
-  const requests = new LibraryRequests();
+export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => void, post: DaemonPost) {
+  const requests = new LibraryRequests(post);
   let opened: ScannedWallet | null = null;
 
   const enter = async (wallet: MoneroWalletFull, files: WalletFiles): Promise<WalletKeys> => {
@@ -73,7 +74,6 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
     connect: (address: string): Promise<void> => scanned().connect(address),
     startRefresh: (): void => scanned().startRefresh(),
     pauseRefresh: (): void => scanned().pauseRefresh(),
-    stop: (): void => scanned().stop(),
     rescan: (): Promise<void> => scanned().rescan(),
     setRefreshFrom: (height: number): Promise<void> => scanned().setRefreshFrom(height),
     store: (): Promise<boolean> => scanned().store(),

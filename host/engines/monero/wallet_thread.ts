@@ -1,8 +1,9 @@
 import { dirname, join } from 'node:path';
-import { Worker } from 'node:worker_threads';
-import { ChildCalls } from '../../children/child_calls';
+import { MessageChannel, Worker } from 'node:worker_threads';
+import { answerCalls, ChildCalls } from '../../children/child_calls';
 import { threadPort } from '../../children/thread_port';
 import type { KnownWallet } from './known_wallet';
+import type { DaemonPost } from './monero_daemon';
 import type { ThreadFunctions } from './thread_functions';
 
 /** The build puts it beside the module that this process was started with. */
@@ -10,12 +11,21 @@ const threadModule = join(dirname(process.argv[1] ?? ''), 'monero_thread.js');
 
 /** The engine's end of a wallet's thread. */
 export class WalletThread {
-  readonly #worker = new Worker(threadModule, { env: {}, execArgv: [] });
+  readonly #worker: Worker;
   readonly #calls: ChildCalls;
   /** An open wallet is lost with its thread: the engine ends then, so that its callers learn of it. */
   holdsWallet = false;
 
-  constructor(onNews: (news: Partial<KnownWallet>) => void) {
+  /** The library can't listen while it works, so `post` speaks to the daemon for it. */
+  constructor(onNews: (news: Partial<KnownWallet>) => void, post: DaemonPost) {
+    const { port1, port2 } = new MessageChannel();
+    answerCalls(threadPort(port1), { post });
+    this.#worker = new Worker(threadModule, {
+      env: {},
+      execArgv: [],
+      workerData: port2,
+      transferList: [port2],
+    });
     this.#calls = new ChildCalls(threadPort(this.#worker), (_name, news) =>
       onNews(news as Partial<KnownWallet>),
     );

@@ -1,4 +1,5 @@
 import type { AssetBalance } from './asset_balance';
+import { compareTickers } from './compare_tickers';
 import { usdValueOf } from './usd_value_of';
 import { VerifiedAssets } from './verified_assets';
 
@@ -17,7 +18,7 @@ export function orderHomeAssets(
   // Below every real value: what has no price comes last.
   const worthOf = (balance: AssetBalance) => worths.get(balance) ?? -1;
   const byValue = [...balances].sort(
-    (a, b) => worthOf(b) - worthOf(a) || rankOf(a) - rankOf(b) || compareTickers(a, b),
+    (a, b) => worthOf(b) - worthOf(a) || rankOf(a) - rankOf(b) || compareTickers(a.asset, b.asset),
   );
 
   const ids = [...new Set(storedOrder)];
@@ -32,10 +33,4 @@ export function orderHomeAssets(
 function rankOf({ asset }: AssetBalance): number {
   const rank = firstIds.indexOf(asset.id);
   return rank === -1 ? firstIds.length : rank;
-}
-
-/** The same everywhere, whatever the device's language. */
-function compareTickers(a: AssetBalance, b: AssetBalance): number {
-  const [first, second] = [a.asset.ticker.toLowerCase(), b.asset.ticker.toLowerCase()];
-  return first === second ? 0 : first < second ? -1 : 1;
 }

@@ -24,8 +24,16 @@ test.each<[string, KeypadKey, number, string]>([
 
 test.each([
   ['$ 1,234.5678', 2, '1234.56'],
-  ['007.1.2', 8, '7.12'],
-  ['1.5', 0, '15'],
+  ['0,05 BTC', 8, '0.05'],
+  ['approx. 1 234 567,5', 8, '1234567.5'],
+  ['-007.50', 8, '7.50'],
+  ['.5', 8, '0.5'],
+  ['1.5', 0, '1'],
+  ['1.234,56', 8, ''],
+  ['1.2.3', 8, ''],
+  ['5 of 10', 8, ''],
+  ['1e3', 8, ''],
+  [`${sixteen}7`, 8, ''],
   ['none', 8, ''],
 ])('pasted "%s" with %i decimals gives "%s"', (text, maxDecimals, result) => {
   expect(keypadInputFrom(text, maxDecimals)).toBe(result);

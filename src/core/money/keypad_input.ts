@@ -1,3 +1,4 @@
+import { kAmountInputFormatters } from './amount_input_formatters';
 import { groupThousands } from './group_thousands';
 
 /** The keys of the amount keypad, each with the text that it writes. */
@@ -19,7 +20,6 @@ export const keypadKeyLabels = {
 
 export type KeypadKey = keyof typeof keypadKeyLabels;
 
-const keypadKeys = Object.keys(keypadKeyLabels) as KeypadKey[];
 const maxWholeDigits = 16;
 
 /** The amount text after a key. A key that would break the limits changes nothing. */
@@ -47,16 +47,26 @@ function appendDigit(text: string, digit: string, maxDecimals: number): string {
   return whole.length < maxWholeDigits ? text + digit : text;
 }
 
-/** Keypad text from a typed or pasted one, under the same limits. What is on no key is skipped. */
+/** A number with its thousands apart, by blanks too: "1,234.5", "1 234". */
+const numbers = /(?:[.,]?\d|\s\d{3}(?!\d))+/g;
+
+/**
+ * The number in a pasted text, as the keypad would write it: what stands around it goes, and so do digits beyond the
+ * decimals. Empty when there is no number, more than one, or one too long for the keypad.
+ */
 export function keypadInputFrom(text: string, maxDecimals: number): string {
-  let input = '';
-  for (const character of text) {
-    const key = keypadKeys.find((key) => keypadKeyLabels[key] === character);
-    if (key) {
-      input = applyKeypadKey(input, key, maxDecimals);
-    }
+  const [number = '', ...others] = text.match(numbers) ?? [];
+  const plain = kAmountInputFormatters.reduce(
+    (taken, { formatEditUpdate }) => formatEditUpdate('', taken),
+    number,
+  );
+  const [whole = '', fraction = ''] = plain.split('.');
+  const digits = whole.replace(/^0+/, '');
+  if (plain === '' || others.length > 0 || digits.length > maxWholeDigits) {
+    return '';
   }
-  return input;
+  const kept = fraction.slice(0, maxDecimals);
+  return (digits || '0') + (kept && `.${kept}`);
 }
 
 /** Keypad text for display; one that is half typed keeps its point: "1234." → "1,234." */

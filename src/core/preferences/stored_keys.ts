@@ -76,6 +76,7 @@ export const storedKeys = {
     'shield_nudge_snoozed_until_',
     'owned_alias_',
     'alias_pending_registration_',
+    'payment_under_way_',
     'shared_notes_enabled_',
     'shared_notes_author_',
     'shared_notes_device_',

@@ -1,6 +1,9 @@
 import { BroadcastUncertainException } from '../error/transaction_errors';
 import { AppLogger } from '../utils/logger';
 import type { PendingTransaction } from './pending_transaction';
+import type { PoolName } from './pool_name';
+import type { SendPrerequisite } from './send_prerequisite';
+import { SendTerms } from './send_terms';
 
 /**
  * The one rule by which all chains send, so that nobody pays twice:
@@ -13,10 +16,19 @@ export abstract class BuiltTransaction implements PendingTransaction {
   abstract readonly id: string;
   abstract readonly amount: bigint;
   abstract readonly fee: bigint;
+  readonly sourcePools: readonly PoolName[] = [];
+  readonly feeCeiling: bigint | null = null;
+  readonly sendTerms: SendTerms = SendTerms.none;
   /** Whether a further `send` can't pay twice: it sends the same bytes, or others once the first are void. */
   protected abstract readonly isRepeatable: boolean;
   #sending: Promise<string> | null = null;
   #doubt: BroadcastUncertainException | null = null;
+
+  get prerequisite(): SendPrerequisite | null {
+    return null;
+  }
+
+  async fulfilPrerequisite(): Promise<void> {}
 
   /** Gives the transaction's id. When it may have left, it throws a `BroadcastUncertainException`. */
   protected abstract send(): Promise<string>;

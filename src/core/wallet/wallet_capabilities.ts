@@ -4,6 +4,7 @@ import type { ChainSendOptions } from './chain_send_options';
 import type { FeeRateEstimates } from './fee_rate_estimates';
 import type { PendingTransaction } from './pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from './pool_migration';
+import type { PoolName } from './pool_name';
 import type { ReceiveAddressKind } from './receive_address_kind';
 import type { StakeValidator, StakingSnapshot } from './staking_snapshot';
 import type { TokenContractInfo } from './token_contract_info';
@@ -124,9 +125,6 @@ export interface ReceiveAddressKindsOps {
   /** In the order of the kinds; the unified address is always there. */
   receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>>;
 }
-
-/** In the order in which they are shown. */
-export type PoolName = 'transparent' | 'sapling' | 'orchard' | 'ironwood';
 
 /** Zcash. */
 export interface PoolBalancesOps {

@@ -10,6 +10,7 @@ import { sl } from '#/toolkit/locator';
 import { CachedTransferRepositoryImpl } from './data/cached_transfer_repository_impl';
 import { cachedTransferRepositoryToken } from './domain/cached_transfer_repository';
 import { GetCachedTransfer, getCachedTransferToken } from './domain/get_cached_transfer';
+import { ReceiptShield, receiptShieldToken } from './presentation/receipt_shield';
 import { TransactionDetailBloc, transactionDetailBlocToken } from './presentation/transaction_detail_bloc';
 
 export function initTransactionDetailDependencies(): void {
@@ -34,4 +35,5 @@ export function initTransactionDetailDependencies(): void {
         sharedNotes: sl.get(sharedNotesSyncServiceToken),
       }),
   );
+  sl.registerFactory(receiptShieldToken, () => new ReceiptShield(sl.get(walletSessionManagerToken)));
 }

@@ -4,6 +4,7 @@ import { biometricAuthToken } from '#/core/security/biometric_auth';
 import { profileUnlockToken } from '#/core/session/profile_unlock';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
+import { storageLossesToken } from '#/core/storage/storage_losses';
 import { walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
@@ -19,13 +20,16 @@ export function initUnlockDependencies(): void {
   sl.registerLazySingleton(unlockRepositoryToken, () => {
     const session = sl.get(walletSessionManagerToken);
     const storage = sl.get(secureStorageToken);
+    const losses = sl.get(storageLossesToken);
     return new UnlockRepositoryImpl({
+      losses,
       storage,
       session,
       biometricAuth: sl.get(biometricAuthToken),
       activeWallet: sl.get(activeWalletStoreToken),
       profileUnlock: sl.get(profileUnlockToken),
       opener: new UnlockOpener({
+        losses,
         storage,
         session,
         files: sl.get(deviceToken).files,

@@ -59,6 +59,9 @@ export class BitcoinDatabase implements UtxoStateStore {
       ([part, value]) => [part, writeJson(value)] as const,
     );
     const changed = parts.filter(([part, content]) => this.#stored.get(part) !== content);
+    if (changed.length === 0) {
+      return;
+    }
     await this.#database.batch(
       changed.map((values) => ({
         sql: 'INSERT OR REPLACE INTO state (part, content) VALUES (?, ?)',

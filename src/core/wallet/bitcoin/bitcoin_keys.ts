@@ -1,4 +1,5 @@
-import { Address, OutScript, p2pkh, p2sh, p2wpkh, type Transaction } from '@scure/btc-signer';
+import { Address, OutScript, p2pkh, p2sh, p2wpkh } from '@scure/btc-signer';
+import { signECDSA } from '@scure/btc-signer/utils.js';
 import { bip39Seed } from '../../bip39/bip39_seed';
 import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
 import {
@@ -10,8 +11,11 @@ import {
   type ScriptRange,
 } from '../utxo/account_keys';
 import type { AddressScript } from '../utxo/address_script';
-import { type SendRequest, type SigningInput, type SigningRules, signSend } from '../utxo/sign_send';
+import { type SendRequest, type SigningRules, signSend } from '../utxo/sign_send';
 import type { BitcoinScriptType } from './bitcoin_script_type';
+
+/** All inputs and outputs are signed. */
+const signsAll = 0x01;
 
 const purposes = { bip84: 84, bip49: 49, bip44: 44 } as const;
 
@@ -32,7 +36,16 @@ const rules: SigningRules<BitcoinScriptType> = {
     return redeemScript ? { script, redeemScript } : { script };
   },
   addressOf: ({ script }) => Address().encode(OutScript.decode(script)),
-  sign: signInputs,
+  sign(transaction, place, { lock, privateKey, publicKey }, digest) {
+    const { type } = OutScript.decode(lock.script);
+    if (type === 'pkh') {
+      transaction.signIdx(privateKey, place); // It signs the whole transaction anew for each input.
+    } else {
+      const signature = Uint8Array.of(...signECDSA(digest(place, signsAll), privateKey, true), signsAll);
+      transaction.updateInput(place, { partialSig: [[publicKey, signature]] }, true);
+    }
+    transaction.finalizeIdx(place);
+  },
 };
 
 export const bitcoinAccountKey = (account: AccountPhrase<BitcoinScriptType>): Promise<string> =>
@@ -47,10 +60,3 @@ export const signBitcoinSend = (request: SendRequest<BitcoinScriptType>): Promis
 /** Of a phrase as people type it. */
 export const bitcoinFirstAddress = (account: AccountPhrase<BitcoinScriptType>): Promise<string> =>
   firstAddressOf(rules, { ...account, mnemonic: normaliseMnemonic(account.mnemonic) });
-
-function signInputs(transaction: Transaction, inputs: readonly SigningInput[]): void {
-  for (const [place, { privateKey }] of inputs.entries()) {
-    transaction.signIdx(privateKey, place);
-  }
-  transaction.finalize();
-}

@@ -1,4 +1,5 @@
 import type { Databases } from '#/platform/databases/databases';
+import { WalletClosedException } from '../../error/exceptions';
 import { InsufficientFundsException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { AppLogger } from '../../utils/logger';
@@ -38,6 +39,9 @@ export class BitcoinWallet extends UtxoWallet<BitcoinScriptType> {
   /** Never rejects. */
   async estimateFeeRates(): Promise<FeeRateEstimates> {
     try {
+      if (this.isClosed) {
+        throw new WalletClosedException('Bitcoin wallet closed'); // Nobody would end the connection.
+      }
       const { server } = this.link;
       await server.verifyChain();
       const rates = await server.feeRates([targets.slow, targets.normal, targets.fast]);

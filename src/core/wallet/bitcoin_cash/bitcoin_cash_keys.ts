@@ -1,4 +1,4 @@
-import { p2pkh, Script, type Transaction } from '@scure/btc-signer';
+import { p2pkh, Script } from '@scure/btc-signer';
 import { signECDSA } from '@scure/btc-signer/utils.js';
 import { bip39SeedOfTexts } from '../../bip39/bip39_seed';
 import {
@@ -9,7 +9,7 @@ import {
   type ScriptRange,
 } from '../utxo/account_keys';
 import type { AddressScript } from '../utxo/address_script';
-import { type SendRequest, type SigningInput, type SigningRules, signSend } from '../utxo/sign_send';
+import { type SendRequest, type SigningRules, signSend } from '../utxo/sign_send';
 import type { BitcoinCashPath } from './bitcoin_cash_path';
 import { encodeCashAddress } from './encode_cash_address';
 
@@ -27,7 +27,11 @@ const rules: SigningRules<BitcoinCashPath> = {
   lockOf: (_path, publicKey) => ({ script: p2pkh(publicKey).script }),
   // Three instructions and the length come before the key's hash.
   addressOf: ({ script }) => encodeCashAddress({ version: 0, hash: script.slice(3, 23) }),
-  sign: signInputs,
+  // The chain took over what Bitcoin's witnesses sign, and gave it a mark of its own.
+  sign(transaction, place, { privateKey, publicKey }, digest) {
+    const signature = Uint8Array.of(...signECDSA(digest(place, signsAll), privateKey, true), signsAll);
+    transaction.updateInput(place, { finalScriptSig: Script.encode([signature, publicKey]) }, true);
+  },
 };
 
 export const bitcoinCashAccountKey = (account: AccountPhrase<BitcoinCashPath>): Promise<string> =>
@@ -41,14 +45,3 @@ export const signBitcoinCashSend = (request: SendRequest<BitcoinCashPath>): Prom
 
 export const bitcoinCashFirstAddress = (account: AccountPhrase<BitcoinCashPath>): Promise<string> =>
   firstAddressOf(rules, account);
-
-/** The chain took over the digests of Bitcoin's witnesses and gave them a mark of their own. */
-function signInputs(transaction: Transaction, inputs: readonly SigningInput[]): void {
-  const unlocking = inputs.map(({ lock, privateKey, publicKey, value }, place) => {
-    const digest = transaction.preimageWitnessV0(place, lock.script, signsAll, value);
-    return Script.encode([Uint8Array.of(...signECDSA(digest, privateKey, true), signsAll), publicKey]);
-  });
-  for (const [place, finalScriptSig] of unlocking.entries()) {
-    transaction.updateInput(place, { finalScriptSig }, true);
-  }
-}

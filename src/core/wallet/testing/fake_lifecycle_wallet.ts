@@ -7,12 +7,16 @@ import { EngineBusyException, WalletClosedException, WalletException } from '../
 import { InsufficientFundsException } from '../../error/transaction_errors';
 import { BuiltTransaction } from '../built_transaction';
 import { type CapabilityName, capabilityMarks } from '../capability_of';
+import { type ChainSendOptions, SolanaPaySendOptions, ZcashSendOptions } from '../chain_send_options';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
 import type { PendingTransaction } from '../pending_transaction';
 import { PoolMigrationStatus, type PoolMigrationStepResult } from '../pool_migration';
+import type { PoolName } from '../pool_name';
 import type { ReceiveAddressKind } from '../receive_address_kind';
+import type { SendPrerequisite } from '../send_prerequisite';
+import { SendTerms } from '../send_terms';
 import { type StakeValidator, StakingSnapshot } from '../staking_snapshot';
 import {
   ConnectingSyncStatus,
@@ -27,7 +31,6 @@ import type {
   PageRequest,
   PoolBalancesOps,
   PoolMigrationOps,
-  PoolName,
   RatePricedEngineOps,
   RatePricedOrder,
   ReceiveAddressKindsOps,
@@ -119,6 +122,10 @@ export class FakeLifecycleWallet
   node: Node | null = null;
 
   fee = 1000n;
+  feeCeiling: bigint | null = null;
+  sendTerms = SendTerms.none;
+  /** Lacks until somebody fulfils it. */
+  prerequisite: SendPrerequisite | null = null;
   feeRates = new FeeRateEstimates({ slow: 1, normal: 2, fast: 3 });
   invalidAddresses = new Set(['', 'invalid']);
   tokens = new Map<string, TokenContractInfo>();
@@ -256,10 +263,10 @@ export class FakeLifecycleWallet
 
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
     await this.#run('buildRatePricedTransfer', order);
-    const { amount, asset, sweep = false } = order;
+    const { amount, asset, options, sweep = false } = order;
     const feeOfSweep = asset.id === nativeAsset(this.coin).id ? this.fee : 0n;
     const unlocked = this.balances.get(asset.id)?.unlocked ?? 0n;
-    return this.#stage(sweep ? unlocked - feeOfSweep : amount);
+    return this.#stage(sweep ? unlocked - feeOfSweep : amount, options);
   }
 
   async describeTokenContract(address: string): Promise<TokenContractInfo> {
@@ -397,13 +404,31 @@ export class FakeLifecycleWallet
     }
   }
 
-  #stage(amount: bigint): PendingTransaction {
+  #stage(amount: bigint, options?: ChainSendOptions): PendingTransaction {
     const id = this.#nextId('pending');
-    const send = async () => {
-      await this.#run('commit', id);
-      return this.#nextId('tx');
+    const { fee, feeCeiling, sendTerms } = this;
+    const memo = options instanceof SolanaPaySendOptions ? options.memo : sendTerms.memo;
+    const spendsTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
+    const shown = {
+      ...{ id, amount, fee, feeCeiling },
+      sendTerms: sendTerms.copyWith({ memo }),
+      sourcePools: [...this.pools]
+        .filter(([name, funds]) => funds > 0n && (name !== 'transparent' || spendsTransparent))
+        .map(([name]) => name)
+        .sort(),
     };
-    return new FakePendingTransaction(id, amount, this.fee, send, () => this.play('discard', id));
+    return new FakePendingTransaction(shown, {
+      send: async () => {
+        await this.#run('commit', id);
+        return this.#nextId('tx');
+      },
+      release: () => this.play('discard', id),
+      prerequisite: () => this.prerequisite,
+      fulfilPrerequisite: async () => {
+        await this.#run('fulfilPrerequisite', id);
+        this.prerequisite = null;
+      },
+    });
   }
 
   #nextId(kind: 'tx' | 'pending'): string {
@@ -412,16 +437,41 @@ export class FakeLifecycleWallet
   }
 }
 
-class FakePendingTransaction extends BuiltTransaction {
-  protected readonly isRepeatable = false;
+type Shown = Pick<PendingTransaction, 'id' | 'amount' | 'fee' | 'feeCeiling' | 'sendTerms' | 'sourcePools'>;
 
-  constructor(
-    readonly id: string,
-    readonly amount: bigint,
-    readonly fee: bigint,
-    protected readonly send: () => Promise<string>,
-    protected override readonly release: () => Promise<void>,
-  ) {
+interface Deeds {
+  readonly send: () => Promise<string>;
+  readonly release: () => Promise<void>;
+  readonly prerequisite: () => SendPrerequisite | null;
+  readonly fulfilPrerequisite: () => Promise<void>;
+}
+
+class FakePendingTransaction extends BuiltTransaction {
+  declare readonly id: string;
+  declare readonly amount: bigint;
+  declare readonly fee: bigint;
+  protected readonly isRepeatable = false;
+  readonly #deeds: Deeds;
+
+  constructor(shown: Shown, deeds: Deeds) {
     super();
+    Object.assign(this, shown);
+    this.#deeds = deeds;
+  }
+
+  override get prerequisite(): SendPrerequisite | null {
+    return this.#deeds.prerequisite();
+  }
+
+  override fulfilPrerequisite(): Promise<void> {
+    return this.#deeds.fulfilPrerequisite();
+  }
+
+  protected send(): Promise<string> {
+    return this.#deeds.send();
+  }
+
+  protected override release(): Promise<void> {
+    return this.#deeds.release();
   }
 }

@@ -28,6 +28,14 @@ export interface AccountProbe {
   readonly balance: bigint;
 }
 
+/** For an account whose file is not there yet. */
+export interface AccountOrigin {
+  /** The phrase was made just now. */
+  readonly isNew?: boolean;
+  /** What a restore has found on its way. */
+  readonly probe?: AccountProbe | null;
+}
+
 /** Turns a phrase into an account, with what was stored of it. */
 export class AccountOpener<Path extends string> {
   readonly #parts: AccountOpenerParts<Path>;
@@ -36,20 +44,21 @@ export class AccountOpener<Path extends string> {
     this.#parts = parts;
   }
 
-  /** `probe`: what a restore has found already. */
-  async open(phrase: AccountPhrase<Path>, probe: AccountProbe | null = null): Promise<UtxoAccount> {
+  async open(phrase: AccountPhrase<Path>, { isNew, probe }: AccountOrigin = {}): Promise<UtxoAccount> {
     const { chain, clock, openStore } = this.#parts;
     const accountKey = probe?.accountKey ?? (await this.#accountKeyOf(phrase));
     const tag = accountTag(accountKey);
     const store = await openStore();
     try {
       const stored = probe?.state ?? (await store.read());
-      const isKnown = stored?.account === tag;
-      const state = isKnown ? stored : new UtxoState(tag);
+      const state = stored?.account === tag ? stored : new UtxoState(tag);
       const scripts = this.#scriptsOf(accountKey, phrase.path);
       await extendGaps(state, scripts);
+      for (const { scriptHash } of isNew ? state.allScripts : []) {
+        state.statuses.set(scriptHash, null); // Nobody can have paid it yet.
+      }
       const inputSize = chain.inputSizes[phrase.path];
-      return new UtxoAccount({ network: chain, clock, inputSize, scripts, store }, state, !isKnown);
+      return new UtxoAccount({ network: chain, clock, inputSize, scripts, store }, state);
     } catch (error) {
       await store.close();
       throw error;
@@ -60,9 +69,9 @@ export class AccountOpener<Path extends string> {
     await server.verifyChain();
     const accountKey = await this.#accountKeyOf(phrase);
     const state = new UtxoState(accountTag(accountKey));
-    const source = this.#scriptsOf(accountKey, phrase.path);
-    await extendGaps(state, source);
-    await scanHistories({ server, state, source });
+    const scripts = this.#scriptsOf(accountKey, phrase.path);
+    await extendGaps(state, scripts);
+    await scanHistories({ network: this.#parts.chain, server, state, scripts });
     const balances = await server.balances([...state.histories.keys()]);
     return { accountKey, state, balance: [...balances.values()].reduce((sum, value) => sum + value, 0n) };
   }

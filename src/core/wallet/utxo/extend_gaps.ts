@@ -5,14 +5,6 @@ import type { UtxoState } from './utxo_state';
 /** So many addresses without history are watched behind the last one that has some. */
 const gap = 20;
 
-/** Far more than people use: whoever claims a history for each address is stopped here. */
-const mostScripts = 10_000;
-
-/** A server tells of payments to more addresses than anybody has. */
-export class EndlessHistoryException extends Error {
-  override readonly name = 'EndlessHistoryException';
-}
-
 /** Derives what is missing of both chains and gives it. */
 export async function extendGaps(state: UtxoState, source: ScriptSource): Promise<readonly AddressScript[]> {
   const added = await Promise.all(
@@ -20,9 +12,6 @@ export async function extendGaps(state: UtxoState, source: ScriptSource): Promis
       const known = state.scripts[chain];
       const start = known.length;
       const needed = state.lastUsedIndex(chain) + 1 + gap;
-      if (needed > mostScripts) {
-        throw new EndlessHistoryException(`a history for ${needed - gap} ${chain} addresses`);
-      }
       const scripts = needed > start ? await source.take(chain, start, needed - start) : [];
       known.push(...scripts);
       return scripts;

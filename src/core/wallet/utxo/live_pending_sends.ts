@@ -40,23 +40,23 @@ export function livePendingSends(input: PendingInput): Map<string, ParsedTransac
   }
 
   const live = new Map<string, ParsedTransaction>();
-  let waiting = [...candidates]
+  // Of two that spend the same coin, the one that was recorded first stays.
+  const waiting = [...candidates]
     .filter(([txid, { sentAt }]) => !listed.has(txid) && sentAt > now - lifeSeconds)
-    .sort(([a, { sentAt: sentA }], [b, { sentAt: sentB }]) => sentA - sentB || (a < b ? -1 : 1));
-  for (let left = -1; left !== waiting.length; ) {
-    left = waiting.length;
-    waiting = waiting.filter(([txid, { transaction }]) => {
+    .sort(([, one], [, other]) => one.sentAt - other.sentAt);
+  for (let hasFound = true; hasFound; ) {
+    hasFound = false;
+    for (const [txid, { transaction }] of waiting) {
       const { inputs } = transaction;
-      if (inputs.length === 0 || !inputs.every((name) => unspent.has(name))) {
-        return true;
+      if (!live.has(txid) && inputs.length > 0 && inputs.every((name) => unspent.has(name))) {
+        for (const name of inputs) {
+          unspent.delete(name);
+        }
+        addOutputs(txid, transaction);
+        live.set(txid, transaction);
+        hasFound = true;
       }
-      for (const name of inputs) {
-        unspent.delete(name);
-      }
-      addOutputs(txid, transaction);
-      live.set(txid, transaction);
-      return false;
-    });
+    }
   }
   return live;
 }

@@ -1,43 +1,71 @@
 import type { AddressScript } from './address_script';
 import { extendGaps } from './extend_gaps';
 import type { ScriptSource } from './script_source';
+import type { UtxoNetwork } from './utxo_network';
 import type { UtxoServer } from './utxo_server';
+import { UtxoServerException } from './utxo_server_errors';
 import type { UtxoState } from './utxo_state';
 
-interface HistoryScan {
+export interface HistoryScan {
+  readonly network: UtxoNetwork;
   readonly server: UtxoServer;
   readonly state: UtxoState;
-  readonly source: ScriptSource;
+  readonly scripts: ScriptSource;
   /** Reads all histories anew. Default: those that changed. */
   readonly isForced?: boolean;
 }
 
 /** Brings the histories up to date, also of the addresses that only follow from them. */
-export async function scanHistories({ isForced = false, server, source, state }: HistoryScan): Promise<void> {
-  for (let next = state.allScripts; next.length > 0; next = await extendGaps(state, source)) {
-    await readHistories(server, state, next, isForced);
+export async function scanHistories(scan: HistoryScan): Promise<void> {
+  const { scripts, state } = scan;
+  for (let next = state.allScripts; next.length > 0; next = await extendGaps(state, scripts)) {
+    await readHistories(scan, next);
   }
 }
 
 async function readHistories(
-  server: UtxoServer,
-  state: UtxoState,
+  { isForced = false, network, server, state }: HistoryScan,
   scripts: readonly AddressScript[],
-  isForced: boolean,
 ): Promise<void> {
-  const { histories, statuses } = state;
+  const { histories, statuses, transactions } = state;
   const fresh = await server.statuses(scripts.map(({ scriptHash }) => scriptHash));
   // "No history" is another status than none at all, which nobody has asked for yet.
-  const stale = [...fresh].filter(([hash, status]) => isForced || statuses.get(hash) !== status);
-  const read = await server.histories(stale.flatMap(([hash, status]) => (status === null ? [] : [hash])));
-  for (const [hash, status] of stale) {
-    const history = read.get(hash);
+  const stale = scripts.filter(
+    ({ scriptHash }) => isForced || statuses.get(scriptHash) !== fresh.get(scriptHash),
+  );
+  const used = stale.filter(({ scriptHash }) => fresh.get(scriptHash) !== null);
+  const read = await server.histories(used.map(({ scriptHash }) => scriptHash));
+  const txids = new Set([...read.values()].flat().map(({ txid }) => txid));
+  for (const [txid, raw] of await server.transactions([...txids].filter((txid) => !transactions.has(txid)))) {
+    transactions.set(txid, raw);
+  }
+  const madeUp = used.find(({ script, scriptHash }) => {
+    const history = read.get(scriptHash) ?? [];
+    return !history.some(({ txid }) => pays(network, transactions.get(txid), script));
+  });
+  if (madeUp) {
+    // A server doesn't know an address before it is paid. One that makes up payments would have us look without end.
+    throw new UtxoServerException(
+      network.coin,
+      `the history sent for ${madeUp.address} is of another address`,
+    );
+  }
+  for (const { scriptHash } of stale) {
+    const history = read.get(scriptHash);
     if (history) {
-      histories.set(hash, history);
+      histories.set(scriptHash, history);
       state.hasNews = true;
-    } else if (histories.delete(hash)) {
+    } else if (histories.delete(scriptHash)) {
       state.hasNews = true;
     }
-    statuses.set(hash, status);
+    statuses.set(scriptHash, fresh.get(scriptHash) ?? null);
+  }
+}
+
+function pays({ parseTransaction }: UtxoNetwork, raw: string | undefined, script: string): boolean {
+  try {
+    return raw !== undefined && parseTransaction(raw).outputs.some((output) => output.script === script);
+  } catch {
+    return false; // The ledger logs it.
   }
 }

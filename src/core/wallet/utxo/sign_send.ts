@@ -12,6 +12,7 @@ import {
 } from './account_keys';
 import type { AddressScript } from './address_script';
 import type { SendPlan } from './plan_send';
+import { type WitnessDigest, witnessDigests } from './witness_digests';
 
 export interface SendRequest<Path extends string> {
   readonly account: AccountPhrase<Path>;
@@ -22,19 +23,23 @@ export interface SendRequest<Path extends string> {
   readonly change: AddressScript | null;
 }
 
-/** A coin to spend and what proves that it may be. */
-export interface SigningInput {
-  readonly value: bigint;
+interface SigningKey {
   readonly lock: KeyLock;
   readonly publicKey: Uint8Array;
   readonly privateKey: Uint8Array;
 }
 
+export interface SigningInput extends SigningKey {
+  readonly txid: Uint8Array;
+  readonly index: number;
+  readonly value: bigint;
+}
+
 export interface SigningRules<Path extends string> extends KeyRules<Path> {
   readonly coinName: string;
   readonly sequence: number;
-  /** Signs all inputs, in the order of the transaction, with signatures of the planned size. */
-  readonly sign: (transaction: Transaction, inputs: readonly SigningInput[]) => void;
+  /** Signs the input at a place, with a signature of the planned size. */
+  readonly sign: (transaction: Transaction, place: number, key: SigningKey, digest: WitnessDigest) => void;
 }
 
 /** Gives the signed transaction in hexadecimal. Its inputs and outputs are in the order of BIP69, which tells nothing. */
@@ -46,8 +51,9 @@ export async function signSend<Path extends string>(
     throw new RangeError('a change amount and a change address go together');
   }
   const keyOf = keyFinder(rules, await accountNode(rules, account), account.path);
-  const coins = [...plan.inputs].sort((a, b) => compare(a.txid, b.txid) || a.index - b.index);
-  const inputs = coins.map(({ script, value }) => ({ ...keyOf(script), value }));
+  const inputs: readonly SigningInput[] = [...plan.inputs]
+    .sort((a, b) => compare(a.txid, b.txid) || a.index - b.index)
+    .map(({ index, script, txid, value }) => ({ ...keyOf(script), txid: hexToBytes(txid), index, value }));
   const outputs = [{ script: destination, amount: plan.amount }];
   if (change && plan.change !== null) {
     keyOf(change); // Change to an address without a key would be lost.
@@ -57,32 +63,41 @@ export async function signSend<Path extends string>(
   if (spent !== outputs.reduce((sum, { amount }) => sum + amount, plan.fee)) {
     throw new RangeError('the coins are not worth the outputs and the fee');
   }
+  const ordered = outputs
+    .sort((a, b) => compare(a.amount, b.amount) || compare(a.script, b.script))
+    .map(({ amount, script }) => ({ amount, script: hexToBytes(script) }));
+  return bytesToHex(sign(rules, inputs, ordered));
+}
 
+function sign(
+  rules: Pick<SigningRules<never>, 'sequence' | 'sign'>,
+  inputs: readonly SigningInput[],
+  outputs: readonly { readonly script: Uint8Array; readonly amount: bigint }[],
+): Uint8Array {
+  const { sequence } = rules;
   const transaction = new Transaction({
     allowLegacyWitnessUtxo: true,
     allowUnknownOutputs: true,
     lowR: true,
   });
-  for (const [place, { index, txid }] of coins.entries()) {
-    const { lock, value } = inputs[place] as SigningInput;
-    transaction.addInput({
-      txid,
-      index,
-      sequence: rules.sequence,
-      witnessUtxo: { script: lock.script, amount: value },
-      ...(lock.redeemScript && { redeemScript: lock.redeemScript }),
-    });
+  for (const { index, lock, txid, value } of inputs) {
+    const { redeemScript, script } = lock;
+    const witnessUtxo = { script, amount: value };
+    transaction.addInput({ txid, index, sequence, witnessUtxo, ...(redeemScript && { redeemScript }) });
   }
-  for (const { amount, script } of outputs.sort(byAmount)) {
-    transaction.addOutput({ script: hexToBytes(script), amount });
+  for (const output of outputs) {
+    transaction.addOutput(output);
   }
-  rules.sign(transaction, inputs);
-  return bytesToHex(transaction.extract());
+  const digest = witnessDigests(inputs, outputs, sequence);
+  for (const [place, key] of inputs.entries()) {
+    rules.sign(transaction, place, key, digest);
+  }
+  return transaction.extract();
 }
 
 function keyFinder<Path extends string>(rules: SigningRules<Path>, account: HDKey, path: Path) {
   const chains = { receive: chainNode(account, 'receive'), change: chainNode(account, 'change') };
-  return ({ chain, index, script }: AddressScript): Omit<SigningInput, 'value'> => {
+  return ({ chain, index, script }: AddressScript): SigningKey => {
     const key = chains[chain].deriveChild(index);
     const publicKey = publicKeyOf(key);
     const lock = rules.lockOf(path, publicKey);
@@ -91,15 +106,6 @@ function keyFinder<Path extends string>(rules: SigningRules<Path>, account: HDKe
     }
     return { lock, publicKey, privateKey: key.privateKey };
   };
-}
-
-interface Output {
-  readonly script: string;
-  readonly amount: bigint;
-}
-
-function byAmount(a: Output, b: Output): number {
-  return compare(a.amount, b.amount) || compare(a.script, b.script);
 }
 
 function compare<T extends bigint | string>(a: T, b: T): number {

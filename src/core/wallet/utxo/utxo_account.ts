@@ -25,8 +25,6 @@ interface UtxoAccountParts {
 export class UtxoAccount {
   readonly inputSize: InputSize;
   readonly scripts: ScriptSource;
-  /** No pass has seen the whole history yet. */
-  isFullScanPending: boolean;
   readonly #parts: UtxoAccountParts;
   readonly #reader: LedgerReader;
   readonly #writes = new Turns();
@@ -36,11 +34,10 @@ export class UtxoAccount {
   #isClosed = false;
 
   /** The state must have its first addresses: see `extendGaps`. */
-  constructor(parts: UtxoAccountParts, state: UtxoState, isFullScanPending: boolean) {
+  constructor(parts: UtxoAccountParts, state: UtxoState) {
     this.#parts = parts;
     this.inputSize = parts.inputSize;
     this.scripts = parts.scripts;
-    this.isFullScanPending = isFullScanPending;
     this.#reader = new LedgerReader(parts.network);
     this.#state = state;
     if (this.refresh()) {
@@ -67,26 +64,30 @@ export class UtxoAccount {
     return Math.trunc(this.#parts.clock.now() / 1000);
   }
 
-  /** Reads the ledger anew and forgets the pending sends that have ended. Gives whether there were any. */
+  /** Reads the ledger anew and forgets the pending sends that have ended. Gives whether any of them changed. */
   refresh(): boolean {
     const state = this.#state;
     const { now } = this;
+    let hasChanged = false;
     for (const [txid, send] of state.pendingSends) {
-      // Else one whose time lies ahead, since the clock was set back, would never end.
-      state.pendingSends.set(txid, { ...send, sentAt: Math.min(send.sentAt, now) });
+      if (send.sentAt > now) {
+        // The clock was set back. Else it would take that much longer to end.
+        state.pendingSends.set(txid, { ...send, sentAt: now });
+        hasChanged = true;
+      }
     }
     const { ledger, pendingSends } = this.#reader.read(state, now);
     this.#ledger = ledger;
     this.#pendingSends = pendingSends;
     state.hasNews = false;
-    if (this.isFullScanPending) {
-      return false; // The coins that they spend may just not have been found yet.
-    }
-    const ended = [...state.pendingSends.keys()].filter((txid) => !pendingSends.has(txid));
+    // In an unfinished scan, the coins that they spend may just not have been found yet.
+    const ended = state.isScanned
+      ? [...state.pendingSends.keys()].filter((txid) => !pendingSends.has(txid))
+      : [];
     for (const txid of ended) {
       state.pendingSends.delete(txid);
     }
-    return ended.length > 0;
+    return hasChanged || ended.length > 0;
   }
 
   /** The first address that nobody has paid yet. A file that names another one than the keys do is not believed. */
@@ -155,7 +156,6 @@ export class UtxoAccount {
       state.pendingSends.set(txid, send);
     }
     this.#state = state;
-    this.isFullScanPending = true;
     this.refresh();
     await this.save();
   }

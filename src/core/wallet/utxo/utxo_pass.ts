@@ -1,11 +1,10 @@
-import type { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
-import { EndlessHistoryException } from './extend_gaps';
 import { fetchTransactions } from './fetch_transactions';
 import { scanHistories } from './scan_histories';
 import type { ServerLink } from './server_link';
 import type { UtxoAccount } from './utxo_account';
+import type { UtxoNetwork } from './utxo_network';
 import type { UtxoSends } from './utxo_sends';
 import type { UtxoServer } from './utxo_server';
 import { UtxoServerException } from './utxo_server_errors';
@@ -16,7 +15,7 @@ const mostBlocksBehind = 2;
 const mostDoubts = 3;
 
 interface UtxoPassParts {
-  readonly coin: CoinType;
+  readonly network: UtxoNetwork;
   readonly link: ServerLink;
   /** Null while the wallet is not open. */
   readonly account: () => UtxoAccount | null;
@@ -50,11 +49,6 @@ export class UtxoPass {
     let hasEnded = false;
     try {
       hasEnded = await this.#look(account, isForced, isCurrent);
-    } catch (error) {
-      if (error instanceof EndlessHistoryException) {
-        await account.startAnew(); // Another server needn't be asked for all that this one made up.
-      }
-      throw error;
     } finally {
       this.#isForced ||= isForced && !hasEnded;
     }
@@ -63,7 +57,7 @@ export class UtxoPass {
 
   /** False: what it saw is worth nothing any more. */
   async #look(account: UtxoAccount, isForced: boolean, isCurrent: () => boolean): Promise<boolean> {
-    const { coin, greet, link, sends } = this.#parts;
+    const { greet, link, network, sends } = this.#parts;
     const { scripts, state } = account;
     const isOutdated = () => !isCurrent() || account.state !== state;
     const { server } = link;
@@ -71,12 +65,11 @@ export class UtxoPass {
     await greet(server);
     const tipHeight = await server.tipHeight();
     this.#doubtOldNews(state.tipHeight - tipHeight);
-    await scanHistories({ server, state, source: scripts, isForced });
+    await scanHistories({ network, server, state, scripts, isForced });
     await fetchTransactions(server, state, account.now);
     if (isOutdated()) {
       return false;
     }
-    account.isFullScanPending = false;
     const hasChanged = state.hasNews;
     const hasMoved = state.tipHeight !== tipHeight;
     state.tipHeight = tipHeight;
@@ -88,7 +81,9 @@ export class UtxoPass {
     if (isOutdated()) {
       return false;
     }
-    AppLogger.i(`${coin.displayName} sync: tip=${tipHeight} node=${server.address} changed=${hasChanged}`);
+    AppLogger.i(
+      `${network.coin.displayName} sync: tip=${tipHeight} node=${server.address} changed=${hasChanged}`,
+    );
     return true;
   }
 
@@ -99,7 +94,7 @@ export class UtxoPass {
     } else if (this.#doubts < mostDoubts) {
       this.#doubts += 1;
       throw new UtxoServerException(
-        this.#parts.coin,
+        this.#parts.network.coin,
         `${blocksBehind} blocks behind what the wallet has seen`,
       );
     }

@@ -107,7 +107,7 @@ export class UtxoServer {
       if (typeof fee !== 'number') {
         throw this.#error('malformed fee estimate');
       }
-      return fee * 1e5;
+      return Math.round(fee * 1e8) / 1000;
     });
   }
 

@@ -44,6 +44,11 @@ export class UtxoState {
     return [...this.scripts.receive, ...this.scripts.change];
   }
 
+  /** A server was asked for every address. */
+  get isScanned(): boolean {
+    return this.allScripts.every(({ scriptHash }) => this.statuses.has(scriptHash));
+  }
+
   /** -1 when no address of the chain was ever used. */
   lastUsedIndex(chain: KeyChain): number {
     return this.scripts[chain].findLastIndex(

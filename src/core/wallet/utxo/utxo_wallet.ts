@@ -28,9 +28,8 @@ import type {
 } from '../wallet_capabilities';
 import { WalletKeyMaterial } from '../wallet_key_material';
 import type { AccountPhrase } from './account_keys';
-import { AccountOpener, type AccountProbe } from './account_opener';
+import { AccountOpener, type AccountOrigin, type AccountProbe } from './account_opener';
 import { buildSend, type UtxoOrder } from './build_send';
-import { EndlessHistoryException } from './extend_gaps';
 import { ServerLink } from './server_link';
 import type { UtxoAccount } from './utxo_account';
 import type { UtxoChain } from './utxo_chain';
@@ -89,7 +88,7 @@ export abstract class UtxoWallet<Path extends string>
     );
     this.#sends = new UtxoSends({ network: chain, connect: () => this.connect() });
     this.#pass = new UtxoPass({
-      coin: chain.coin,
+      network: chain,
       link: this.link,
       account: () => (this.isOpen && !this.isClosed ? this.account : null),
       sends: this.#sends,
@@ -102,10 +101,7 @@ export abstract class UtxoWallet<Path extends string>
       nodeFailover,
       statuses: this.statuses,
       pass: (isCurrent) => this.#pass.run(isCurrent),
-      judge: (error) =>
-        error instanceof WrongChainException || error instanceof EndlessHistoryException
-          ? 'wrong'
-          : 'doubtful',
+      judge: (error) => (error instanceof WrongChainException ? 'wrong' : 'doubtful'),
       dropConnection: () => this.link.drop(),
     });
   }
@@ -127,12 +123,7 @@ export abstract class UtxoWallet<Path extends string>
     let mnemonic = '';
     await this.enter(async () => {
       mnemonic = await generateBip39Mnemonic();
-      const phrase = { mnemonic, passphrase: '', path };
-      await this.writePhrase(phrase);
-      const account = await this.opener.open(phrase);
-      account.isFullScanPending = false; // Nobody can have paid it yet.
-      await account.save();
-      return account;
+      return this.#make({ mnemonic, passphrase: '', path }, { isNew: true });
     });
     return mnemonic;
   }
@@ -149,16 +140,7 @@ export abstract class UtxoWallet<Path extends string>
       const { path, probe } = named
         ? { path: named, probe: null }
         : await this.findPath(mnemonic, passphrase);
-      if (this.isClosed) {
-        // Its files were deleted meanwhile.
-        throw new WalletClosedException(`${displayName} wallet closed`);
-      }
-      const phrase = { mnemonic, passphrase, path };
-      await this.writePhrase(phrase);
-      const account = await this.opener.open(phrase, probe);
-      account.isFullScanPending = true;
-      await account.save();
-      return account;
+      return this.#make({ mnemonic, passphrase, path }, { probe });
     });
   }
 
@@ -182,7 +164,7 @@ export abstract class UtxoWallet<Path extends string>
   }
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
-    if (this.account.isFullScanPending) {
+    if (!this.account.state.isScanned) {
       await this.sync.whenIdle(); // Rather late than a zero that frightens people.
     }
     const asset = nativeAsset(this.coin);
@@ -257,6 +239,18 @@ export abstract class UtxoWallet<Path extends string>
 
   protected async openAccount(): Promise<UtxoAccount> {
     return this.opener.open(await this.readPhrase());
+  }
+
+  /** Writes the wallet's files. */
+  async #make(phrase: AccountPhrase<Path>, origin: AccountOrigin): Promise<UtxoAccount> {
+    if (this.isClosed) {
+      // Whoever closed it has deleted its files.
+      throw new WalletClosedException(`${this.coin.displayName} wallet closed`);
+    }
+    await this.writePhrase(phrase);
+    const account = await this.opener.open(phrase, origin);
+    await account.save();
+    return account;
   }
 
   #ensureOwn(assetId: string): void {

@@ -82,6 +82,8 @@ test.each(paths)(
     await found.syncNow();
     expect(await balanceOf(found)).toEqual([220_000n, 220_000n]);
     expect(await activityOf(found)).toEqual(await activityOf(first));
+    const { hasOlder, transfers } = await found.getTransfersPage({ limit: 10, offset: 20 });
+    expect([transfers.length, hasOlder]).toEqual([2, false]);
     expect(await found.getAddress()).toBe(await first.getAddress());
     expect((await found.getKeyMaterial()).derivation).toBe((await first.getKeyMaterial()).derivation);
 

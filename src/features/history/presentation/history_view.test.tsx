@@ -2,6 +2,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { WalletFailure } from '#/core/error/failures';
 import { groupActivity } from '#/core/wallet/group_activity';
 import { ConnectingSyncStatus } from '#/core/wallet/sync_status';
 import { sl } from '#/toolkit/locator';
@@ -109,4 +110,14 @@ test('the first sync covers the rows, unless no end of it is in sight', () => {
   show(state, zano, nothingKnown, 'unreachable');
   expect(screen.queryByText('Syncing your wallet')).toBeNull();
   expect(screen.getByText(/The Zano network can't be reached/)).toBeTruthy();
+});
+
+test('a wallet that can not be read without its network is not to blame', () => {
+  const failure = new WalletFailure('unavailable while recovery scans');
+  const state = sampleHistoryState(CoinType.zano, now).copyWith({ status: 'error', transfers: [], failure });
+  show(state, CoinType.zano, nothingKnown, 'offline');
+  expect(screen.getByText(/You're offline/)).toBeTruthy();
+  cleanup();
+  show(state, CoinType.zano);
+  expect(screen.getByText(/Something went wrong with your wallet/)).toBeTruthy();
 });

@@ -19,6 +19,7 @@ import { historyRowMatches, type SearchableRow } from './history_row_matches';
 import type { HistoryState } from './history_state';
 import styles from './history_view.module.css';
 import { olderRowsOf } from './older_rows';
+import { standstillReason } from './standstill_reason';
 import type { ConnectionTrouble } from './use_connection_trouble';
 
 export interface HistoryActions {
@@ -62,6 +63,7 @@ export function HistoryView({ coin, state, searchTexts, trouble, now, actions, o
     () => (isSearching ? items.filter(({ transfer }) => matches(query, transfer.txId, searchTexts)) : items),
     [items, isSearching, query, searchTexts],
   );
+  const reason = standstillReason(coin, trouble, failure);
   const isCatchingUp = !hasSyncedOnce && !(syncStatus instanceof SyncedSyncStatus) && trouble === null;
   return (
     <ZareriBackground>
@@ -83,9 +85,9 @@ export function HistoryView({ coin, state, searchTexts, trouble, now, actions, o
           {status === 'initial' || status === 'loading' ? (
             <LoadingView />
           ) : status === 'error' ? (
-            <ErrorView.fromFailure
+            <ErrorView
               title={HistoryMessages.historyErrorTitle}
-              failure={failure ?? new UnexpectedFailure('')}
+              message={reason ?? new UnexpectedFailure('').localizedMessage()}
               onRetry={actions.retry}
             />
           ) : (
@@ -96,7 +98,7 @@ export function HistoryView({ coin, state, searchTexts, trouble, now, actions, o
                 newTxIds={newTxIds}
                 notes={isSearching ? searchTexts.notes : nothingNoted}
                 now={now}
-                notice={<HistoryNotice coin={coin} trouble={trouble} failure={failure} />}
+                notice={<HistoryNotice reason={reason} />}
                 older={isSearching ? 'none' : olderRowsOf(state)}
                 onLoadOlder={actions.loadOlder}
                 onOpen={actions.open}

@@ -11,8 +11,8 @@ import { computeLockedBalanceSummary } from '#/core/sync/compute_locked_balance_
 import type { LockedBalanceSummary } from '#/core/sync/locked_balance_summary';
 import { settlementOf } from '#/core/sync/settlement_of';
 import type { PoolMigrationStatus } from '#/core/wallet/pool_migration';
+import type { PoolName } from '#/core/wallet/pool_name';
 import { NotConnectedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
-import type { PoolName } from '#/core/wallet/wallet_capabilities';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { isMoneroInDisguise } from '#/features/receive/domain/receivable_assets';
 import { Value } from '#/toolkit/value';

@@ -1,6 +1,7 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import type { Asset } from '#/core/assets/asset';
 import type { AssetBalance } from '#/core/assets/asset_balance';
+import { compareAssets } from '#/core/assets/compare_assets';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import type { CoinType } from '#/core/coins/coin_type';
@@ -22,20 +23,13 @@ export function receivableAssets(
   if (!chainCapabilities[coin.name].multiAsset) {
     return [balances.get(native.id)?.asset ?? native];
   }
-  const firstIds = [VerifiedAssets.tdUsd.id, native.id];
-  const rankOf = ({ id }: Asset) => (firstIds.includes(id) ? firstIds.indexOf(id) : firstIds.length);
   return [...balances.values()]
     .map(({ asset }) => asset)
     .filter((asset) => !isMoneroInDisguise(asset) && (enabledIds.size === 0 || enabledIds.has(asset.id)))
-    .sort((a, b) => rankOf(a) - rankOf(b) || compareTickers(a, b));
+    .sort(compareAssets);
 }
 
 /** No chain with tokens has Monero itself: whoever is paid in one of these gets something else. */
 export function isMoneroInDisguise({ ticker, name }: Asset): boolean {
   return ticker.toUpperCase() === 'XMR' || name.toLowerCase() === 'monero';
-}
-
-function compareTickers(a: Asset, b: Asset): number {
-  const [first, second] = [a.ticker.toLowerCase(), b.ticker.toLowerCase()];
-  return first === second ? 0 : first < second ? -1 : 1;
 }

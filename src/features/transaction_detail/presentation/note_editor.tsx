@@ -1,5 +1,4 @@
-import { useEffect } from 'react';
-import { showFocusedField } from '#/core/navigation/show_focused_field';
+import { useEffect, useRef } from 'react';
 import { TextArea } from '#/design_system/controls/text_area';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { HistoryMessages } from '#/l10n/history_messages';
@@ -17,9 +16,10 @@ interface NoteEditorProps {
 const longestNote = 200;
 
 export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }: NoteEditorProps) {
-  useEffect(showFocusedField, []);
+  const editor = useRef<HTMLDivElement>(null);
+  useEffect(() => editor.current?.scrollIntoView({ block: 'nearest' }), []);
   return (
-    <div className={styles.field}>
+    <div ref={editor} className={styles.editor}>
       <TextArea
         fewestLines={2}
         mostLines={4}

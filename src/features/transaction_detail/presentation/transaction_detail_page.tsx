@@ -9,6 +9,7 @@ import { useRoute } from '#/toolkit/navigation/use_route';
 import { startPeriodicTimer } from '#/toolkit/timers';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { ShieldReceiptCard } from './shield_receipt_card';
 import { transactionDetailBlocToken } from './transaction_detail_bloc';
 import { TransactionDetailRefreshed, TransactionDetailStarted } from './transaction_detail_event';
 import { TransactionDetailView } from './transaction_detail_view';
@@ -33,8 +34,8 @@ export default function TransactionDetailPage({ parameters, extra }: RouteMatch)
     () => startPeriodicTimer(refreshPeriodMs, () => bloc.add(new TransactionDetailRefreshed())),
     [bloc],
   );
-  const isOutgoing = useBlocState(bloc, ({ transfer }) => transfer?.incoming === false);
-  const recipient = useRecipient(txId, isOutgoing);
+  const transfer = useBlocState(bloc, (state) => state.transfer);
+  const recipient = useRecipient(txId, transfer?.incoming === false);
   return (
     <TransactionDetailView
       bloc={bloc}
@@ -42,6 +43,8 @@ export default function TransactionDetailPage({ parameters, extra }: RouteMatch)
       recipient={recipient}
       onCopyId={(view) => copy(view, txId, HistoryMessages.transactionIdCopied)}
       onBack={route.canPop ? () => route.close() : undefined}
-    />
+    >
+      {transfer && <ShieldReceiptCard transfer={transfer} />}
+    </TransactionDetailView>
   );
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { privatePayActivityFor } from '#/core/private_pay/private_pay_activity';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
@@ -17,6 +18,8 @@ interface TransactionDetailViewProps {
   readonly recipient: string | null;
   readonly onCopyId: (view: Element) => void;
   readonly onBack?: () => void;
+  /** What follows below all that is known. */
+  readonly children?: ReactNode;
 }
 
 export function TransactionDetailView({
@@ -25,6 +28,7 @@ export function TransactionDetailView({
   recipient,
   onCopyId,
   onBack,
+  children,
 }: TransactionDetailViewProps) {
   const transfer = useBlocState(bloc, (state) => state.transfer);
   const sold = item?.counterpart ?? null;
@@ -47,6 +51,7 @@ export function TransactionDetailView({
           <p className={styles.unavailable}>{HistoryMessages.transactionUnavailable}</p>
         )}
         <TransactionNoteCard bloc={bloc} />
+        {children}
       </div>
     </ZareriScaffold>
   );

@@ -2,12 +2,14 @@ import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
 import type { UnlockedWith } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
+import type { StorageLosses } from '#/core/storage/storage_losses';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
 import { walletOpenableAt } from '#/core/wallet_files/wallet_file_exists';
 import { type OpenWalletServices, openWallet } from '#/features/wallets/data/open_wallet';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { UnlockRefused } from './unlock_refused';
 
 /** An engine needs as long as it needs, because there is no other wallet to go back to. */
@@ -23,6 +25,7 @@ const words = {
 
 interface UnlockOpenerServices extends OpenWalletServices {
   readonly storage: SecureStorage;
+  readonly losses: Pick<StorageLosses, 'report'>;
 }
 
 interface UnlockOpening {
@@ -47,12 +50,13 @@ export class UnlockOpener {
   }
 
   async #open({ password, walletId, ...proof }: UnlockOpening): Promise<WalletBase> {
-    const { files, session, storage } = this.#services;
+    const { files, losses, session, storage } = this.#services;
     if (session.isDeleting(walletId)) {
       throw new UnlockRefused(new WalletFailure('This wallet is being deleted.'));
     }
     const path = defaultWalletFilePath(files, walletId);
     if (!(await walletOpenableAt(files, path))) {
+      losses.report(StorageMessages.filesLost);
       throw new UnlockRefused(new WalletFailure('No wallet found to unlock.'));
     }
     const coin = (await storage.readWalletCoin(walletId)) ?? CoinType.zano;

@@ -22,7 +22,9 @@ import { ProfileSwitcher } from '#/core/session/profile_switcher';
 import { ProfileUnlock } from '#/core/session/profile_unlock';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { SecureStorage } from '#/core/storage/secure_storage';
+import { StorageLosses } from '#/core/storage/storage_losses';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { createFakeDevice } from '#/platform/fake_device';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
 import { deferred } from '#/toolkit/deferred';
@@ -76,13 +78,16 @@ async function startApp(coin = CoinType.zano) {
   };
   const wallets: FakeLifecycleWallet[] = [];
   const app = { prepare: (_wallet: FakeLifecycleWallet) => {} };
+  const losses = new StorageLosses();
   const repository = new UnlockRepositoryImpl({
+    losses,
     storage,
     session,
     activeWallet,
     biometricAuth: new BiometricAuth(device.localAuth),
     profileUnlock: new ProfileUnlock({ vault, indexStore, activeProfile, storage, switcher }),
     opener: new UnlockOpener({
+      losses,
       files: device.files,
       nodes,
       session,
@@ -111,6 +116,7 @@ async function startApp(coin = CoinType.zano) {
     activeProfile,
     addWallet,
     device,
+    losses,
     nodes,
     repository,
     session,
@@ -193,7 +199,7 @@ test('a confirmation that comes when another PIN has opened its profile opens no
 });
 
 test('what is missing or unreadable is told apart', async () => {
-  const { device, repository, session, storage } = await startApp();
+  const { device, losses, repository, session, storage } = await startApp();
   const unlock = async () => messageOf(await repository.unlockWithPin(pin));
   session.beginDeleting('first');
   expect(await unlock()).toBe('This wallet is being deleted.');
@@ -204,8 +210,11 @@ test('what is missing or unreadable is told apart', async () => {
   device.secretStore.fail = () => null;
   await device.files.delete(`${device.files.folders.applicationSupport}/wallet_first`);
   expect(await unlock()).toBe('No wallet found to unlock.');
+  expect(losses.first).toBe(StorageMessages.filesLost);
+  losses.markRead(StorageMessages.filesLost);
   await storage.delete('wallet_password_first');
   expect(await unlock()).toBe('Incorrect PIN.');
+  expect(losses.first).toBe(StorageMessages.passwordsLost);
 });
 
 test('a busy engine is waited for, eight tries long; what failed is closed for the next unlock', async () => {

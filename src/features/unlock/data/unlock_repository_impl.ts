@@ -10,6 +10,7 @@ import { secretsTrouble } from '#/core/security/secrets_trouble';
 import type { ProfileUnlock } from '#/core/session/profile_unlock';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
+import type { StorageLosses } from '#/core/storage/storage_losses';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
@@ -34,6 +35,7 @@ interface UnlockRepositoryParts {
   readonly activeWallet: ActiveWalletStore;
   readonly profileUnlock: ProfileUnlock;
   readonly opener: UnlockOpener;
+  readonly losses: Pick<StorageLosses, 'report'>;
 }
 
 export class UnlockRepositoryImpl implements UnlockRepository {
@@ -46,7 +48,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { opener, profileUnlock, session, storage } = this.#parts;
+      const { losses, opener, profileUnlock, session, storage } = this.#parts;
       const match = await step('could not check the PIN', storageUnreadable, () =>
         profileUnlock.resolve(pin),
       );
@@ -66,6 +68,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         storage.readWalletPassword(walletId),
       );
       if (password === null) {
+        losses.report(StorageMessages.passwordsLost);
         throw wrongPin();
       }
       return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
@@ -74,7 +77,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithBiometrics(): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { biometricAuth, opener, storage } = this.#parts;
+      const { biometricAuth, losses, opener, storage } = this.#parts;
       const { profileId, isEnabled } = await step('the last side could not be read', storageUnreadable, () =>
         this.#lastProfile(),
       );
@@ -92,6 +95,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         () => biometricAuth.gate(() => storage.readWalletPassword(walletId)),
       );
       if (password === null) {
+        losses.report(StorageMessages.passwordsLost);
         throw new UnlockRefused(new WalletFailure('No stored credentials for this wallet.'));
       }
       return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });

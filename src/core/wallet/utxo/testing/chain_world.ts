@@ -17,8 +17,8 @@ import { BitcoinCashWallet } from '../../bitcoin_cash/bitcoin_cash_wallet';
 import type { PendingTransaction } from '../../pending_transaction';
 
 const chains = {
-  bitcoin: { rules: bitcoinRules, Wallet: BitcoinWallet },
-  bitcoinCash: { rules: bitcoinCashRules, Wallet: BitcoinCashWallet },
+  bitcoin: { rules: bitcoinRules, Wallet: BitcoinWallet, sideFile: '.bdk.sqlite' },
+  bitcoinCash: { rules: bitcoinCashRules, Wallet: BitcoinCashWallet, sideFile: '.bch.json' },
 };
 
 export type ChainName = keyof typeof chains;
@@ -28,7 +28,7 @@ export const chainNames: readonly ChainName[] = ['bitcoin', 'bitcoinCash'];
 
 /** A local chain with a server, and wallets over the real host services. All of it ends with the test. */
 export async function startChainWorld(name: ChainName) {
-  const { Wallet, rules } = chains[name];
+  const { Wallet, rules, sideFile } = chains[name];
   const chain = new LocalChain(rules);
   const startNode = () => startServer(new ElectrumServer(chain));
   const server = await startNode();
@@ -47,6 +47,14 @@ export async function startChainWorld(name: ChainName) {
   const password = new SecretGenerator().walletPassword();
   /** Where wallets go when their server fails. */
   const otherUrls: string[] = [];
+  const walletPath = '/support/wallet_1';
+  const statePath = walletPath + sideFile;
+  const walletAt = (path = walletPath): ChainWallet => {
+    const nodeFailover = async () => otherUrls.shift() ?? null;
+    const wallet = new Wallet({ path, password }, { ...services, nodeUrl: server.url, nodeFailover });
+    onTestFinished(() => wallet.close());
+    return wallet;
+  };
   return {
     chain,
     server,
@@ -54,16 +62,24 @@ export async function startChainWorld(name: ChainName) {
     clock,
     files,
     otherUrls,
-    /** The wallet of this file, not open yet. */
-    walletAt(path = '/support/wallet_1'): ChainWallet {
-      const nodeFailover = async () => otherUrls.shift() ?? null;
-      const wallet = new Wallet({ path, password }, { ...services, nodeUrl: server.url, nodeFailover });
-      onTestFinished(() => wallet.close());
-      return wallet;
+    /** Where the first wallet keeps what it learnt. */
+    statePath,
+    /** Writes one text in place of another, of the same length, into what the first wallet has learnt. */
+    async changeState(text: string, other: string): Promise<void> {
+      const bytes = Buffer.from(await files.readBytes(statePath));
+      if (!bytes.includes(text)) {
+        throw new Error(`"${text}" is not in ${statePath}`);
+      }
+      for (let at = bytes.indexOf(text); at >= 0; at = bytes.indexOf(text)) {
+        bytes.write(other, at);
+      }
+      await files.writeBytes(statePath, bytes);
     },
+    /** The wallet of this file, not open yet. */
+    walletAt,
     /** A new wallet that syncs. Its coins are confirmed and worth as much as these. */
     async walletWith(...coins: readonly bigint[]): Promise<ChainWallet> {
-      const wallet = this.walletAt();
+      const wallet = walletAt();
       await wallet.generate();
       await wallet.startSync();
       for (const coin of coins) {
@@ -76,7 +92,7 @@ export async function startChainWorld(name: ChainName) {
     },
     /** An address of somebody else. */
     async strangersAddress(): Promise<string> {
-      const stranger = this.walletAt('/support/wallet_of_a_stranger');
+      const stranger = walletAt('/support/wallet_of_a_stranger');
       await stranger.generate();
       return stranger.getAddress();
     },

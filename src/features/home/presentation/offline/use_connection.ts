@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
+import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { sl } from '#/toolkit/locator';
 import { useListenable } from '#/toolkit/use_listenable';
 
@@ -12,7 +12,7 @@ export interface Connection {
 
 /** Whether the device is online. All screens hear it from the same monitor, which asks the device. */
 export function useConnection(): Connection {
-  const monitor: ConnectivityMonitor = sl.get(connectivityMonitorToken);
+  const monitor = sl.get(connectivityMonitorToken);
   const isOffline = useListenable(monitor, ({ isOffline }) => isOffline);
   const [isRetrying, setRetrying] = useState(false);
   const retry = async () => {

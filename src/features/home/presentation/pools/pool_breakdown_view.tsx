@@ -1,10 +1,12 @@
 import type { CoinType } from '#/core/coins/coin_type';
-import type { PoolName } from '#/core/wallet/wallet_capabilities';
+import type { PoolName } from '#/core/wallet/pool_name';
 import { GlassButton } from '#/design_system/controls/glass_button';
+import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
 import { HomeMessages } from '#/l10n/home_messages';
 import { PoolMessages } from '#/l10n/pool_messages';
 import { amountMask } from '../amount_mask';
+import sheet from '../sheet.module.css';
 import { SheetRow } from '../sheet_row';
 import { poolAmountText } from './pool_amount_text';
 import styles from './pool_breakdown_view.module.css';
@@ -65,12 +67,11 @@ export function PoolBreakdownView({
         />
       </dl>
       <p className="body-small">{PoolMessages.poolBreakdownNote}</p>
-      <div className={styles.actions}>
+      <div className={sheet.actions}>
         {shield && (
-          <GlassButton
+          <ZareriCtaButton
             label={PoolMessages.shieldTransparentFunds}
-            icon={<ShieldIcon size={20} />}
-            expand
+            leadingSvg={<ShieldIcon size={22} />}
             onPressed={shield.isBusy ? undefined : () => shield.start()}
             viewKey="pool_breakdown_shield"
           />

@@ -4,9 +4,9 @@ import { ShieldIcon } from '#/design_system/icons/icons';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { PoolMessages } from '#/l10n/pool_messages';
 import type { ShieldPlan } from '../../domain/shield_plan';
+import styles from '../sheet.module.css';
 import { SheetRow } from '../sheet_row';
 import { poolAmountText } from './pool_amount_text';
-import styles from './shield_confirm_view.module.css';
 
 interface ShieldConfirmViewProps {
   readonly coin: CoinType;
@@ -22,7 +22,7 @@ export function ShieldConfirmView({ coin, plan, onAnswer }: ShieldConfirmViewPro
         {PoolMessages.shieldConfirmTitle(poolAmountText(plan.amount, coin))}
       </h2>
       <p className={styles.body}>{PoolMessages.shieldConfirmBody}</p>
-      <dl className={styles.fee}>
+      <dl className={styles.rows}>
         <SheetRow
           label={PoolMessages.shieldConfirmFee}
           value={poolAmountText(plan.fee, coin)}

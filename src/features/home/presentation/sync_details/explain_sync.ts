@@ -22,12 +22,14 @@ import {
 } from '#/design_system/icons/icons';
 import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
 
+/** "sync": all goes on as it should. */
+export type SyncMood = 'sync' | 'done' | 'failed' | 'idle';
+
 export interface SyncExplanation {
   readonly title: string;
   readonly body: string;
   readonly icon: Icon;
-  /** "sync": all is going on as it should. */
-  readonly mood: 'sync' | 'done' | 'failed' | 'idle';
+  readonly mood: SyncMood;
 }
 
 const stageBodies: Record<SyncStage, string> = {

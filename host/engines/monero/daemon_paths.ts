@@ -1,0 +1,3 @@
+/** What the library asks of its daemon, where the question matters to those who pass it on. */
+export const blocksPath = '/getblocks.bin';
+export const paymentPath = '/sendrawtransaction';

@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest';
+import { Node } from '../node';
+import { FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
+import { activityOf, balanceOf, chainNames, startChainWorld } from './testing/chain_world';
+
+test.each(chainNames)('%s: a server of the other chain is left at once', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const good = await world.startNode();
+  world.otherUrls.push(good.url);
+  const statuses: unknown[] = [];
+  wallet.syncStatus.listen((status) => statuses.push(status));
+  world.server.isOnWrongChain = true;
+  await wallet.connectToNode(new Node({ address: world.server.url, state: 'connecting' }));
+  await wallet.syncNow();
+  const { displayName } = wallet.coin;
+  expect(statuses.filter((status) => status instanceof FailedSyncStatus)).toMatchObject([
+    { lastError: expect.stringContaining(`${world.server.address} is not a ${displayName} server`) },
+  ]);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
+});
+
+test.each(chainNames)('%s: what a server makes up or has forgotten is not believed', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const address = await wallet.getAddress();
+  const before = await activityOf(wallet);
+  world.server.lie = 'histories';
+  await wallet.rescan();
+  await wallet.syncNow();
+  world.server.lie = 'transactions';
+  world.chain.pay(address, 1_000n);
+  await wallet.syncNow();
+  world.server.lie = null;
+  world.server.blocksBehind = 5;
+  await wallet.syncNow();
+  expect(wallet.currentSyncStatus).toBeInstanceOf(FailedSyncStatus);
+  expect(await activityOf(wallet)).toEqual(before);
+  expect(await wallet.getAddress()).toBe(address);
+
+  world.server.blocksBehind = 0;
+  await wallet.syncNow();
+  expect((await balanceOf(wallet))[0]).toBe(51_000n);
+});
+
+test.each(chainNames)(
+  '%s: news arrive by themselves, and a block that vanishes takes them back',
+  async (name) => {
+    const world = await startChainWorld(name);
+    const wallet = await world.walletWith();
+    const confirmations = async () => (await activityOf(wallet)).map((row) => row.confirmations);
+    world.chain.pay(await wallet.getAddress(), 50_000n);
+    await expect.poll(confirmations, { timeout: 5_000 }).toEqual([0]);
+    world.chain.mine();
+    await wallet.syncNow();
+    expect(await confirmations()).toEqual([1]);
+    world.chain.replaceBlocks(1);
+    await wallet.syncNow();
+    expect(await confirmations()).toEqual([0]);
+    world.chain.forgetUnconfirmed();
+    await wallet.syncNow();
+    expect(await confirmations()).toEqual([]);
+  },
+);
+
+test.each(chainNames)('%s: an address that a file makes up is never given out', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const address = await wallet.getAddress();
+  await wallet.close();
+  await world.changeState(address, await world.strangersAddress());
+
+  const again = world.walletAt();
+  await again.open();
+  await again.startSync(); // This pass works on what the file said.
+  expect(await again.getAddress()).not.toBe(await world.strangersAddress());
+  expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
+  expect(await again.getAddress()).toBe(address);
+});
+
+test.each(chainNames)(
+  '%s: side files full of rubbish cost a scan, and late writes reach none',
+  async (name) => {
+    const world = await startChainWorld(name);
+    const wallet = await world.walletWith(50_000n);
+    const file = world.statePath;
+    world.server.delayMs = 100;
+    world.chain.mine();
+    const late = wallet.syncNow();
+    await wallet.close();
+    await world.files.writeText(file, 'rubbish');
+    await late;
+    expect(await world.files.readText(file)).toBe('rubbish');
+
+    world.server.delayMs = 0;
+    const again = world.walletAt();
+    await again.open();
+    await again.startSync();
+    expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
+    expect((await world.files.list('/support')).map(({ name: entry }) => entry)).toEqual(
+      expect.not.arrayContaining([expect.stringContaining('damaged')]),
+    );
+  },
+);

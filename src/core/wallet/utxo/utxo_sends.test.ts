@@ -1,0 +1,138 @@
+import { expect, test } from 'vitest';
+import type { Break } from '../../../../e2e/servers/electrum_server';
+import { WalletClosedException } from '../../error/exceptions';
+import { BroadcastUncertainException, InsufficientFundsException } from '../../error/transaction_errors';
+import {
+  activityOf,
+  balanceOf,
+  buildPayment,
+  type ChainName,
+  chainNames,
+  startChainWorld,
+} from './testing/chain_world';
+
+const broadcast = 'blockchain.transaction.broadcast';
+const moments: readonly Break['when'][] = ['asked', 'done', 'answering'];
+
+test.each(chainNames.flatMap((name) => moments.map((when) => [name, when] as const)))(
+  '%s: a connection that breaks when the server has %s leaves the payment open, and nothing is paid twice',
+  async (name, when) => {
+    const world = await startChainWorld(name);
+    const wallet = await world.walletWith(50_000n);
+    const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+    const left = 30_000n - payment.fee;
+    const change = [left, left];
+    await wallet.pauseSync();
+    world.server.breaks = { method: broadcast, when };
+    await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+    await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+    expect(await balanceOf(wallet)).toEqual(change);
+    await world.server.stop();
+    await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+    await expect(buildPayment(wallet, await world.strangersAddress(), 40_000n)).rejects.toBeInstanceOf(
+      InsufficientFundsException,
+    );
+    await wallet.close();
+
+    const again = world.walletAt();
+    await again.open();
+    expect(await balanceOf(again)).toEqual(change);
+    expect(await activityOf(again)).toMatchObject([{ amount: -20_000n, confirmations: 0 }, {}]);
+    world.server.breaks = null;
+    await world.server.start();
+    await again.startSync();
+    await again.syncNow();
+    world.chain.mine();
+    await again.syncNow();
+    expect(await activityOf(again)).toContainEqual({
+      amount: -20_000n,
+      confirmations: 1,
+      fee: payment.fee,
+    });
+  },
+);
+
+test.each(chainNames)('%s: what never left or was refused can be paid again', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+  await world.server.stop();
+  const failures: Readonly<Record<ChainName, readonly [unsent: string, refused: string]>> = {
+    bitcoin: ['Broadcast failed: ElectrumConn', 'Broadcast failed: the transaction was rejected'],
+    bitcoinCash: ['The Bitcoin Cash send did not go out: ', 'The network refused the Bitcoin Cash send: the'],
+  };
+  await expect(payment.commit()).rejects.toThrow(failures[name][0]);
+  expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
+
+  await world.server.start();
+  world.server.refusal = 'dust';
+  await expect(payment.commit()).rejects.toThrow(failures[name][1]);
+  expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
+
+  world.server.refusal = null;
+  expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
+  expect(world.server.requests.filter((method) => method === broadcast)).toHaveLength(2);
+});
+
+test.each(chainNames)('%s: of two payments with the same coins only the first is sent', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const address = await world.strangersAddress();
+  const [first, second, third] = [
+    await buildPayment(wallet, address, 20_000n),
+    await buildPayment(wallet, address, 'all'),
+    await buildPayment(wallet, address, 10_000n),
+  ];
+  await third.discard();
+  await expect(third.commit()).rejects.toThrow('given up');
+  await first.commit();
+  await expect(second.commit()).rejects.toThrow('are spent already');
+  // The change of the first needn't wait for a block.
+  const next = await buildPayment(wallet, address, 10_000n);
+  await next.commit();
+  const left = 20_000n - first.fee - next.fee;
+  expect(await balanceOf(wallet)).toEqual([left, left]);
+  await wallet.close();
+  await expect(second.commit()).rejects.toBeInstanceOf(WalletClosedException);
+});
+
+test.each(chainNames)('%s: an hour after a payment that no server knows its coins are free', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+  await wallet.pauseSync();
+  world.server.breaks = { method: broadcast, when: 'asked' };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  // A clock that a person sets back must not make it last.
+  world.clock.setWall(world.clock.now() - 30 * 86_400_000);
+  await wallet.close();
+  const again = world.walletAt();
+  await again.open();
+  expect((await balanceOf(again))[0]).toBe(30_000n - payment.fee);
+  await again.close();
+  world.clock.advance(3_600_000);
+  const later = world.walletAt();
+  await later.open();
+  expect(await balanceOf(later)).toEqual([50_000n, 50_000n]);
+});
+
+test.each([
+  ['txn-already-known', 'sent'],
+  ['Transaction already in block chain', 'sent'],
+  ['Transaction outputs already in utxo set', 'sent'],
+  ['server busy - request timed out', 'uncertain'],
+  ['bad-txns-inputs-missingorspent', 'refused'],
+])('a server that answers "%s" means: %s', async (answer, outcome) => {
+  const world = await startChainWorld('bitcoin');
+  const wallet = await world.walletWith(50_000n);
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+  world.server.refusal = answer;
+  expect(
+    await payment.commit().then(
+      () => 'sent',
+      (error) => (error instanceof BroadcastUncertainException ? 'uncertain' : 'refused'),
+    ),
+  ).toBe(outcome);
+  const isPending = outcome !== 'refused';
+  expect((await balanceOf(wallet))[0]).toBe(isPending ? 30_000n - payment.fee : 50_000n);
+});

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { FormatException } from '#/toolkit/format_exception';
+import { UtxoState } from './utxo_state';
+import { utxoStateFromJson, utxoStateToJson } from './utxo_state_json';
+
+const script = (index: number) => ({
+  chain: 'receive' as const,
+  index,
+  address: `address ${index}`,
+  script: `script ${index}`,
+  scriptHash: `hash ${index}`,
+});
+
+function storedState() {
+  const state = new UtxoState('tag', { receive: [script(0), script(1), script(2)] });
+  state.statuses.set('hash 0', 'a status').set('hash 1', null);
+  state.histories.set('hash 0', [
+    { txid: 'b', height: 7 },
+    { txid: 'a', height: -1 },
+  ]);
+  state.transactions.set('a', '00').set('b', '01');
+  state.blockTimes.set(7, 1_000);
+  state.firstSeen.set('a', 2_000);
+  state.pendingSends.set('c', { raw: '02', sentAt: 3_000 });
+  state.tipHeight = 9;
+  return state;
+}
+
+const read = (changes: object = {}) =>
+  utxoStateFromJson(
+    { ...JSON.parse(JSON.stringify(utxoStateToJson(storedState()))), ...changes },
+    'Bitcoin Cash',
+  );
+
+test('a state is read as it was written: no history is not the same as never asked', () => {
+  expect(read()).toEqual(storedState());
+  expect(read().statuses.has('hash 2')).toBe(false);
+  expect(read({ pending: undefined }).pendingSends).toEqual(new Map());
+});
+
+test.each([
+  [{ v: 2 }, 'unsupported Bitcoin Cash state version'],
+  [{ tip: undefined }, '"tip" is not an integer'],
+  [{ receive: [{ i: 1, a: '', s: '', h: '' }] }, 'the receive scripts have a gap at 0'],
+  [{ statuses: [] }, 'not a JSON object'],
+  [{ histories: { h: [{ tx: 'a' }] } }, '"height" is not an integer'],
+  [{ blockTimes: { x: 1 } }, '"height" is not an integer'],
+])('a state with %j is refused', (changes, message) => {
+  expect(() => read(changes)).toThrow(new FormatException(message));
+});

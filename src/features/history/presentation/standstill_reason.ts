@@ -1,0 +1,20 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import type { Failure } from '#/core/error/failures';
+import { HistoryMessages } from '#/l10n/history_messages';
+import type { ConnectionTrouble } from './use_connection_trouble';
+
+/** Why the list doesn't move, in a sentence; null when nothing keeps it from that. `failure` is the last read's. */
+export function standstillReason(
+  coin: CoinType,
+  trouble: ConnectionTrouble | null,
+  failure: Failure | null,
+): string | null {
+  switch (trouble) {
+    case 'offline':
+      return HistoryMessages.historyOffline;
+    case 'unreachable':
+      return HistoryMessages.historyUnreachable(coin.displayName);
+    case null:
+      return failure?.localizedMessage() ?? null;
+  }
+}

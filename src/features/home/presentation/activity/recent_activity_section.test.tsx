@@ -1,0 +1,69 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import type { ComponentProps } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { initSampleAssets, sampleTransfers } from '#/features/history/testing/sample_activity';
+import { sl } from '#/toolkit/locator';
+import { RootView } from '#/toolkit/navigation/root_view';
+import { Router } from '#/toolkit/navigation/router';
+import { RouterContext } from '#/toolkit/navigation/use_router';
+import { RecentActivitySection } from './recent_activity_section';
+
+beforeEach(initSampleAssets);
+afterEach(() => {
+  cleanup();
+  sl.reset();
+});
+
+function show(props: Partial<ComponentProps<typeof RecentActivitySection>>) {
+  const section = { transfers: [], unavailable: false, offline: false, hidden: false, ...props };
+  const router = new Router({
+    routes: [{ path: '/', name: 'home', build: () => <RecentActivitySection {...section} /> }],
+    buildError: () => null,
+  });
+  router.go('/');
+  render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+}
+
+const noActivity = 'No activity yet';
+const outOfReach = "Couldn't load activity. Trying again shortly.";
+const willAppear = 'New transactions will appear when you reconnect.';
+
+test.each([
+  [{}, [noActivity]],
+  [{ unavailable: true }, [outOfReach]],
+  [{ offline: true }, [willAppear]],
+  [{ offline: true, unavailable: true }, [willAppear]],
+])('without any activity, %o says why', (props, notes) => {
+  show(props);
+  const texts = [noActivity, outOfReach, willAppear].filter((text) => screen.queryByText(text));
+  expect(texts).toEqual(notes);
+});
+
+test('the two legs of a swap are one of the five rows, each of which opens its transaction', () => {
+  const transfers = sampleTransfers(CoinType.ethereum);
+  const actions = { viewAll: vi.fn(), open: vi.fn() };
+  show({ transfers, actions });
+  const rows = screen.getAllByRole('button').filter(({ dataset }) => dataset.key?.startsWith('tx_row_'));
+  expect(rows).toHaveLength(5);
+  fireEvent.click(rows[4] as Element);
+  expect(actions.open).toHaveBeenCalledWith(expect.objectContaining({ kind: 'swapped' }));
+});
+
+test('while the wallet opens, nothing can be tapped', () => {
+  show({ transfers: sampleTransfers(CoinType.zano) });
+  const buttons = screen.getAllByRole<HTMLButtonElement>('button');
+  expect(buttons.filter(({ disabled }) => !disabled)).toEqual([]);
+});
+
+test('hidden amounts are nowhere in the page, not even unseen', () => {
+  const transfers = sampleTransfers(CoinType.zano);
+  show({ transfers, hidden: true });
+  expect(document.body.innerHTML).toContain('+•••• ZANO');
+  expect(document.body.innerHTML).not.toMatch(/1\.5|0\.25|2\.75|1,234,567/);
+});

@@ -1,0 +1,21 @@
+import { MessageIcon } from '#/design_system/icons/icons';
+import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
+import styles from './sender_note.module.css';
+
+/** What the sender wrote. */
+export function SenderNote({ note }: { note: string }) {
+  return (
+    <div className={styles.card} data-key="incoming_payment_note">
+      <span className={styles.icon}>
+        <MessageIcon size={18} />
+      </span>
+      <div className={styles.texts}>
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll a long note */}
+        <p className={styles.note} dir="auto" tabIndex={0}>
+          {note}
+        </p>
+        <p className={styles.caption}>{IncomingPaymentMessages.noteCaption}</p>
+      </div>
+    </div>
+  );
+}

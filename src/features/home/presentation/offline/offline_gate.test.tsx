@@ -1,0 +1,109 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
+import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
+import { sl } from '#/toolkit/locator';
+import { RootView } from '#/toolkit/navigation/root_view';
+import { Router } from '#/toolkit/navigation/router';
+import { RouterContext } from '#/toolkit/navigation/use_router';
+import { OfflineGate } from './offline_gate';
+
+let connectivity: FakeConnectivity;
+let router: Router;
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+const retry = () => screen.queryByRole<HTMLButtonElement>('button', { name: /Try again|Checking…/ });
+const back = () => screen.queryByRole('button', { name: 'Back' });
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  connectivity = new FakeConnectivity();
+  sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(connectivity));
+  const gated = (overTabBar: boolean) => (
+    <OfflineGate overTabBar={overTabBar}>
+      <input aria-label="Amount" />
+      <button type="button">Max</button>
+    </OfflineGate>
+  );
+  router = new Router({
+    routes: [
+      { path: '/', name: 'home', build: () => null },
+      { path: '/send', name: 'send', build: () => gated(false) },
+      { path: '/browser', name: 'browser', build: () => gated(true) },
+    ],
+    buildError: () => null,
+  });
+  router.go('/');
+  render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+});
+afterEach(() => {
+  cleanup();
+  sl.reset();
+  vi.useRealTimers();
+});
+
+test('a page is covered while the device is offline, and keeps what was typed', async () => {
+  act(() => void router.push('/send'));
+  await pass(0);
+  const field = screen.getByRole<HTMLInputElement>('textbox', { name: 'Amount' });
+  fireEvent.change(field, { target: { value: '12.5' } });
+  act(() => field.focus());
+
+  connectivity.change('none');
+  await pass(1_900);
+  expect(retry()).toBeNull();
+  await pass(100);
+  expect(retry()).not.toBeNull();
+  expect(field.closest('[inert]')).not.toBeNull();
+  expect(document.activeElement).toBe(screen.getByRole('heading', { name: 'No internet connection' }));
+
+  connectivity.change('wifi');
+  await pass(0);
+  expect(retry()).toBeNull();
+  expect(field.closest('[inert]')).toBeNull();
+  expect(screen.getByRole('textbox', { name: 'Amount' })).toBe(field);
+  expect(field.value).toBe('12.5');
+  // The keyboard of a phone would open.
+  expect(document.activeElement).not.toBe(field);
+});
+
+test('"Try again" asks the device once and long enough to be seen', async () => {
+  const check = vi.spyOn(connectivity, 'check');
+  act(() => void router.push('/send'));
+  await pass(0);
+  connectivity.change('none');
+  await pass(2_000);
+  check.mockClear();
+
+  fireEvent.click(retry() as Element);
+  fireEvent.click(retry() as Element);
+  expect([retry()?.textContent, retry()?.disabled]).toEqual(['Checking…', true]);
+  await pass(1_700);
+  expect(retry()?.disabled).toBe(true);
+  await pass(100);
+  expect([retry()?.textContent, retry()?.disabled]).toEqual(['Try again', false]);
+  expect(check).toHaveBeenCalledTimes(1);
+});
+
+test('there is a way back, unless it is a main page or the only one', async () => {
+  connectivity.change('none');
+  act(() => router.go('/send'));
+  await pass(2_000);
+  expect([retry() !== null, back()]).toEqual([true, null]);
+
+  act(() => router.go('/'));
+  act(() => void router.push('/browser'));
+  await pass(1_000);
+  expect([retry() !== null, back()]).toEqual([true, null]);
+
+  act(() => router.go('/'));
+  act(() => void router.push('/send'));
+  await pass(1_000);
+  fireEvent.click(back() as Element);
+  await pass(1_000);
+  expect(retry()).toBeNull();
+});

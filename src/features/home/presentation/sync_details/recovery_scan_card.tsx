@@ -1,0 +1,51 @@
+import { ScanningSyncStatus } from '#/core/wallet/sync_status';
+import { SearchIcon } from '#/design_system/icons/icons';
+import { ProgressBar } from '#/design_system/views/progress_bar';
+import { HomeMessages } from '#/l10n/home_messages';
+import { NoticeCard } from '../notice_card';
+import { elapsedText } from './elapsed_text';
+import styles from './recovery_scan_card.module.css';
+import type { SyncFigures } from './sync_figures';
+
+interface RecoveryScanCardProps {
+  readonly sync: SyncFigures;
+  readonly onTap: () => void;
+}
+
+/** Says that a restored wallet is still incomplete. */
+export function RecoveryScanCard({ sync, onTap }: RecoveryScanCardProps) {
+  const { syncStatus: status, syncElapsed: elapsed, syncEta: eta, syncDisplayProgress } = sync;
+  const progress = Math.min(Math.max(syncDisplayProgress ?? status.progress, 0), 0.99);
+  const percent = Math.floor(progress * 100);
+  const isApproximate = status instanceof ScanningSyncStatus && status.approximate;
+  const percentText = isApproximate ? HomeMessages.syncDetailsApproximateProgress(percent) : `${percent}%`;
+  return (
+    <NoticeCard
+      icon={SearchIcon}
+      title={HomeMessages.recoveryTitle}
+      figure={percent > 0 ? { text: percentText } : undefined}
+      body={HomeMessages.recoveryBody}
+      onTap={onTap}
+      viewKey="home_recovery_card"
+    >
+      <ProgressBar value={progress > 0 ? progress : null} label={HomeMessages.recoveryTitle} />
+      <span className={styles.times}>
+        {elapsed !== null && <span>{HomeMessages.recoveryStatusElapsed(elapsedText(elapsed))}</span>}
+        <span>
+          {eta === null
+            ? HomeMessages.recoveryEstimating
+            : HomeMessages.recoveryStatusRoughEta(durationText(eta))}
+        </span>
+      </span>
+    </NoticeCard>
+  );
+}
+
+/** "<1m", "12m", "2h 5m" */
+function durationText(ms: number): string {
+  const minutes = Math.trunc(ms / 60_000);
+  if (minutes < 1) {
+    return '<1m';
+  }
+  return minutes < 60 ? `${minutes}m` : `${Math.trunc(minutes / 60)}h ${minutes % 60}m`;
+}

@@ -1,0 +1,120 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import type { DaemonNode } from '#/core/nodes/daemon_node';
+import { nodesForCoin } from '#/core/nodes/node_presets';
+import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
+import {
+  ConnectingSyncStatus,
+  EngineStoppedSyncStatus,
+  FailedSyncStatus,
+  ScanningSyncStatus,
+} from '#/core/wallet/sync_status';
+import { deferred } from '#/toolkit/deferred';
+import { sl } from '#/toolkit/locator';
+import type { Router } from '#/toolkit/navigation/router';
+import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { BroadcastStream } from '#/toolkit/stream';
+import { SampleHome } from '../../testing/sample_home';
+import { showRouter } from '../../testing/show_router';
+import { showSyncDetailsSheet } from './show_sync_details_sheet';
+
+const { bitcoin } = CoinType;
+const [first, second, third] = nodesForCoin(bitcoin) as [DaemonNode, DaemonNode, DaemonNode];
+
+let active: DaemonNode;
+let nodes: NodeSelectionService;
+let snackBars: SnackBars;
+let home: SampleHome;
+let router: Router;
+
+beforeEach(async () => {
+  active = first;
+  const activeNodeChanges = new BroadcastStream<DaemonNode>();
+  nodes = {
+    activeNode: () => active,
+    activeNodeChanges,
+    fastestReachableNode: vi.fn(async () => third),
+    nextNode: () => second,
+    selectNode: vi.fn(async (node: DaemonNode) => {
+      active = node;
+      activeNodeChanges.emit(node);
+      return 'reconnected';
+    }),
+  } as Partial<NodeSelectionService> as NodeSelectionService;
+  snackBars = new SnackBars();
+  sl.registerSingleton(nodeSelectionServiceToken, nodes);
+  sl.registerSingleton(snackBarsToken, snackBars);
+  home = new SampleHome(bitcoin);
+  home.change({ syncStatus: new FailedSyncStatus('timeout ') });
+  router = showRouter();
+  await act(async () => void showSyncDetailsSheet(router, { home, walletName: 'Mine', isRestoring: true }));
+});
+afterEach(() => {
+  cleanup();
+  sl.reset();
+});
+
+const button = () => screen.queryByTestId('sync_details_switch_node');
+const tap = () => act(async () => void (button() && fireEvent.click(button() as HTMLElement)));
+
+test('a wallet whose node has failed goes to the fastest other one, once', async () => {
+  const probe = deferred<DaemonNode | null>();
+  vi.mocked(nodes.fastestReachableNode).mockReturnValue(probe.promise);
+  await tap();
+  expect(button()?.textContent).toBe('Switching…');
+  await tap();
+  await act(async () => probe.resolve(third));
+  expect(vi.mocked(nodes.fastestReachableNode).mock.calls).toEqual([[bitcoin, new Set([first.address])]]);
+  expect(vi.mocked(nodes.selectNode).mock.calls).toEqual([[third]]);
+  expect(snackBars.current?.message).toBe(`Now using ${third.label}`);
+  expect(screen.getByText(third.address)).toBeDefined();
+});
+
+test.each([
+  ['none answers: the next one is taken', async () => null, `Now using ${second.label}`],
+  [
+    'the search fails: the button works again',
+    async () => Promise.reject(new Error('no network')),
+    `Couldn't switch node. Still on ${first.label}.`,
+  ],
+  [
+    'the wallet has left the node meanwhile: its choice stands',
+    async () => {
+      active = second;
+      return third;
+    },
+    `Now using ${second.label}`,
+  ],
+])('%s', async (_, search, message) => {
+  vi.mocked(nodes.fastestReachableNode).mockImplementation(search);
+  await tap();
+  expect(snackBars.current?.message).toBe(message);
+  expect(button()?.textContent).toBe('Try another node');
+});
+
+test('nothing is said of a switch that ends after the sheet', async () => {
+  const probe = deferred<DaemonNode | null>();
+  vi.mocked(nodes.fastestReachableNode).mockReturnValue(probe.promise);
+  await tap();
+  await act(async () => router.pop());
+  await act(async () => probe.resolve(third));
+  expect(active).toBe(third);
+  expect(snackBars.current).toBeNull();
+});
+
+test('it explains each status as it comes, and blames the node only for what nodes do', async () => {
+  const title = () => screen.getByTestId('sync_details_title').textContent;
+  expect(title()).toBe('Sync interrupted');
+  expect(screen.getByText(/often fixes it\.\s+timeout$/)).toBeDefined();
+  await act(async () => home.change({ syncStatus: new EngineStoppedSyncStatus() }));
+  expect([title(), button()]).toEqual(['Sync interrupted', null]);
+  expect(screen.queryByText(/another node/)).toBeNull();
+  await act(async () => home.change({ syncStatus: ConnectingSyncStatus.instance }));
+  expect([title(), button()]).toEqual(['Connecting to node', null]);
+  await act(async () => home.change({ syncStatus: new ScanningSyncStatus(0.1, false) }));
+  expect(title()).toBe('Restoring your wallet');
+  await act(async () => home.close());
+  expect(router.routes).toHaveLength(1);
+});

@@ -1,0 +1,74 @@
+import { useCallback, useState, useSyncExternalStore } from 'react';
+import type { CoinType } from '#/core/coins/coin_type';
+import type { DaemonNode } from '#/core/nodes/daemon_node';
+import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
+import { EngineStoppedSyncStatus, FailedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import { showCardSheet } from '#/design_system/surfaces/card_sheet';
+import { HomeMessages } from '#/l10n/home_messages';
+import type { StateHolder } from '#/toolkit/bloc';
+import { sl } from '#/toolkit/locator';
+import type { Router } from '#/toolkit/navigation/router';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useCloseWith } from '../use_close_with';
+import type { WalletHomeState } from '../wallet_home_state';
+import { SyncDetailsView } from './sync_details_view';
+import { tryAnotherNode } from './try_another_node';
+
+interface SyncDetailsSheetProps {
+  readonly home: StateHolder<WalletHomeState>;
+  readonly walletName: string | null;
+  /** The wallet reads its history for the first time since it was restored. */
+  readonly isRestoring: boolean;
+}
+
+export async function showSyncDetailsSheet(router: Router, props: SyncDetailsSheetProps): Promise<void> {
+  await showCardSheet(router, HomeMessages.syncChipHint, () => <SyncDetailsSheet {...props} />);
+}
+
+function SyncDetailsSheet({ home, walletName, isRestoring }: SyncDetailsSheetProps) {
+  const route = useRoute();
+  useCloseWith(home);
+  const sync = useBlocState(
+    home,
+    ({ coin, syncBlocksPerSec, syncDisplayProgress, syncElapsed, syncEta, syncStatus }) => ({
+      ...{ coin, syncBlocksPerSec, syncDisplayProgress, syncElapsed, syncEta, syncStatus },
+    }),
+  );
+  const nodes = sl.get(nodeSelectionServiceToken);
+  const node = useActiveNode(nodes, sync.coin);
+  const [isSwitching, setSwitching] = useState(false);
+  const switchNode = async () => {
+    setSwitching(true);
+    const message = await tryAnotherNode(nodes, sync.coin);
+    setSwitching(false);
+    // Not once the sheet is closed.
+    if (route.canPop) {
+      sl.get(snackBarsToken).show(message);
+    }
+  };
+  return (
+    <SyncDetailsView
+      sync={sync}
+      isRestoring={isRestoring}
+      walletName={walletName}
+      node={node}
+      nodeSwitch={
+        isNodeToBlame(sync.syncStatus)
+          ? { isRunning: isSwitching, start: () => void switchNode() }
+          : undefined
+      }
+      onClose={() => route.close()}
+    />
+  );
+}
+
+function useActiveNode(nodes: NodeSelectionService, coin: CoinType): DaemonNode {
+  const subscribe = useCallback((onChange: () => void) => nodes.activeNodeChanges.listen(onChange), [nodes]);
+  return useSyncExternalStore(subscribe, () => nodes.activeNode(coin));
+}
+
+function isNodeToBlame(status: SyncStatus): boolean {
+  return status instanceof FailedSyncStatus && !(status instanceof EngineStoppedSyncStatus);
+}

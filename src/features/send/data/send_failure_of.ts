@@ -1,0 +1,87 @@
+import { AmountBelowDustException } from '#/core/error/amount_below_dust';
+import { AppException, NetworkException } from '#/core/error/exceptions';
+import { type Failure, WalletFailure } from '#/core/error/failures';
+import { NativeFeeShortfallException } from '#/core/error/native_fee_shortfall';
+import { PreHf4OutputsException } from '#/core/error/pre_hf4_outputs';
+import { RentMinimumException } from '#/core/error/rent_minimum';
+import { SendBlockedException } from '#/core/error/send_blocked';
+import {
+  BroadcastUncertainException,
+  BroadcastUncertainFailure,
+  InsufficientFundsException,
+  PendingTransactionException,
+  TransactionFailure,
+  TransferRejectedException,
+} from '#/core/error/transaction_errors';
+
+interface SendStep {
+  /** Begins the message of an error that nobody meant to throw. */
+  readonly operation: string;
+  readonly General: new (message: string) => Failure;
+  /** What this step tells by a sentence of its own. Any other exception is of the general kind. */
+  readonly told: readonly (abstract new (
+    ...args: never[]
+  ) => AppException)[];
+  /** From here on money may have left when no answer comes. */
+  readonly hasBegunToSend: boolean;
+}
+
+const always = [
+  NetworkException,
+  InsufficientFundsException,
+  SendBlockedException,
+  NativeFeeShortfallException,
+  RentMinimumException,
+];
+const whenBuilding = [
+  ...always,
+  PendingTransactionException,
+  TransferRejectedException,
+  PreHf4OutputsException,
+  AmountBelowDustException,
+];
+
+export const sendSteps = {
+  validate: {
+    operation: 'Address validation failed',
+    General: WalletFailure,
+    told: [NetworkException],
+    hasBegunToSend: false,
+  },
+  estimate: {
+    operation: 'Fee estimation failed',
+    General: WalletFailure,
+    told: [],
+    hasBegunToSend: false,
+  },
+  build: {
+    operation: 'Could not build transfer',
+    General: TransactionFailure,
+    told: whenBuilding,
+    hasBegunToSend: false,
+  },
+  submit: {
+    operation: 'Transfer failed',
+    General: TransactionFailure,
+    told: [...whenBuilding, BroadcastUncertainException],
+    hasBegunToSend: true,
+  },
+  commit: {
+    operation: 'Broadcast failed',
+    General: TransactionFailure,
+    told: [...always, BroadcastUncertainException],
+    hasBegunToSend: true,
+  },
+} satisfies Record<string, SendStep>;
+
+export function sendFailureOf(error: unknown, step: SendStep): Failure {
+  const { General, hasBegunToSend, operation, told } = step;
+  if (error instanceof AppException) {
+    const twin = told.some((kind) => error instanceof kind) ? error.toFailure() : null;
+    return twin ?? new General(error.message);
+  }
+  const message = `${operation}: ${error}`;
+  return hasBegunToSend && BroadcastUncertainException.looksLikeTimeout(message)
+    ? new BroadcastUncertainFailure(message)
+    : new General(message);
+}

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { AmountBelowDustException } from '#/core/error/amount_below_dust';
+import { NetworkException, WalletException } from '#/core/error/exceptions';
+import { PreHf4OutputsException } from '#/core/error/pre_hf4_outputs';
+import { SendBlockedException } from '#/core/error/send_blocked';
+import {
+  BroadcastUncertainException,
+  PendingTransactionException,
+  TransferRejectedException,
+} from '#/core/error/transaction_errors';
+import { SessionEngineOps } from '#/core/session/session_engine_ops';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { NoSendOptions } from '#/core/wallet/chain_send_options';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import type { Result } from '#/toolkit/result';
+import { TransferRequest } from '../domain/transfer_request';
+import { SendRepositoryImpl } from './send_repository_impl';
+
+const { zano, tron } = CoinType;
+const asset = nativeAsset(tron);
+
+function open(coin: CoinType) {
+  const wallet = FakeLifecycleWallet.opened(coin);
+  const session = new WalletSessionManager();
+  session.begin('wallet', wallet);
+  return { wallet, repository: new SendRepositoryImpl(new SessionEngineOps(session)) };
+}
+
+const request = new TransferRequest({
+  ...{ asset, amount: 5n, fee: 0n, destination: 'somebody', comment: '' },
+  options: NoSendOptions.instance,
+});
+
+const nameOf = (result: Result<unknown, object>) =>
+  result.ok ? 'sent' : result.failure.constructor.name.replace('Failure', '');
+
+test.each<[error: Error, build: string, submit: string, commit: string]>([
+  [new NetworkException('x'), 'Network', 'Network', 'Network'],
+  [new SendBlockedException('x', 'frozen'), 'SendBlocked', 'SendBlocked', 'SendBlocked'],
+  [new TransferRejectedException('x'), 'TransferRejected', 'TransferRejected', 'Transaction'],
+  [new PendingTransactionException('x'), 'PendingTransaction', 'PendingTransaction', 'Transaction'],
+  [new PreHf4OutputsException('x'), 'PreHf4Outputs', 'PreHf4Outputs', 'Transaction'],
+  [new AmountBelowDustException('x', asset), 'AmountBelowDust', 'AmountBelowDust', 'Transaction'],
+  [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
+  [new WalletException('x'), 'Transaction', 'Transaction', 'Transaction'],
+  [new Error('x'), 'Transaction', 'Transaction', 'Transaction'],
+  [new Error('request timed out'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
+])('%s is told as %s, %s or %s', async (error, ...told) => {
+  const { repository, wallet } = open(tron);
+  const pricing = { feeRate: 0 };
+  const built = await repository.buildRatePriced(request, pricing);
+  if (!built.ok) {
+    throw new Error('not built');
+  }
+  for (const call of ['buildRatePricedTransfer', 'submitTransfer', 'commit'] as const) {
+    wallet.failNext(call, error);
+  }
+  const results = [
+    await repository.buildRatePriced(request, pricing),
+    await repository.submitTransfer(request),
+    await repository.commitPending(built.value),
+  ];
+  expect(results.map(nameOf)).toEqual(told);
+});
+
+test('a Zano wallet only sends at once', async () => {
+  const { repository } = open(zano);
+  expect(repository.supportsRatePricing).toBe(false);
+  expect(await repository.feeRateEstimates()).toMatchObject({ ok: false });
+  expect(await repository.buildRatePriced(request, { feeRate: 0 })).toMatchObject({ ok: false });
+});
+
+test('an address that could not be checked is no wrong one', async () => {
+  const { repository, wallet } = open(tron);
+  expect(await repository.validateAddress('invalid')).toEqual({ ok: true, value: false });
+  wallet.failNext('validateAddress', new NetworkException('x'));
+  expect(nameOf(await repository.validateAddress('somebody'))).toBe('Network');
+  wallet.failNext('validateAddress', new BroadcastUncertainException('x'));
+  expect(nameOf(await repository.validateAddress('somebody'))).toBe('Wallet');
+});

@@ -1,0 +1,50 @@
+import type { Asset } from '#/core/assets/asset';
+import type { CoinType } from '#/core/coins/coin_type';
+import { ValidationFailure } from '#/core/error/failures';
+import { fail, ok, type Result } from '#/core/error/result';
+import { ZanoProtocol } from '#/core/money/coin_protocol';
+import { networkFeeModel } from '#/core/money/network_fee_model';
+import {
+  type ChainSendOptions,
+  NoSendOptions,
+  ZanoSendOptions,
+  ZcashSendOptions,
+} from '#/core/wallet/chain_send_options';
+import { token } from '#/toolkit/locator';
+import { TransferRequest } from './transfer_request';
+
+export interface BuildTransferParams {
+  readonly coin: CoinType;
+  readonly asset: Asset;
+  readonly destination: string;
+  readonly amount: bigint;
+}
+
+/** Puts a transfer together, with the fee as far as it's known before the wallet is asked. */
+export class BuildTransfer {
+  call({ coin, asset, destination, amount }: BuildTransferParams): Result<TransferRequest> {
+    const address = destination.trim();
+    if (amount <= 0n) {
+      return fail(new ValidationFailure('Amount must be greater than zero', 'amount'));
+    }
+    if (address === '') {
+      return fail(new ValidationFailure('Destination address is required', 'address'));
+    }
+    const fee = networkFeeModel(coin) === 'fixedNative' ? ZanoProtocol.feeAtomic : 0n;
+    const options = optionsOf(coin);
+    return ok(new TransferRequest({ asset, destination: address, amount, fee, options, comment: '' }));
+  }
+}
+
+function optionsOf({ name }: CoinType): ChainSendOptions {
+  switch (name) {
+    case 'zano':
+      return new ZanoSendOptions();
+    case 'zcash':
+      return new ZcashSendOptions();
+    default:
+      return NoSendOptions.instance;
+  }
+}
+
+export const buildTransferToken = token<BuildTransfer>('BuildTransfer');

@@ -1,0 +1,16 @@
+import type { Asset } from '#/core/assets/asset';
+import type { ChainSendOptions } from '#/core/wallet/chain_send_options';
+import { Value } from '#/toolkit/value';
+
+/** What leaves the wallet. */
+export class TransferRequest extends Value<{
+  readonly asset: Asset;
+  readonly destination: string;
+  /** In atomic units of the asset. */
+  readonly amount: bigint;
+  /** In atomic units of the chain's own coin. Zero as long as it isn't known. */
+  readonly fee: bigint;
+  readonly options: ChainSendOptions;
+  /** Travels with the transfer, where the chain has room for that. */
+  readonly comment: string;
+}> {}

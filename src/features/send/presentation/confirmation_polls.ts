@@ -1,0 +1,77 @@
+import type { CoinName } from '#/core/coins/coin_type';
+import { settlementOf } from '#/core/sync/settlement_of';
+import type { GetTransactions } from '#/features/history/domain/get_transactions';
+import { GetTransactionsParams } from '#/features/history/domain/get_transactions_params';
+import type { Cancel } from '#/toolkit/cancel';
+import { startPeriodicTimer } from '#/toolkit/timers';
+import type { SendScope } from './send_scope';
+
+const periodsMs: Record<CoinName, number> = {
+  zano: 15_000,
+  monero: 15_000,
+  bitcoin: 30_000,
+  ethereum: 15_000,
+  zcash: 20_000,
+  tron: 6_000,
+  bitcoinCash: 30_000,
+  solana: 30_000,
+};
+
+interface ConfirmationPollsParts {
+  readonly getTransactions: Pick<GetTransactions, 'call'>;
+  readonly clock: { now(): number };
+  /** It is time for a look. */
+  readonly onDue: () => void;
+}
+
+/** Follows a sent transfer in the activity until it is final. */
+export class ConfirmationPolls {
+  readonly #parts: ConfirmationPollsParts;
+  #stop: Cancel = () => {};
+  #isReading = false;
+
+  constructor(parts: ConfirmationPollsParts) {
+    this.#parts = parts;
+  }
+
+  start({ name }: { readonly name: CoinName }): void {
+    this.stop();
+    this.#stop = startPeriodicTimer(periodsMs[name], this.#parts.onDue);
+    this.#parts.onDue();
+  }
+
+  stop(): void {
+    this.#stop();
+  }
+
+  /** One at a time, so that no late answer takes back what a newer one has told. */
+  async look(send: SendScope): Promise<void> {
+    if (this.#isReading) {
+      return;
+    }
+    this.#isReading = true;
+    const page = await this.#parts.getTransactions.call(new GetTransactionsParams({ offset: 0 }));
+    this.#isReading = false;
+    if (page.ok) {
+      const counts = new Map(
+        page.value.transfers.map(({ confirmations, txId }) => [txId.toLowerCase(), confirmations]),
+      );
+      this.#show(send, counts);
+    }
+  }
+
+  #show(send: SendScope, countsByTxId: ReadonlyMap<string, number>): void {
+    const { coin, confirmations: before, status, txHashes } = send.state;
+    const counts = txHashes.flatMap((hash) => countsByTxId.get(hash.toLowerCase()) ?? []);
+    if (status !== 'success' || counts.length === 0) {
+      return;
+    }
+    const confirmations = Math.min(...counts);
+    if (confirmations !== before) {
+      send.change({ confirmations, confirmationsSampledAt: new Date(this.#parts.clock.now()) });
+    }
+    if (counts.length === txHashes.length && confirmations >= settlementOf(coin).finalAt) {
+      this.stop();
+    }
+  }
+}

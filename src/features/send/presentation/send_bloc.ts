@@ -1,0 +1,232 @@
+import type { AliasService } from '#/core/aliases/alias_service';
+import { zcashMemoFormatter } from '#/core/payment_links/zcash_memo_formatter';
+import type { AppPreferences } from '#/core/preferences/stored_keys';
+import type { ScreenSession } from '#/core/session/screen_session';
+import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import type { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
+import type { GetTransactions } from '#/features/history/domain/get_transactions';
+import { initialAssetsFor } from '#/features/receive/domain/receivable_assets';
+import { Bloc, type Emitter } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
+import { token } from '#/toolkit/locator';
+import { Value } from '#/toolkit/value';
+import { AliasLookup } from '../domain/alias_lookup';
+import type { BuildTransfer } from '../domain/build_transfer';
+import type { PaymentRecords } from '../domain/payment_records';
+import type { SendRepository } from '../domain/send_repository';
+import { StagedTransfer } from '../domain/staged_transfer';
+import type { SubmitTransfer } from '../domain/submit_transfer';
+import type { ValidateAddress } from '../domain/validate_address';
+import { applyScannedRequest } from './apply_scanned_request';
+import { ConfirmationPolls } from './confirmation_polls';
+import {
+  SendAmountChanged,
+  SendAssetSelected,
+  SendConfirmed,
+  SendDenominationChanged,
+  SendDestinationChanged,
+  SendEditRequested,
+  type SendEvent,
+  SendFeeSpeedChanged,
+  SendIncludeTransparentChanged,
+  SendMaxRequested,
+  SendMemoChanged,
+  SendNoteChanged,
+  SendNoteShareChanged,
+  SendPaymentRequestScanned,
+  SendPrerequisiteAccepted,
+  SendPrerequisiteDeclined,
+  SendRequestNoticeShown,
+  SendReset,
+  SendReviewRequested,
+  SendStarted,
+  SendSyncStatusChanged,
+} from './send_event';
+import { SendFundsReads, type SendSources } from './send_funds_reads';
+import { denominationKey, SendInputs } from './send_inputs';
+import { SendReview } from './send_review';
+import type { SendScope } from './send_scope';
+import { SendState } from './send_state';
+import { SendSubmission } from './send_submission';
+
+class SendConfirmationsPolled extends Value {}
+
+interface SendParts extends SendSources {
+  readonly session: ScreenSession;
+  readonly repository: SendRepository;
+  readonly validateAddress: Pick<ValidateAddress, 'call'>;
+  readonly buildTransfer: Pick<BuildTransfer, 'call'>;
+  readonly submitTransfer: Pick<SubmitTransfer, 'call'>;
+  readonly aliases: Pick<AliasService, 'resolveAlias'>;
+  readonly getTransactions: Pick<GetTransactions, 'call'>;
+  readonly records: PaymentRecords;
+  readonly unfinished: UnfinishedPaymentStore;
+  readonly preferences: AppPreferences;
+  readonly clock: { now(): number };
+}
+
+/**
+ * A payment from the open wallet: form, review, the way out, and what became of it. It belongs to one session. The page
+ * makes it inside of an `ActiveSessionScope`, tells it to begin, and draws what `status` says:
+ *
+ *     const send = useBloc(
+ *       () => sl.get(sendBlocToken, walletId),
+ *       (send) => send.add(new SendStarted()),
+ *     );
+ *     const state = useBlocState(send, (state) => state);
+ *     return <SendAmountStage {...amountStageOf(state)} onMax={() => send.add(new SendMaxRequested())} />;
+ *
+ * As here, views get plain values and callbacks; only the three screens (form, review, success) and the sheets that
+ * follow the state while they are open are handed a `SendState` or the state holder. What happens once (a notice, the
+ * prerequisite's sheet, the sound of a payment) is for `useBlocListener`.
+ */
+export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendState> {
+  readonly #parts: SendParts;
+  readonly #staged: StagedTransfer;
+  readonly #aliases: AliasLookup;
+  readonly #polls: ConfirmationPolls;
+  readonly #reads: SendFundsReads;
+  readonly #cancelSubscriptions: readonly Cancel[];
+
+  constructor(parts: SendParts) {
+    super(beginning(parts));
+    const { clock, getTransactions, repository, session } = parts;
+    this.#parts = parts;
+    this.#staged = new StagedTransfer(repository, session);
+    this.#aliases = new AliasLookup(parts.aliases);
+    this.#reads = new SendFundsReads(parts);
+    this.#polls = new ConfirmationPolls({
+      ...{ clock, getTransactions },
+      onDue: () => this.add(new SendConfirmationsPolled()),
+    });
+    this.#listenToInputs();
+    this.#listenToSteps();
+    this.#cancelSubscriptions = [
+      session.onEnd(() => this.#staged.restart()),
+      session.wallet.syncStatus.listen((status) => this.add(new SendSyncStatusChanged({ status }))),
+    ];
+  }
+
+  /** Does nothing once the session has ended. */
+  override add(event: SendEvent | SendConfirmationsPolled): void {
+    if (this.#parts.session.isActive) {
+      super.add(event);
+    }
+  }
+
+  override close(): void {
+    this.#parts.session.leave();
+    this.#staged.restart();
+    this.#aliases.abandon();
+    this.#polls.stop();
+    for (const cancel of this.#cancelSubscriptions) {
+      cancel();
+    }
+    super.close();
+  }
+
+  #listenToInputs(): void {
+    const { preferences } = this.#parts;
+    const inputs = new SendInputs({ aliases: this.#aliases, preferences, staged: this.#staged });
+    const send = (emit: Emitter<SendState>) => this.#lend(emit);
+
+    this.on(SendAssetSelected, ({ asset }, emit) => inputs.selectAsset(send(emit), asset));
+    this.on(SendAmountChanged, ({ amount }, emit) => inputs.changeAmount(send(emit), amount));
+    this.on(SendMaxRequested, (_, emit) => inputs.fillMaximum(send(emit)));
+    this.on(SendDenominationChanged, ({ denomination }, emit) => inputs.denominate(send(emit), denomination));
+    this.on(SendFeeSpeedChanged, ({ speed }, emit) => inputs.changeFeeSpeed(send(emit), speed));
+    this.on(SendDestinationChanged, ({ destination }, emit) =>
+      inputs.changeDestination(send(emit), destination),
+    );
+    this.on(SendPaymentRequestScanned, ({ request }, emit) =>
+      applyScannedRequest(send(emit), request, inputs),
+    );
+    this.on(SendRequestNoticeShown, (_, emit) => send(emit).change({ requestNotice: null }));
+    // These three are attached when the transfer is sent.
+    this.on(SendNoteChanged, ({ note }, emit) => send(emit).change({ note }));
+    this.on(SendNoteShareChanged, ({ isShared }, emit) => send(emit).change({ shareNoteOnChain: isShared }));
+    this.on(SendMemoChanged, ({ memo }, emit) =>
+      send(emit).change({ memo: zcashMemoFormatter.formatEditUpdate(this.state.memo, memo) }),
+    );
+  }
+
+  #listenToSteps(): void {
+    const staged = this.#staged;
+    const review = new SendReview({ ...this.#parts, staged });
+    const submission = new SendSubmission({ ...this.#parts, staged });
+    const send = (emit: Emitter<SendState>) => this.#lend(emit);
+    const follow = async (sending: Promise<boolean>) => {
+      if (await sending) {
+        this.#polls.start(this.state.coin);
+      }
+    };
+
+    this.on(SendStarted, (_, emit) => this.#reads.load(send(emit)));
+    this.on(SendSyncStatusChanged, ({ status }, emit) => this.#followSync(status, send(emit)));
+    this.on(SendReviewRequested, (_, emit) => review.prepare(send(emit)));
+    this.on(SendEditRequested, (_, emit) => review.leave(send(emit)));
+    this.on(SendIncludeTransparentChanged, ({ isIncluded }, emit) => review.replan(send(emit), isIncluded));
+    this.on(SendPrerequisiteDeclined, (_, emit) => {
+      if (!this.state.fulfillingPrerequisite) {
+        send(emit).change({ prerequisitePrompt: false });
+      }
+    });
+    this.on(SendPrerequisiteAccepted, (_, emit) => follow(submission.fulfilPrerequisite(send(emit))));
+    this.on(SendConfirmed, (_, emit) => follow(submission.confirm(send(emit))));
+    this.on(SendConfirmationsPolled, (_, emit) => this.#polls.look(send(emit)));
+    this.on(SendReset, (_, emit) => this.#beginAnew(send(emit)));
+  }
+
+  #lend(emit: Emitter<SendState>): SendScope {
+    const current = () => this.state;
+    return {
+      get state() {
+        return current();
+      },
+      change: (changes) => {
+        if (this.#parts.session.isActive) {
+          emit(this.state.copyWith(changes));
+        }
+      },
+    };
+  }
+
+  /** Funds that a sync brings are shown at once, but never under a review. */
+  async #followSync(syncStatus: SyncStatus, send: SendScope): Promise<void> {
+    const { shouldGateOnSync, status, syncStatus: before } = send.state;
+    const isSynced = syncStatus instanceof SyncedSyncStatus;
+    send.change({ syncStatus, hasSyncedOnce: send.state.hasSyncedOnce || isSynced });
+    if (!isSynced || before instanceof SyncedSyncStatus) {
+      return;
+    }
+    if (status === 'loadFailure' || (status === 'form' && shouldGateOnSync)) {
+      await this.#reads.load(send);
+    } else if (status === 'form') {
+      await this.#reads.refresh(send);
+    }
+  }
+
+  async #beginAnew(send: SendScope): Promise<void> {
+    const { amountDenomination, balances, enabledAssetIds, feeRates, status, usdPrices, usdPricesLoaded } =
+      send.state;
+    if (status !== 'success') {
+      return;
+    }
+    this.#polls.stop();
+    send.change({
+      ...beginning(this.#parts),
+      ...{ amountDenomination, balances, enabledAssetIds, feeRates, usdPrices, usdPricesLoaded },
+    });
+    await this.#reads.load(send);
+  }
+}
+
+function beginning({ preferences, session }: Pick<SendParts, 'preferences' | 'session'>): SendState {
+  const { coin, currentSyncStatus: syncStatus, hasSyncedThisSession: hasSyncedOnce } = session.wallet;
+  const [asset] = initialAssetsFor(coin);
+  const amountDenomination = preferences.getString(denominationKey) === 'fiat' ? 'fiat' : 'crypto';
+  return SendState.initial({ amountDenomination, asset, coin, hasSyncedOnce, syncStatus });
+}
+
+/** For the wallet with this id, which is the open one. */
+export const sendBlocToken = token<SendBloc, string>('SendBloc');

@@ -1,0 +1,85 @@
+import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import type { PriceService } from '#/core/prices/price_service';
+import type { SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
+import { AppLogger } from '#/core/utils/logger';
+import type { GetBalances } from '#/core/wallet_data/get_balances';
+import type { SendRepository } from '../domain/send_repository';
+import { inKnownUnit } from './send_inputs';
+import type { SendScope } from './send_scope';
+
+export interface SendSources {
+  readonly getBalances: Pick<GetBalances, 'call'>;
+  readonly visibility: Pick<AssetVisibilityService, 'enabled'>;
+  readonly sharedNotes: Pick<SharedNotesSyncService, 'isEnabledForSession'>;
+  readonly prices: Pick<PriceService, 'usdPrices'>;
+  readonly repository: Pick<SendRepository, 'feeRateEstimates' | 'supportsRatePricing'>;
+}
+
+/** Reads what there is to send, what it's worth and what sending costs. What the user has filled in stays. */
+export class SendFundsReads {
+  readonly #sources: SendSources;
+  #latest = 0;
+
+  constructor(sources: SendSources) {
+    this.#sources = sources;
+  }
+
+  /** With something else on the screen until the balances are there. */
+  async load(send: SendScope): Promise<void> {
+    send.change({ status: 'loadingBalances', failure: null });
+    await this.#read(send);
+  }
+
+  /** Below the form, which somebody is filling in. */
+  refresh(send: SendScope): Promise<void> {
+    return this.#read(send);
+  }
+
+  async #read(send: SendScope): Promise<void> {
+    this.#latest += 1;
+    const read = this.#latest;
+    const { getBalances, prices, sharedNotes, visibility } = this.#sources;
+    const balances = await getBalances.call();
+    if (read !== this.#latest) {
+      return;
+    }
+    const isLoading = send.state.status === 'loadingBalances';
+    if (!balances.ok) {
+      AppLogger.w(`Send: balances unavailable: ${balances.failure.message}`);
+      if (isLoading) {
+        send.change({ status: 'loadFailure', failure: balances.failure });
+      }
+      return;
+    }
+    send.change({
+      balances: balances.value,
+      enabledAssetIds: visibility.enabled,
+      sharedNotesEnabled: sharedNotes.isEnabledForSession(),
+    });
+    const { asset, selectableAssets } = send.state;
+    if (isLoading) {
+      const chosen = selectableAssets.find(({ id }) => id === asset.id) ?? selectableAssets[0];
+      send.change({ status: 'form', asset: chosen });
+    }
+
+    const usdPrices = await prices.usdPrices(selectableAssets);
+    if (read === this.#latest) {
+      const priced = send.state.copyWith({ usdPrices, usdPricesLoaded: true });
+      send.change({ usdPrices, usdPricesLoaded: true, ...inKnownUnit(priced) });
+      await this.#readFeeRates(send);
+    }
+  }
+
+  async #readFeeRates(send: SendScope): Promise<void> {
+    const { repository } = this.#sources;
+    if (!send.state.usesSelectedRate || !repository.supportsRatePricing) {
+      return;
+    }
+    const estimates = await repository.feeRateEstimates();
+    if (estimates.ok) {
+      send.change({ feeRates: estimates.value });
+    } else {
+      AppLogger.w(`Send: fee-rate estimates unavailable: ${estimates.failure.message}`);
+    }
+  }
+}

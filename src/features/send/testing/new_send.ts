@@ -1,0 +1,88 @@
+import { AliasResolution } from '#/core/aliases/alias_service';
+import { AssetRegistry } from '#/core/assets/asset_registry';
+import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import type { CoinType } from '#/core/coins/coin_type';
+import type { SentRecipientRow } from '#/core/database/sent_recipients_data_source';
+import { ok } from '#/core/error/result';
+import { ActiveProfile } from '#/core/profile/active_profile';
+import { ScreenSession } from '#/core/session/screen_session';
+import { SessionEngineOps } from '#/core/session/session_engine_ops';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { GetBalances } from '#/core/wallet_data/get_balances';
+import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
+import { HistoryRepositoryImpl } from '#/features/history/data/history_repository_impl';
+import { GetTransactions } from '#/features/history/domain/get_transactions';
+import type { SaveNoteParams } from '#/features/notes/domain/save_note_params';
+import { createFakeDevice } from '#/platform/fake_device';
+import { SendRepositoryImpl } from '../data/send_repository_impl';
+import { BuildTransfer } from '../domain/build_transfer';
+import { PaymentRecords } from '../domain/payment_records';
+import { SubmitTransfer } from '../domain/submit_transfer';
+import { ValidateAddress } from '../domain/validate_address';
+import { SendBloc } from '../presentation/send_bloc';
+
+const walletId = 'wallet';
+
+/** An open wallet of the coin over a device in memory, and the state holders of its send screen. */
+export function newSend(coin: CoinType) {
+  const { clock, preferences } = createFakeDevice();
+  const sessions = new WalletSessionManager();
+  const wallet = FakeLifecycleWallet.opened(coin);
+  sessions.begin(walletId, wallet);
+
+  const profile = new ActiveProfile();
+  const unfinished = new UnfinishedPaymentStore(preferences);
+  const usdPrices = new Map<string, number>();
+  /** By alias: the address, or what the service throws. */
+  const aliases = new Map<string, string | Error>();
+  const notes: SaveNoteParams[] = [];
+  const recipients: SentRecipientRow[] = [];
+  const engine = new SessionEngineOps(sessions);
+  const repository = new SendRepositoryImpl(engine);
+  const history = new HistoryRepositoryImpl({
+    engine,
+    cache: { upsertTransfers: async () => {} },
+    session: sessions,
+    clock,
+  });
+
+  const open = () =>
+    new SendBloc({
+      session: new ScreenSession(walletId, wallet, sessions),
+      repository,
+      validateAddress: new ValidateAddress(repository),
+      buildTransfer: new BuildTransfer(),
+      submitTransfer: new SubmitTransfer(repository),
+      aliases: {
+        resolveAlias: async (alias) => {
+          const found = aliases.get(alias);
+          if (found instanceof Error) {
+            throw found;
+          }
+          return found ? AliasResolution.found(found) : AliasResolution.notFound('Alias not found');
+        },
+      },
+      getBalances: new GetBalances(wallet, new AssetRegistry(preferences)),
+      getTransactions: new GetTransactions(history),
+      visibility: new AssetVisibilityService(preferences),
+      prices: { usdPrices: async () => new Map(usdPrices) },
+      sharedNotes: sharedNotesOff,
+      records: new PaymentRecords(walletId, {
+        profile,
+        recipients: { remember: async (row) => void recipients.push(row) },
+        saveNote: {
+          call: async (params) => {
+            notes.push(params);
+            return ok();
+          },
+        },
+      }),
+      ...{ clock, preferences, unfinished },
+    });
+  return {
+    ...{ aliases, clock, notes, open, preferences, profile, recipients, sessions, unfinished, usdPrices },
+    ...{ wallet, walletId },
+  };
+}
