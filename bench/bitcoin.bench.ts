@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { SecretGenerator } from '#/core/security/secret_generator';
@@ -8,6 +9,9 @@ import { HostFileSystem } from '#/platform/files/host_file_system';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
 import { HostSockets } from '#/platform/sockets/host_sockets';
 import { ElectrumServer } from '../e2e/servers/electrum_server';
+import { bitcoinRules } from '../e2e/servers/local_chain/bitcoin_rules';
+import { LocalChain } from '../e2e/servers/local_chain/local_chain';
+import { ElectrumWallet } from '../e2e/strangers/electrum_wallet';
 import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
 
@@ -26,7 +30,13 @@ export default [
     run: () => withWallet((wallet) => timed(() => wallet.syncNow())),
   },
   {
-    name: 'Sync of that wallet without news',
+    name: "The same sync by Debian's `electrum`",
+    unit: 'ms',
+    allowed: null,
+    run: syncWithElectrum,
+  },
+  {
+    name: 'A further sync of it without news',
     unit: 'ms',
     allowed: 50,
     run: () =>
@@ -36,7 +46,7 @@ export default [
       }),
   },
   {
-    name: 'All 500 coins of that wallet spent: chosen and signed',
+    name: 'A payment of all its 500 coins, signed',
     unit: 'ms',
     allowed: 3000,
     run: () =>
@@ -77,6 +87,25 @@ async function withWallet(measure: (wallet: BitcoinWallet) => Promise<number>): 
     await wallet.close();
     await server.stop();
     await host.stop();
+  }
+}
+
+async function syncWithElectrum(): Promise<number> {
+  const server = new ElectrumServer(new LocalChain(bitcoinRules, 0));
+  await server.start();
+  await payWallet(server);
+  const other = await ElectrumWallet.start(server);
+  try {
+    const accountKey = await bitcoinAccountKey(phrase);
+    return await timed(async () => {
+      await other.watch(accountKey);
+      while ((await other.balance()) < payments * 10_000) {
+        await wait(5);
+      }
+    });
+  } finally {
+    await other.stop();
+    await server.stop();
   }
 }
 

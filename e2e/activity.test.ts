@@ -20,10 +20,11 @@ async function pullDown(app: App): Promise<void> {
 
 test('a payment appears by itself and confirms, and a word of its note finds it, also after a crash', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
-  await app.configureEngine('zano', { blockTime: 2_000 });
   await app.enterPin(readyPin);
-  const address = await app.addressOf('Zano Wallet');
-  await app.key('home_history').tap();
+  const address = await app.addressOf('Zano');
+  // Once the wallet has caught up, what it finds is new.
+  await app.key('home_sync_chip').filter({ hasText: 'Zano Wallet' }).waitFor();
+  await app.key('home_view_all').tap();
   await app.text('No activity yet').waitFor();
   await payAddress(app.dataFolder, { address, amount: '12', ticker: 'ZANO', comment: '' });
   await payAddress(app.dataFolder, {
@@ -32,8 +33,9 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
     ticker: 'tdUSD',
     comment: 'Thanks for the lunch',
   });
-
-  // The list looks every 15 seconds, or when it is pulled.
+  // The wallet looks every 15 seconds, or when its screen is pulled.
+  await app.key('incoming_payment_done').tap({ timeout: 20_000 });
+  await app.configureEngine('zano', { blockTime: 2_000 });
   const payment = rows(app).filter({ hasText: '+2.5 tdUSD' });
   await payment.filter({ hasText: '/10 confirmations' }).waitFor({ timeout: 20_000 });
   const seesItConfirmed = async () => {
@@ -54,7 +56,7 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
 
   await app.start();
   await app.enterPin(readyPin);
-  await app.key('home_history').tap();
+  await app.key('home_view_all').tap();
   await expect.poll(() => rows(app).count()).toBe(2);
   await app.key('history_search').fill('RIVER ');
   await expect.poll(() => rows(app).allInnerTexts()).toEqual([expect.stringContaining('With Ann')]);

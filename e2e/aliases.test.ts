@@ -7,18 +7,19 @@ import { PracticeNode } from './servers/practice_node';
 import { startServer } from './servers/start_server';
 
 /** A Zano wallet with 5 ZANO, and a node that knows its ledger. */
-async function startFunded(): Promise<App> {
+async function startFunded(): Promise<{ app: App; address: string }> {
   const node = await startServer(new PracticeNode());
   const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
   node.follow(app.dataFolder);
   await app.enterPin(readyPin);
-  await fundAddress(app.dataFolder, await app.addressOf('Zano Wallet'), '5', 'ZANO');
-  await app.text('5 ZANO').waitFor();
-  return app;
+  const address = await app.addressOf('Zano');
+  await fundAddress(app.dataFolder, address, '5', 'ZANO');
+  await app.key('home_assets').filter({ hasText: '5 ZANO' }).waitFor({ timeout: 20_000 });
+  return { app, address };
 }
 
 async function openAliases(app: App): Promise<void> {
-  await app.key('home_settings').tap();
+  await app.key('home_header_settings').tap();
   await app.key('settings_aliases').tap();
 }
 
@@ -33,8 +34,7 @@ async function register(app: App, alias: string): Promise<void> {
 }
 
 test('an alias is claimed, resolves in the address book, and is there after a restart', async () => {
-  const app = await startFunded();
-  const address = await app.key('home_address').innerText();
+  const { app, address } = await startFunded();
   await openAliases(app);
   await register(app, ' @Alice7 ');
   await app.text('@alice7 is yours!').waitFor();
@@ -56,7 +56,7 @@ test('an alias is claimed, resolves in the address book, and is there after a re
 
   await app.start();
   await app.enterPin(readyPin);
-  await app.addressOf('@alice7');
+  await app.key('home_sync_chip').filter({ hasText: '@alice7' }).waitFor();
   await openAliases(app);
   await app.key('alias_handle').filter({ hasText: '@alice7' }).waitFor();
   await app.key('alias_copy').tap();
@@ -65,7 +65,7 @@ test('an alias is claimed, resolves in the address book, and is there after a re
 });
 
 test('an alias that may be paid for is not offered again, a crash later neither', async () => {
-  const app = await startFunded();
+  const { app } = await startFunded();
   await app.configureEngine('zano', { replies: { register_alias: '' } });
   await openAliases(app);
   await register(app, 'alice7');
@@ -76,7 +76,6 @@ test('an alias that may be paid for is not offered again, a crash later neither'
 
   await app.start();
   await app.enterPin(readyPin);
-  await app.addressOf('Zano Wallet');
   await openAliases(app);
   await isUnclear();
   expect(await app.key('alias_field').count()).toBe(0);

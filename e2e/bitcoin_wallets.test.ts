@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readPhrase, restoreFrom } from './driver/phrases';
+import { restoreFrom, revealPhrase } from './driver/phrases';
 import { startApp } from './driver/start_app';
 import { ElectrumServer } from './servers/electrum_server';
 import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
@@ -10,38 +10,47 @@ import { startServer } from './servers/start_server';
 const pin = '135790';
 
 test.each([
-  { coin: 'bitcoin', name: 'Bitcoin Wallet', ticker: 'BTC', rules: bitcoinRules },
-  { coin: 'bitcoinCash', name: 'Bitcoin Cash Wallet', ticker: 'BCH', rules: bitcoinCashRules },
-])('a new $name is paid, and has its coins again after a crash and on an empty phone', async (chosen) => {
-  const { coin, name, rules, ticker } = chosen;
-  const { chain, url } = await startServer(new ElectrumServer(new LocalChain(rules)));
-  const app = await startApp({ settings: { [`${ticker}_NODES`]: url }, width: 360 });
-  const seesMoney = () =>
-    app
-      .text(/\b0\.0005\b/)
-      .first()
+  { coin: 'bitcoin', name: 'Bitcoin', ticker: 'BTC', rules: bitcoinRules },
+  { coin: 'bitcoinCash', name: 'Bitcoin Cash', ticker: 'BCH', rules: bitcoinCashRules },
+])(
+  'a new $name wallet is paid, and has its coins again after a crash and on an empty phone',
+  async (chosen) => {
+    const { coin, name, rules, ticker } = chosen;
+    const { chain, url } = await startServer(new ElectrumServer(new LocalChain(rules)));
+    const app = await startApp({ settings: { [`${ticker}_NODES`]: url }, width: 360 });
+    const seesMoney = () =>
+      app
+        .key('home_assets')
+        .filter({ hasText: `0.0005 ${ticker}` })
+        .waitFor();
+    await app.key(`chain_row_${coin}`).tap();
+    await app.key('wallets_create').tap();
+    await app.choosePin(pin);
+    const address = await app.addressOf(name);
+    await app
+      .key('home_sync_chip')
+      .filter({ hasText: `${name} Wallet` })
       .waitFor();
-  await app.key(`chain_row_${coin}`).tap();
-  await app.key('wallets_create').tap();
-  await app.choosePin(pin);
-  chain.pay(await app.addressOf(name), 50_000n);
-  await seesMoney();
-  const phrase = await readPhrase(app, pin);
-  await app.kill();
+    chain.pay(address, 50_000n);
+    await app.key('incoming_payment_done').tap({ timeout: 20_000 });
+    await seesMoney();
+    await app.key('backup_prompt_show_seed').tap();
+    const phrase = await revealPhrase(app, pin);
+    await app.kill();
 
-  await app.start();
-  await app.enterPin(pin);
-  await seesMoney();
-  chain.mine(6);
-  await app.key('home_history').tap();
-  const payment = app.page.locator('[data-key^="tx_row_"]');
-  await payment.filter({ hasText: `+0.0005 ${ticker}` }).waitFor();
-  await expect.poll(() => payment.innerText()).not.toContain('confirmations');
+    await app.start();
+    await app.enterPin(pin);
+    await seesMoney();
+    chain.mine(6);
+    await app.key('home_view_all').tap();
+    const payment = app.page.locator('[data-key^="tx_row_"]');
+    await payment.filter({ hasText: `+0.0005 ${ticker}` }).waitFor();
+    await expect.poll(() => payment.innerText()).not.toContain('confirmations');
 
-  await app.startAnew();
-  await app.key(`chain_row_${coin}`).tap();
-  await restoreFrom(app, phrase);
-  await app.choosePin(pin);
-  await app.addressOf(name);
-  await seesMoney();
-});
+    await app.startAnew();
+    await app.key(`chain_row_${coin}`).tap();
+    await restoreFrom(app, phrase);
+    await app.choosePin(pin);
+    await seesMoney();
+  },
+);

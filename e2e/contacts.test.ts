@@ -10,7 +10,7 @@ const monero =
 
 async function openBook(app: App): Promise<void> {
   await app.enterPin(readyPin);
-  await app.key('home_settings').tap();
+  await app.key('home_header_settings').tap();
   await app.key('settings_contacts').tap();
 }
 

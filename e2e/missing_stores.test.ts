@@ -7,7 +7,7 @@ import { startApp } from './driver/start_app';
 test('whoever starts without a part of the data reads what is missing, and finds all as it was once it is back', async () => {
   const app = await startApp({ network: 'none', wallets: ['zano'] });
   await app.enterPin(readyPin);
-  const address = await app.addressOf('Zano Wallet');
+  const address = await app.addressOf('Zano');
 
   for (const [name, title] of [
     ['preferences.entries', 'Your wallets are back'],
@@ -38,5 +38,5 @@ test('whoever starts without a part of the data reads what is missing, and finds
   }
   await app.start();
   await app.enterPin(readyPin);
-  expect(await app.addressOf('Zano Wallet')).toBe(address);
+  expect(await app.addressOf('Zano')).toBe(address);
 });

@@ -11,23 +11,23 @@ test('a newcomer makes two wallets, writes down their phrases and gets both back
   await app.key('chain_row_zano').tap();
   await app.key('wallets_create').tap();
   await app.choosePin(pin);
-  const zano = { address: await app.addressOf('Zano Wallet'), phrase: await readPhrase(app, pin) };
+  const zano = { address: await app.addressOf('Zano'), phrase: await readPhrase(app, pin) };
 
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_monero').tap();
   await app.key('wallets_create').tap();
-  const monero = { address: await app.addressOf('Monero Wallet'), phrase: await readPhrase(app, pin) };
+  const monero = { address: await app.addressOf('Monero'), phrase: await readPhrase(app, pin) };
 
   await app.startAnew();
   await app.key('chain_row_monero').tap();
   await restoreFrom(app, monero.phrase);
   await app.choosePin(pin);
-  expect(await app.addressOf('Monero Wallet')).toBe(monero.address);
+  expect(await app.addressOf('Monero')).toBe(monero.address);
 
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_zano').tap();
   await restoreFrom(app, zano.phrase);
-  expect(await app.addressOf('Zano Wallet')).toBe(zano.address);
+  expect(await app.addressOf('Zano')).toBe(zano.address);
 });
 
 test('a host killed while it makes the first wallet starts again as if nothing had been', async () => {
@@ -45,8 +45,8 @@ test('a host killed while it makes the first wallet starts again as if nothing h
   await app.key('wallets_create').tap();
   const otherPin = '246801';
   await app.choosePin(otherPin);
-  const address = await app.addressOf('Zano Wallet');
+  const address = await app.addressOf('Zano');
   await app.reload();
   await app.enterPin(otherPin);
-  expect(await app.addressOf('Zano Wallet')).toBe(address);
+  expect(await app.addressOf('Zano')).toBe(address);
 });

@@ -13,7 +13,7 @@ import { startApp } from './driver/start_app';
 test('the code of a new wallet is its address, and then a request that the copied link says too', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
-  const address = await app.addressOf('Zano Wallet');
+  const address = await app.addressOf('Zano');
   await app.key('home_receive').tap();
   const read = async () => parsePaymentRequest((await readCode(app.page.locator('body'))) ?? '');
   await expect.poll(read).toEqual(PaymentRequest.empty.copyWith({ address }));

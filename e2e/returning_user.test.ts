@@ -7,19 +7,19 @@ const wrongPin = '135791';
 test('a returning user switches wallets, is locked out after two minutes away, and pauses after wrong PINs', async () => {
   const app = await startApp({ network: 'none', wallets: ['zano', 'monero'] });
   await app.enterPin(pin);
-  const monero = await app.addressOf('Monero Wallet');
+  const monero = await app.addressOf('Monero');
 
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_zano').tap();
   await app.text('Zano Wallet').tap();
-  const zano = await app.addressOf('Zano Wallet');
+  const zano = await app.addressOf('Zano');
 
   await app.background();
   await app.advanceClock(119_000);
   await app.resume();
   await app.key('floating_tab_1').tap();
   await app.key('floating_tab_0').tap();
-  expect(await app.addressOf('Zano Wallet')).toBe(zano);
+  expect(await app.addressOf('Zano')).toBe(zano);
   await app.background();
   await app.advanceClock(120_000);
   await app.resume();
@@ -31,7 +31,7 @@ test('a returning user switches wallets, is locked out after two minutes away, a
   }
   await app.key('pin_message').filter({ hasText: 'Try again in' }).waitFor();
   await app.enterPin(pin);
-  expect(await app.addressOf('Zano Wallet')).toBe(zano);
+  expect(await app.addressOf('Zano')).toBe(zano);
 
   await app.stop();
   await app.start();
@@ -39,5 +39,5 @@ test('a returning user switches wallets, is locked out after two minutes away, a
   await app.key('chain_row_monero').tap();
   await app.text('Monero Wallet').tap();
   await app.enterPin(pin);
-  expect(await app.addressOf('Monero Wallet')).toBe(monero);
+  expect(await app.addressOf('Monero')).toBe(monero);
 });

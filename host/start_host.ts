@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { ValueNotifier } from '#/toolkit/change_notifier';
 import {
   type HostServer,
   type HostServerOptions,
@@ -24,7 +25,7 @@ export interface Host {
   stop(): Promise<void>;
 }
 
-export interface HostOptions extends Omit<HostEnvironment, 'dataFolder' | 'hold'> {
+export interface HostOptions extends Omit<HostEnvironment, 'dataFolder' | 'hold' | 'isOnline'> {
   readonly settings: Pick<Settings, 'dataFolder' | 'port'>;
   readonly page: PageSource;
 }
@@ -37,7 +38,12 @@ export async function startHost({ settings, page, ...environment }: HostOptions)
   const { path, hold } = folder;
   let services: HostServiceTable;
   try {
-    services = createServiceTable({ ...environment, dataFolder: path, hold });
+    services = createServiceTable({
+      ...environment,
+      dataFolder: path,
+      hold,
+      isOnline: new ValueNotifier(true),
+    });
   } catch (error) {
     await folder.release();
     throw describeTrouble(path, error as NodeJS.ErrnoException);

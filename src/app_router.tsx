@@ -53,7 +53,7 @@ const loadNetworkPage = () => import('./features/onboarding/presentation/select_
 const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
   style: ({ location }) => openedFrom(location) ?? atOnceStyle,
 });
-const homePage = page('/', 'home', () => import('./features/home/presentation/open_wallet_page'));
+const homePage = page('/', 'home', () => import('./features/home/presentation/page/wallet_home_page'));
 const browserPage = later('/browser', 'browser', {
   guard: (page) => <OfflineGate overTabBar>{page}</OfflineGate>,
 });
@@ -98,7 +98,7 @@ const routes: readonly RouteDefinition[] = [
     buildFrame: (frame) => <AppShell {...frame} />,
   },
   page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
-  later('/send', 'send', { guard: needsConnection }),
+  page('/send', 'send', () => import('./features/send/presentation/send_page'), { guard: needsConnection }),
   page('/receive', 'receive', () => import('./features/receive/presentation/receive_page')),
   later('/swap', 'swap', { guard: needsConnection, redirect: withoutExchange }),
   later('/swap/history', 'swapHistory', { guard: needsConnection, redirect: withoutExchange }),

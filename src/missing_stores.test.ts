@@ -11,9 +11,11 @@ import { profileIndexStoreToken } from './core/profile/profile_index_store';
 import { profilePreferencesToken } from './core/profile/profile_preferences';
 import { profileVaultToken } from './core/profile/profile_vault';
 import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
+import { profileSwitcherToken } from './core/session/profile_switcher';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
+import { keepWalletOwner } from './core/wallet_files/wallet_owners';
 import { createWalletToken } from './features/wallets/domain/create_wallet';
 import { CreateWalletParams } from './features/wallets/domain/create_wallet_params';
 import { newWalletIdentity } from './features/wallets/domain/new_wallet_identity';
@@ -38,25 +40,29 @@ const decoy = '0123456789ab';
 let host: LocalHost;
 /** What lay in the data folder when all was well. */
 let copy: string;
+/** What lay there when only the first wallet had been made. */
+let olderCopy: string;
 let stores: readonly string[];
 let whole: Awaited<ReturnType<typeof readWallets>>;
 
 beforeAll(async () => {
   host = await startLocalHost();
+  copy = `${host.dataFolder}-copy`;
+  olderCopy = `${host.dataFolder}-older`;
+  await start(() => create(CoinType.zano, 'Savings'));
+  await host.restart(() => cp(host.dataFolder, olderCopy, { recursive: true }));
   whole = await start(async () => {
-    sl.registerOnce(initWalletServices);
-    await create(CoinType.zano, 'Savings');
     await create(CoinType.zano, 'Rent');
     await createDecoy();
     return readWallets();
   });
-  copy = `${host.dataFolder}-copy`;
   await host.restart(() => cp(host.dataFolder, copy, { recursive: true }));
   stores = (await readdir(copy)).filter((name) => !name.endsWith('.copy'));
 });
 afterAll(async () => {
   await host.stop();
   await rm(copy, { recursive: true });
+  await rm(olderCopy, { recursive: true });
 });
 
 /** Opens the app for as long as `use` needs it. */
@@ -86,6 +92,7 @@ async function start<T>(use: () => Promise<T>): Promise<T> {
 }
 
 async function create(coin: CoinType, name: string): Promise<void> {
+  sl.registerOnce(initWalletServices);
   const registry = sl.get(walletRegistryToken);
   const identity = newWalletIdentity(coin, registry, { now: () => 1 });
   const result = await sl.get(createWalletToken).call(new CreateWalletParams({ ...identity, pin }));
@@ -99,6 +106,7 @@ async function createDecoy(): Promise<void> {
   const id = 'zano_9';
   await sl.get(deviceToken).files.writeText(`/support/wallet_${id}`, 'keys');
   await sl.get(secureStorageToken).saveWalletPassword(id, 'secret');
+  await keepWalletOwner(sl.get(secureStorageToken), id, decoy);
   await decoyWallets().add({ id, coin: CoinType.zano, displayName: 'Zano Wallet', createdAt: 9 });
 }
 
@@ -169,6 +177,26 @@ test.each<[keyof typeof harms, string, readonly StorageLoss[], string]>([
     expect(untold.first).toBeNull();
   });
   await host.restart(() => putBack([name]));
+  expect(await start(readWallets)).toEqual(whole);
+});
+
+test('an older file put back beside its newer twin costs nothing', async () => {
+  for (const name of (await readdir(olderCopy)).filter((name) => name.includes('.entries'))) {
+    await host.restart(() => cp(join(olderCopy, name), join(host.dataFolder, name)));
+    expect(await start(readWallets), `after "${name}" was put back`).toEqual(whole);
+  }
+});
+
+test('where the lists are lost for good, no profile finds the wallets of another one', async () => {
+  await host.restart(() => takeAway(['preferences.entries']));
+  const idsOf = () => sl.get(walletRegistryToken).all.map(({ id }) => id);
+  const found = await start(async () => {
+    const own = idsOf();
+    await sl.get(profileSwitcherToken).activate(decoy);
+    return [own, idsOf()];
+  });
+  expect(found).toEqual([whole.records.map(({ id }) => id), whole.decoys]);
+  await host.restart(() => putBack(['preferences.entries']));
   expect(await start(readWallets)).toEqual(whole);
 });
 

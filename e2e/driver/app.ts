@@ -21,7 +21,7 @@ export interface PhoneOptions {
   readonly width?: keyof typeof phones;
   /** The phone has a fingerprint sensor from the start. */
   readonly sensor?: boolean;
-  /** What it is connected to from the start; left out: what this machine has. */
+  /** What it is connected to from the start; "wifi" when left out. */
   readonly network?: ConnectivityKind;
   /** What ".env" says, by key: nodes and services of the test in place of the real ones. */
   readonly settings?: Readonly<Record<string, string>>;
@@ -49,15 +49,15 @@ export class App {
   #host: HostProcess | null = null;
   #bridge: WebSocket | null = null;
   #wallShift = 0;
-  #network: ConnectivityKind | null;
+  #network: ConnectivityKind;
   readonly #env: string;
 
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
-    { network, settings = {} }: PhoneOptions,
+    { network = 'wifi', settings = {} }: PhoneOptions,
   ) {
-    this.#network = network ?? null;
+    this.#network = network;
     this.#env = Object.entries(settings)
       .map(([key, value]) => `${key}=${value}\n`)
       .join('');
@@ -113,7 +113,7 @@ export class App {
     // The phone is what it was, whatever became of the app.
     await this.#host.command('clock.set_wall', this.#wallShift);
     await this.#host.command('app_settings.set_env', this.#env);
-    await this.#host.command('connectivity.set', this.#network && [this.#network]);
+    await this.#host.command('connectivity.set', [this.#network]);
     // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
     await this.page.goto('about:blank');
     await this.page.goto(this.#host.address);
@@ -178,10 +178,18 @@ export class App {
     await this.key('biometric_opt_in_skip').tap();
   }
 
-  /** The open wallet's address, once its page shows it. */
-  async addressOf(walletName: string): Promise<string> {
-    await this.key('home_wallet_name').filter({ hasText: walletName }).waitFor();
-    return this.key('home_address').innerText();
+  /** The address of the open wallet, once that is one of this network. It goes to the receive screen and back. */
+  async addressOf(network: string): Promise<string> {
+    await this.key('home_header_menu').getByAltText(network, { exact: true }).waitFor();
+    await this.key('home_receive').tap();
+    const address = await this.key('receive_address_full').innerText();
+    await this.back();
+    return address;
+  }
+
+  /** The phone's own way back. */
+  async back(): Promise<void> {
+    await this.page.keyboard.press('Escape');
   }
 
   /** What reaches over the phone's edge, once all that moves has come to rest. */

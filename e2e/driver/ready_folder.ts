@@ -7,6 +7,7 @@ import { fileURLToPath } from 'node:url';
 import type { Browser } from 'playwright-core';
 import type { CoinName } from '#/core/coins/coin_type';
 import { App } from './app';
+import { readPhrase } from './phrases';
 
 /** Unlocks the app of every phone that came with wallets. */
 export const readyPin = '135790';
@@ -55,7 +56,7 @@ async function makeWallets(app: App, coins: readonly CoinName[]): Promise<void> 
     if (index === 0) {
       await app.choosePin(readyPin);
     }
-    await app.key('home_address').waitFor();
+    await readPhrase(app, readyPin); // So that the app doesn't ask for it in the middle of a test.
     if (index < coins.length - 1) {
       await app.key('floating_tab_1').tap();
     }

@@ -34,8 +34,7 @@ export function electrumMethods(server: ElectrumServer): RpcMethods {
     'blockchain.headers.subscribe': () => ({ height: server.height, hex: server.header(server.height) }),
     'blockchain.block.header': (params) => {
       const height = Number(list(params)[0]);
-      // A young chain knows the blocks by which wallets tell the chains apart.
-      if (height > server.height && !server.shownChain.rules.genuineHeaders[height]) {
+      if (!(height <= server.height)) {
         throw new RpcError(1, `height ${height} out of range`);
       }
       return server.header(height);

@@ -4,12 +4,12 @@ import { createServer as createSecureServer } from 'node:tls';
 import { writeJson } from '#/core/utils/write_json';
 import type { IssuedCertificate } from '../../host/testing/certificate_authority';
 import { electrumMethods } from './electrum_methods';
+import { ElectrumSubscriptions } from './electrum_subscriptions';
 import { answerRpc, type RpcMethods } from './json_rpc';
 import { bitcoinCashRules } from './local_chain/bitcoin_cash_rules';
 import { bitcoinRules } from './local_chain/bitcoin_rules';
 import { LocalChain } from './local_chain/local_chain';
 import { type ChainNode, LocalServer } from './local_server';
-import { Subscriptions } from './subscriptions';
 
 /** A moment at which a connection breaks: when a request arrives, after its work was done, or within its answer. */
 export interface Break {
@@ -39,7 +39,7 @@ export class ElectrumServer extends LocalServer implements ChainNode {
 
   protected readonly plainScheme = 'tcp';
   protected readonly secureScheme = 'ssl';
-  readonly #clients = new Map<Socket, Subscriptions>();
+  readonly #clients = new Map<Socket, ElectrumSubscriptions>();
   readonly #otherChain: LocalChain;
   readonly methods: RpcMethods;
 
@@ -76,13 +76,13 @@ export class ElectrumServer extends LocalServer implements ChainNode {
   /** Tells every client something that it did not ask for. */
   notify(method: string, params?: readonly unknown[]): void {
     for (const client of this.#clients.keys()) {
-      client.write(`${writeJson({ jsonrpc: '2.0', method, params })}\n`);
+      tell(client, method, params);
     }
   }
 
   protected createServer(): Server {
     const listener = (client: Socket) => {
-      const subscriptions = new Subscriptions(this.methods);
+      const subscriptions = new ElectrumSubscriptions(this.methods);
       this.#clients.set(client, subscriptions);
       client.on('error', () => {});
       client.on('close', () => this.#clients.delete(client));
@@ -94,7 +94,7 @@ export class ElectrumServer extends LocalServer implements ChainNode {
     return this.certificate ? createSecureServer(this.certificate, listener) : createServer(listener);
   }
 
-  async #respond(client: Socket, subscriptions: Subscriptions, line: string): Promise<void> {
+  async #respond(client: Socket, subscriptions: ElectrumSubscriptions, line: string): Promise<void> {
     const breaks = this.breaks && line.includes(`"${this.breaks.method}"`) ? this.breaks.when : null;
     // Other text comes from a client that begins a TLS handshake here, for example.
     if (!/^[{[]/.test(line) || breaks === 'asked') {
@@ -115,8 +115,12 @@ export class ElectrumServer extends LocalServer implements ChainNode {
     }
     for (const [client, subscriptions] of this.#clients) {
       for (const { method, params } of subscriptions.takeNews()) {
-        client.write(`${writeJson({ jsonrpc: '2.0', method, params })}\n`);
+        tell(client, method, params);
       }
     }
   }
+}
+
+function tell(client: Socket, method: string, params?: readonly unknown[]): void {
+  client.write(`${writeJson({ jsonrpc: '2.0', method, params })}\n`);
 }

@@ -7,7 +7,10 @@ export interface EngineContext {
   readonly settings: EngineSettings;
 }
 
-/** Set by the process that started the host, such as a test that wants an engine to be slow. */
+/**
+ * Set by the process that started the host, such as a test that wants an engine to be slow. The host adds whether the
+ * device `isOffline`.
+ */
 export type EngineSettings = Readonly<Record<string, unknown>>;
 
 /**

@@ -2,7 +2,6 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { EventEmitter } from 'node:events';
 import { expect, test, vi } from 'vitest';
 import { EngineEndedError } from '#/platform/engines/engines';
-import { ownFolder } from '../testing/own_folder';
 import { EngineChild } from './engine_child';
 
 vi.mock('node:child_process', () => ({ fork: vi.fn() }));
@@ -14,8 +13,7 @@ test('an engine that can not be started for lack of file handles ends nobody els
   vi.mocked(fork).mockReturnValue(child as unknown as ChildProcess);
   process.nextTick(() => child.emit('error', new Error('spawn node EMFILE')));
   const log = { info: vi.fn(), warn: vi.fn() };
-  const environment = { projectFolder: '', dataFolder: '/', hold: ownFolder, log, controls: { on() {} } };
-  const engine = new EngineChild('monero', '/engine_process.js', {}, environment, () => {});
+  const engine = new EngineChild('monero', '/engine_process.js', {}, { dataFolder: '/', log }, () => {});
   await expect(engine.started).rejects.toThrow(EngineEndedError);
   await engine.stop();
   expect(kill).not.toHaveBeenCalled();

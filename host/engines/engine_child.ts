@@ -35,7 +35,7 @@ export class EngineChild {
     name: string,
     engineProcess: string,
     settings: EngineSettings,
-    { dataFolder, log }: HostEnvironment,
+    { dataFolder, log }: Pick<HostEnvironment, 'dataFolder' | 'log'>,
     onEvent: (name: string, value: unknown) => void,
   ) {
     const child = fork(engineProcess, [name], {

@@ -52,7 +52,7 @@ function practiceOf(name: string, coinTicker: string, rules: ChainRules, usualPo
       setInterval(() => chain.mine(), blockTimeMs);
       await servePracticeNode(node, port, {
         greeting: `A ${name} node listens. Its chain is its own, and ends with it.`,
-        setting,
+        settings: [setting],
         troubles: {
           behind: { blocksBehind: 1000 },
           forked: { isOnWrongChain: true },

@@ -4,8 +4,8 @@ import { EngineRefusal } from '../engines/engine_refusal';
 
 interface NodeDescription<Node> {
   readonly greeting: string;
-  /** The line of ".env" that leads the app to it, without the address. */
-  readonly setting: string;
+  /** The keys of ".env" that lead the app to it. */
+  readonly settings: readonly string[];
   /** By the word that a person types: what can be wrong with it beyond what can be wrong with every server. */
   readonly troubles: Readonly<Record<string, Partial<Node>>>;
   /** By the word that a person types: what happens once. Gives the sentence that says so. */
@@ -16,7 +16,7 @@ interface NodeDescription<Node> {
 export async function servePracticeNode<Node extends LocalServer>(
   node: Node,
   port: number,
-  { greeting, setting, events = {}, ...description }: NodeDescription<Node>,
+  { greeting, settings, events = {}, ...description }: NodeDescription<Node>,
 ): Promise<void> {
   const troubles: Readonly<Record<string, object>> = {
     slow: { delayMs: 3000 },
@@ -28,8 +28,8 @@ export async function servePracticeNode<Node extends LocalServer>(
   const well = Object.fromEntries(changed.map((name) => [name, Reflect.get(node, name)]));
   await start(node, port);
   console.info(`${greeting}
-With this line in ".env" the app uses it from its next start or reload on:
-  ${setting}=${node.url}
+With this in ".env" the app uses it from its next start or reload on:
+${settings.map((key) => `  ${key}=${node.url}`).join('\n')}
 Type ${Object.keys(troubles).join(', ')} to see what the app makes of such a node. Enter alone mends it, Ctrl-C ends it.`);
   if (Object.keys(events).length > 0) {
     console.info(`Type ${Object.keys(events).join(', ')} to make that happen.`);

@@ -35,7 +35,7 @@ export const zanoPractice: PracticeChain = {
     node.follow(dataFolder());
     await servePracticeNode(node, port, {
       greeting: 'A Zano node that knows the practice wallets listens.',
-      setting: 'ZANO_NODES',
+      settings: ['ZANO_NODES'],
       troubles: { behind: { blocksBehind: 1000 }, forked: { isOnWrongChain: true } },
     });
   },

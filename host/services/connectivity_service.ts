@@ -1,6 +1,7 @@
 import { access, readFile } from 'node:fs/promises';
 import { type NetworkInterfaceInfo, networkInterfaces } from 'node:os';
 import { join } from 'node:path';
+import { isOnline } from '#/core/network/is_online';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { ConnectivityHost } from '#/platform/connectivity/connectivity_host';
 import type { HostEnvironment, HostService } from './host_service';
@@ -18,12 +19,13 @@ export function createConnectivityService(
       throw new TypeError('Connectivity is a list of kinds, or null for what the machine has.');
     }
     given = value;
-    await cutNetwork(value?.every((kind) => kind === 'none') ?? false);
+    await cutNetwork(value !== null && !isOnline(value));
   });
   return {
     connect: () => ({
       async check() {
         const kinds = given ?? (await readNetworks());
+        environment.isOnline.value = isOnline(kinds);
         return kinds.length > 0 ? kinds : ['none'];
       },
     }),

@@ -148,9 +148,9 @@ test('an engine does not outlive a killed host', async () => {
 
 test('settings given to the host reach running engines and later ones', async () => {
   await host.control('engines.configure', { engine: 'echo', settings: { slow: true } });
-  expect(await engine.call('settings')).toEqual({ slow: true });
+  expect(await engine.call('settings')).toMatchObject({ slow: true });
   engine = await startEcho();
-  expect(await engine.call('settings')).toEqual({ slow: true });
+  expect(await engine.call('settings')).toMatchObject({ slow: true });
 });
 
 test('engines lose the network with the rest of the phone', async () => {

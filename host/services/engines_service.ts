@@ -25,12 +25,21 @@ export function createEnginesService(environment: HostEnvironment): HostService<
     }
   };
 
+  const settingsOf = (name: string): EngineSettings => ({
+    ...settingsByName.get(name),
+    isOffline: !environment.isOnline.value,
+  });
+
+  const configure = () =>
+    Promise.all([...running].map(({ name, child }) => child.configure(settingsOf(name))));
+
   environment.controls.on('engines.configure', async (value) => {
     const { engine, settings } = value as EngineConfiguration;
     settingsByName.set(engine, settings);
-    await Promise.all(
-      [...running].filter(({ name }) => name === engine).map(({ child }) => child.configure(settings)),
-    );
+    await configure();
+  });
+  environment.isOnline.addListener(() => {
+    configure().catch(() => {}); // An engine that has ended needs to know nothing.
   });
 
   // What they hold is older than what the other host has written since.
@@ -61,8 +70,7 @@ export function createEnginesService(environment: HostEnvironment): HostService<
           }
           lastNumber += 1;
           const number = lastNumber;
-          const settings = settingsByName.get(name) ?? {};
-          const child = new EngineChild(name, engineProcess, settings, environment, (event, value) =>
+          const child = new EngineChild(name, engineProcess, settingsOf(name), environment, (event, value) =>
             event === 'engine.notice'
               ? noteOnce(`Engines: ${name} ${value}`)
               : session.emit('engines.event', number, event, value),

@@ -1,4 +1,5 @@
 import type { HostEvents, HostServices } from '#/platform/host_services';
+import type { ValueNotifier } from '#/toolkit/change_notifier';
 
 export interface HostLog {
   info(text: string): void;
@@ -29,6 +30,8 @@ export interface HostEnvironment {
   readonly hold: DataHold;
   readonly log: HostLog;
   readonly controls: HostControls;
+  /** Whether the device had a network when the page last asked. */
+  readonly isOnline: ValueNotifier<boolean>;
 }
 
 /** One page that is connected. A reload ends its session and begins another. */

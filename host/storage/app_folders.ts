@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, statSync } from 'node:fs';
+import { accessSync, constants, mkdirSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { appFolders } from '#/platform/files/app_path';
 import { StartError } from '../start_error';
@@ -33,6 +33,20 @@ export function refuseSecretsAlone(dataFolder: string): void {
     [applicationSupport, databases, documents].every(isEmpty)
   ) {
     throw new StartError(`Of your wallets only the passwords are in ${dataFolder}. ${whatToDo}`);
+  }
+}
+
+/**
+ * Throws the system's error for what the app could not use: a part may lie on a disk that is read-only, or belong to
+ * another user, who started the app once.
+ */
+export function requireAccess(dataFolder: string): void {
+  const { R_OK, W_OK, X_OK } = constants;
+  for (const folder of ['', ...Object.values(appFolders)]) {
+    accessSync(join(dataFolder, folder), R_OK | W_OK | X_OK);
+  }
+  for (const name of readdirSync(dataFolder)) {
+    accessSync(join(dataFolder, name), R_OK);
   }
 }
 

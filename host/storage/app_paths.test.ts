@@ -1,4 +1,13 @@
-import { mkdirSync, mkdtempSync, realpathSync, rmSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
+import {
+  mkdirSync,
+  mkdtempSync,
+  realpathSync,
+  renameSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -21,6 +30,13 @@ it('maps paths of files that exist and of files to come', () => {
   expect(paths.resolve('/support')).toBe(join(dataFolder, 'support'));
   expect(paths.resolve('/databases/new/wallet.db')).toBe(join(dataFolder, 'databases/new/wallet.db'));
   expect(statSync(join(dataFolder, 'support')).mode & 0o777).toBe(0o700);
+});
+
+it('finds nothing absent while the data folder is gone', () => {
+  renameSync(dataFolder, `${dataFolder}-away`);
+  expect(() => paths.resolve('/support/contacts.json')).toThrow(
+    expect.objectContaining({ code: 'OutOfReach' }),
+  );
 });
 
 it.each([

@@ -1,11 +1,12 @@
-import { lstatSync, realpathSync } from 'node:fs';
+import { existsSync, lstatSync, realpathSync } from 'node:fs';
 import { basename, dirname, join, sep } from 'node:path';
 import { outsideAppFolders, splitAppPath } from '#/platform/files/app_path';
+import { FileSystemError } from '#/platform/files/file_system';
 
 export interface AppPaths {
   /**
    * The real path behind a virtual one such as "/databases/app.db"; the file need not exist. Throws a
-   * `FileSystemError` for anything that would lie outside the app's folders, through a link too.
+   * `FileSystemError` for anything that would lie outside the app's folders, through a link too, and while they are gone.
    */
   resolve(virtualPath: string): string;
 }
@@ -25,6 +26,10 @@ export function createAppPaths(dataFolder: string): AppPaths {
       const realRoot = join(realDataFolder, parts[0] ?? '');
       if (real !== realRoot && !real?.startsWith(realRoot + sep)) {
         throw outsideAppFolders(virtualPath, 'a link leads out of the folders of the app');
+      }
+      // On a disk that is gone for a moment nothing is "not found": whoever took it for that would begin anew over it.
+      if (!existsSync(realRoot)) {
+        throw new FileSystemError('OutOfReach', virtualPath, 'The data folder is out of reach.');
       }
       return join(dataFolder, ...parts);
     },

@@ -1,4 +1,4 @@
-import { chmod, cp, mkdtemp, readdir, rm, stat, writeFile } from 'node:fs/promises';
+import { chmod, cp, mkdtemp, readdir, rm, stat, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
@@ -31,6 +31,17 @@ test.skipIf(process.platform === 'win32')(
     await rm(join(folder, 'letter.txt'));
     await open();
     expect(await rights()).toBe(0o700);
+  },
+);
+
+test.skipIf(process.platform !== 'linux')(
+  'a folder that takes nothing is told before anything goes wrong',
+  async () => {
+    await (await open()).release();
+    await rm(join(folder, 'support'), { recursive: true });
+    // Nobody can write there, not even a user who may do everything.
+    await symlink('/proc/self', join(folder, 'support'));
+    await expect(open()).rejects.toThrow(/may not use .*support/);
   },
 );
 

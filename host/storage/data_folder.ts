@@ -2,7 +2,7 @@ import { chmod, mkdir, readdir, stat } from 'node:fs/promises';
 import { hostname } from 'node:os';
 import type { HostLog } from '../services/host_service';
 import { StartError } from '../start_error';
-import { makeAppFolders, refuseSecretsAlone } from './app_folders';
+import { makeAppFolders, refuseSecretsAlone, requireAccess } from './app_folders';
 import { FolderHold, type HoldOptions } from './folder_hold';
 import { type FolderLock, lockFolder } from './folder_lock';
 import { readUse, useFile } from './folder_use';
@@ -27,6 +27,7 @@ export class DataFolder {
       await closeToOthers(path);
       refuseSecretsAlone(path);
       makeAppFolders(path);
+      requireAccess(path);
       lock = await lockFolder(path);
       const hold = lock && (await FolderHold.take(path, log, options));
       if (lock && hold) {
@@ -73,17 +74,18 @@ async function openAlready(path: string): Promise<StartError> {
 
 /** Trouble with the disk in a sentence that says what to do. */
 export function describeTrouble(path: string, error: NodeJS.ErrnoException): Error {
+  const place = error.path ?? path;
   switch (error.code) {
     case undefined:
       return error;
     case 'EACCES':
     case 'EPERM':
       return new StartError(
-        `The wallet may not write into its data folder ${path}. Allow it to, or name another one in RIVEVIR_DATA.`,
+        `The wallet may not use ${place}. Allow it to, or name another folder in RIVEVIR_DATA.`,
       );
     case 'EROFS':
       return new StartError(
-        `The wallet can not write into its data folder ${path}, because the disk is read-only. Make it writable, or name another folder in RIVEVIR_DATA.`,
+        `The wallet can not write to ${place}, because the disk is read-only. Make it writable, or name another folder in RIVEVIR_DATA.`,
       );
     case 'ENOSPC':
     case 'EDQUOT':

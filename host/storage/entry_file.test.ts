@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -20,21 +20,27 @@ beforeEach(async () => {
   log.length = 0;
   folder = await mkdtemp(join(tmpdir(), 'wallet-entries-'));
   path = join(folder, 'x.entries');
-  file = new EntryFile(path, {
-    log: { info: () => {}, warn: (text) => log.push(text) },
-    hold: ownFolder,
-  });
+  file = open();
   await file.save(new Map([['deleted', 'old']]));
   older = await readFile(path);
   await file.save(entries);
 });
 afterEach(() => rm(folder, { recursive: true }));
 
+/** As the next start does. */
+function open(): EntryFile<string> {
+  return new EntryFile(path, {
+    log: { info: () => {}, warn: (text) => log.push(text) },
+    hold: ownFolder,
+  });
+}
+
 const bothFiles = () => Promise.all([readFile(path), readFile(`${path}.copy`)]);
 
 /** Null deletes the file; undefined leaves it. */
 type Fault = ((bytes: Buffer) => Buffer | null) | undefined;
 
+/** Happens between two starts. */
 async function damage(...faults: Fault[]): Promise<void> {
   for (const [index, fault] of faults.entries()) {
     const target = index === 0 ? path : `${path}.copy`;
@@ -45,6 +51,7 @@ async function damage(...faults: Fault[]): Promise<void> {
       await writeFile(target, bytes);
     }
   }
+  file = open();
 }
 
 const emptied: Fault = () => Buffer.alloc(0);
@@ -78,6 +85,7 @@ it('keeps what both have when one is put back after new ones have begun', async 
   await file.load();
   await file.save(new Map([['b', 'newer']]));
   await writeFile(`${path}.copy`, old);
+  file = open();
   const both = new Map([
     ['a', 'new'],
     ['b', 'Ü\n2'],
@@ -91,7 +99,16 @@ it('reads the entries alone, as they were stored at first', async () => {
   const json = JSON.stringify([...entries]);
   await writeFile(path, `${createHash('sha256').update(json).digest('hex')}\n${json}`);
   await rm(`${path}.copy`);
+  expect(await open().load()).toEqual(entries);
+});
+
+it('forgets nothing while the files are gone, as when a disk is not there for a moment', async () => {
+  const away = `${folder}-away`;
+  await rename(folder, away);
   expect(await file.load()).toEqual(entries);
+  await rename(away, folder);
+  await file.save(new Map([...(await file.load()), ['c', '3']]));
+  expect(await open().load()).toEqual(new Map([...entries, ['c', '3']]));
 });
 
 it.each<[string, Fault[]]>([

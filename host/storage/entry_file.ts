@@ -6,13 +6,16 @@ import { moveFile, writeDurably } from './atomic_file';
 
 /**
  * Named values that must not get lost, in two equal files: when one is damaged, missing or older, the other has all
- * that was ever acknowledged. The caller makes one call at a time.
+ * that was ever acknowledged. What this process has seen there is never forgotten, whatever becomes of the files: a disk
+ * that is gone for a moment would look as if there were none. The caller makes one call at a time.
  */
 export class EntryFile<Value> {
   readonly #paths: readonly string[];
   readonly #log: HostEnvironment['log'];
   readonly #hold: HostEnvironment['hold'];
   #version = firstVersion();
+  /** What the files held when they were last read or written. */
+  #known: string | null = null;
 
   constructor(path: string, { log, hold }: Pick<HostEnvironment, 'log' | 'hold'>) {
     this.#paths = [path, `${path}.copy`];
@@ -23,8 +26,8 @@ export class EntryFile<Value> {
   /** Empty only when there is no file. Rejects with the code "Damaged" when there is one, but none is whole. */
   async load(): Promise<Map<string, Value>> {
     const files = await Promise.all(this.#paths.map(readFound));
-    const [newest, other] = files
-      .flatMap(({ json }) => (json === null ? [] : parse<Value>(json)))
+    const [newest, ...others] = [...files.map(({ json }) => json), this.#known]
+      .flatMap((json) => (json === null ? [] : parse<Value>(json)))
       .toSorted((a, b) => b.saves - a.saves);
     if (!newest) {
       if (files.some(({ state }) => state === 'damaged')) {
@@ -33,22 +36,16 @@ export class EntryFile<Value> {
       this.#version = firstVersion();
       return new Map();
     }
-    this.#version = { line: newest.line, saves: newest.saves };
     for (const { path, state } of files.filter(({ state }) => state !== 'whole')) {
-      this.#log.warn(`Storage: ${basename(path)} is ${state}. It is written anew from its twin.`);
+      this.#log.warn(`Storage: ${basename(path)} is ${state}. It is written anew.`);
     }
-    const entries = new Map(newest.entries);
-    if (other && other.line !== newest.line) {
-      // One was put back after both had been gone and new ones begun: each has what the other has not.
-      this.#log.warn(`Storage: ${files.map(({ path }) => basename(path)).join(' and ')} are put together.`);
-      for (const [name, value] of other.entries) {
-        if (!entries.has(name)) {
-          entries.set(name, value);
-        }
-      }
-    }
+    // Files of two lines: one was put back after both had been gone and new ones begun. Each has what the other has not.
+    const foreign = others.filter(({ line }) => line !== newest.line);
+    const entries = new Map([...foreign, newest].flatMap((content) => content.entries));
+    this.#version = { line: newest.line, saves: newest.saves };
+    this.#known = toJson(this.#version, entries);
     // They also differ after a crash between the two renames of a save.
-    if (files.some(({ json }) => json !== files[0]?.json)) {
+    if (files.some(({ json }) => json !== this.#known)) {
       await this.save(entries).catch((error) => this.#log.warn(`Storage: could not write it: ${error}`));
     }
     return entries;
@@ -70,8 +67,7 @@ export class EntryFile<Value> {
   async save(entries: ReadonlyMap<string, Value>): Promise<void> {
     // Counted also when it fails, because it may have got through in part.
     this.#version = { ...this.#version, saves: this.#version.saves + 1 };
-    const content: Content<Value> = { ...this.#version, entries: [...entries] };
-    const json = JSON.stringify(content);
+    const json = toJson(this.#version, entries);
     const bytes = Buffer.from(`${digest(json)}\n${json}`);
     await this.#hold.confirm();
     try {
@@ -82,6 +78,7 @@ export class EntryFile<Value> {
       for (const path of this.#paths) {
         await moveFile(`${path}.tmp`, path);
       }
+      this.#known = json;
     } catch (error) {
       for (const path of this.#paths) {
         // The first failure is the one to report.
@@ -128,6 +125,10 @@ async function readFound(path: string): Promise<FoundFile> {
     }
     throw error;
   }
+}
+
+function toJson<Value>({ line, saves }: Version, entries: ReadonlyMap<string, Value>): string {
+  return JSON.stringify({ line, saves, entries: [...entries] } satisfies Content<Value>);
 }
 
 /** The files of earlier versions of the app hold the entries alone. */

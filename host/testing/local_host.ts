@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import { createHostLink, type MessagePort } from '#/platform/bridge_protocol';
 import type { HostLink } from '#/platform/host_link';
+import { ValueNotifier } from '#/toolkit/change_notifier';
 import { connectPage } from '../page/page_connection';
 import type { HostEnvironment, HostServiceTable } from '../services/host_service';
 import { createServiceTable } from '../services/service_table';
@@ -39,6 +40,7 @@ export async function startLocalHost(
     hold: ownFolder,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: (command, handler) => handlers.set(command, handler) },
+    isOnline: new ValueNotifier(true),
   };
   makeAppFolders(dataFolder);
   let table = services(environment);

@@ -1,12 +1,6 @@
 export const HomeMessages = {
-  address: 'Address',
-  receive: 'Receive',
-  activity: 'Activity',
-  settings: 'Settings',
-  recoveryPhrase: 'Recovery phrase',
-
+  errorTitle: "Couldn't load your wallet",
   openingWallet: 'Opening wallet…',
-  notConnected: 'Not connected',
   connecting: 'Connecting…',
   synced: 'Synced',
   syncFailed: 'Sync failed',
@@ -19,9 +13,11 @@ export const HomeMessages = {
   hideAmounts: 'Hide amounts',
   showAmounts: 'Show amounts',
   send: 'Send',
+  receive: 'Receive',
   swap: 'Swap',
   scan: 'Scan',
   offline: 'Offline',
+  settings: 'Settings',
   needsConnection: 'Needs a connection',
   connectedDapps: 'Connected dApps',
 

@@ -31,6 +31,10 @@ export const PoolMessages = {
   migrationCardTitle: 'Upgrade your shielded funds',
   migrationRunStep: 'Run next step',
   migrationRunning: 'Running…',
+  migrationStepSplit: 'Step done: a large note was split so the next step can move it.',
+  migrationStepMoved: 'Step done: notes moved to Ironwood. They show as shielded once confirmed.',
+  migrationComplete: 'Migration complete — all shielded funds are on Ironwood.',
+  migrationNothingToDo: 'Nothing to move right now — try again once your recent transactions confirm.',
   migrationCardBody: (count: number) =>
     `${plural(count, { one: '1 note', other: `${count} notes` })} still ${plural(count, { one: 'sits', other: 'sit' })} in the older Orchard pool. Moving them to Ironwood keeps your funds on the current pool; each step is one transaction with a small network fee.`,
   migrationCardProgress: (percent: number) => `${percent}% moved`,

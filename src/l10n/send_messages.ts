@@ -1,6 +1,29 @@
 import { plural } from './plural';
 
 export const SendMessages = {
+  send: 'Send',
+  loadFailure: "Couldn't load your balances",
+  syncing:
+    "Hang tight while we catch up with the network. You'll be able to send the moment your balance is up to date.",
+  unknownAsset:
+    "This wallet doesn't recognise the asset that request asks for. Check what you're sending before you continue.",
+
+  to: 'To',
+  review: 'Review',
+
+  reviewTitle: 'Review transfer',
+  networkFee: 'Network fee',
+  confirm: 'Confirm & send',
+  sending: 'Sending…',
+
+  prerequisiteTitle: 'One-time download needed',
+  downloadAndSend: 'Download and send',
+  downloading: 'Downloading…',
+  notNow: 'Not now',
+
+  sent: 'Sent!',
+  done: 'Done',
+
   aliasEmpty: 'Enter an alias after @.',
   aliasMalformed: 'Use lowercase a-z and 0-9 only.',
   aliasNotFound: 'Alias not found',

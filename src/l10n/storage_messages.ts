@@ -2,6 +2,8 @@
 export const StorageMessages = {
   diskFull: 'The disk is full. Free some space, then enter your PIN again.',
   noAccess: 'The wallet may not use its own folder. Allow it to, then enter your PIN again.',
+  outOfReach:
+    "The wallet's folder is out of reach. If it lies on a disk of its own, connect that disk, then try again.",
   keyringLocked: "This device's keyring is locked. Unlock it, then enter your PIN again.",
   keyMissing:
     "The key to your passwords is missing from this device. Put the wallet's whole folder back, or begin with an empty one and your recovery phrases.",

@@ -93,6 +93,17 @@ test('a late answer keeps the engine busy, and a reset brings it at once', async
   expect(await open).toEqual({ wallet_id: 1 });
 });
 
+test('a wallet loses its node with the network of the device, and finds it again', async () => {
+  const { engine } = await host.createWallet('first');
+  for (const isOnline of [false, true]) {
+    await host.setOnline(isOnline);
+    await expect.poll(() => engine.ask('getWalletStatus')).toMatchObject({ is_daemon_connected: isOnline });
+  }
+  await host.setOnline(false);
+  const later = await host.createWallet('second');
+  expect(await later.engine.ask('getWalletStatus')).toMatchObject({ is_daemon_connected: false });
+});
+
 test('tests choose replies, the status and which nodes are lost', async () => {
   const { engine } = await host.createWallet('first');
   const busy = { error: { code: -1, message: 'BUSY' } };

@@ -48,11 +48,13 @@ export class ChainScan {
     }
   }
 
-  move(chainHeight: number, { scanSpeed = blocksPerSecond, lostNodes = [] }: PracticeSettings): void {
+  move(chainHeight: number, settings: PracticeSettings): void {
+    const { scanSpeed = blocksPerSecond, lostNodes = [], isOffline = false } = settings;
     const seconds = (Date.now() - this.#movedAt) / 1000;
     this.#movedAt = Date.now();
     this.#speed = 0;
-    this.#isConnected = this.#node !== null && lostNodes !== 'all' && !isAmong(lostNodes, this.#node);
+    const isLost = isOffline || lostNodes === 'all' || isAmong(lostNodes, this.#node);
+    this.#isConnected = this.#node !== null && !isLost;
     if (!this.#isConnected) {
       return;
     }
@@ -83,6 +85,6 @@ export class ChainScan {
   }
 }
 
-function isAmong(nodes: readonly string[], node: string): boolean {
-  return nodes.map(engineNodeAddress).includes(engineNodeAddress(node));
+function isAmong(nodes: readonly string[], node: string | null): boolean {
+  return node !== null && nodes.map(engineNodeAddress).includes(engineNodeAddress(node));
 }

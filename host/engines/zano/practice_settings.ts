@@ -7,6 +7,8 @@ export interface PracticeSettings {
   readonly blockTime?: number;
   /** Blocks that a wallet scans in a second; with 0 a scan never ends. */
   readonly scanSpeed?: number;
+  /** The device has no network. */
+  readonly isOffline?: boolean;
   /** Addresses of nodes that don't answer, or all of them. */
   readonly lostNodes?: readonly string[] | 'all';
   /** Milliseconds that a call is answered late, after it did its work. Until then the engine is busy with it. */

@@ -26,6 +26,9 @@ export class EngineUnresponsiveException extends WalletException {}
 /** It only works once the wallet is synced. */
 export class WalletSyncingException extends WalletException {}
 
+/** The words are not a phrase of this chain: one is misspelt, missing or in the wrong place. */
+export class InvalidPhraseException extends WalletException {}
+
 /** Beyond repair on this device: the wallet has to be restored from its phrase. */
 export class MoneroWalletFilesDamagedException extends WalletException {}
 
@@ -98,6 +101,7 @@ registerErrorClasses([
   EngineBusyException,
   EngineUnresponsiveException,
   WalletSyncingException,
+  InvalidPhraseException,
   MoneroWalletFilesDamagedException,
   ValidationException,
   AuthException,

@@ -123,6 +123,7 @@ test.each([
   { name: 'ethereum', asked: 'eth_chainId', times: 4 },
   { name: 'tron', asked: '/wallet/getblockbynum', times: 1 },
   { name: 'solana', asked: 'getGenesisHash', times: 1 },
+  { name: 'bitcoin', asked: 'blockchain.block.header', times: 1 },
   { name: 'bitcoinCash', asked: 'blockchain.block.header', times: 2 },
 ] as const)('$name: a node of another chain is found out', async ({ name, asked, times }) => {
   const server = await startServer(servers[name]());

@@ -8,6 +8,7 @@ const sentences = new Map<string, string>([
   ['EACCES', StorageMessages.noAccess],
   ['EPERM', StorageMessages.noAccess],
   ['EROFS', StorageMessages.noAccess],
+  ['OutOfReach', StorageMessages.outOfReach],
   ['KeyringUnavailable', StorageMessages.keyringLocked],
   ['KeyMissing', StorageMessages.keyMissing],
   ['Damaged', StorageMessages.secretsDamaged],

@@ -1,6 +1,7 @@
 import { assetOrderServiceToken } from '#/core/assets/asset_order_service';
 import { assetRegistryToken } from '#/core/assets/asset_registry';
 import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
+import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { priceServiceToken } from '#/core/prices/price_service';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
@@ -9,6 +10,7 @@ import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
 import { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
+import { initAliasDependencies } from '#/features/aliases/injection_container';
 import { getTransactionsToken } from '#/features/history/domain/get_transactions';
 import { initHistoryDependencies } from '#/features/history/injection_container';
 import { walletSwitchControllerToken } from '#/features/wallets/domain/wallet_switch_controller';
@@ -21,6 +23,7 @@ import { WalletHomeBloc, walletHomeBlocToken } from './presentation/wallet_home_
 
 export function initHomeDependencies(): void {
   sl.registerOnce(initHistoryDependencies);
+  sl.registerOnce(initAliasDependencies);
   sl.registerLazySingleton(
     reopenWalletToken,
     () => new ReopenWallet(sl.get(walletSwitchControllerToken), sl.get(deviceToken).clock),
@@ -55,6 +58,7 @@ function createHome(walletId: string): WalletHomeBloc {
     assetOrder: sl.get(assetOrderServiceToken),
     registry: sl.get(walletRegistryToken),
     reopenWallet: sl.get(reopenWalletToken),
+    connectivity: sl.get(connectivityMonitorToken),
     shieldNudges: new ShieldNudgeStore(sl.get(preferencesToken), clock),
     clock,
   });

@@ -10,7 +10,8 @@ export type PracticeHost = Awaited<ReturnType<typeof startPracticeHost>>;
 /** A local host whose practice engines a test drives without a wallet of the app. */
 export async function startPracticeHost() {
   const host = await startLocalHost();
-  const engines = new HostEngines(await host.connect());
+  const link = await host.connect();
+  const engines = new HostEngines(link);
 
   /** Initialized, as every wallet does it first. */
   const startEngine = async () => {
@@ -34,6 +35,11 @@ export async function startPracticeHost() {
     },
     configure: (settings: PracticeSettings) =>
       host.control('engines.configure', { engine: 'zano', settings }),
+    /** The page has seen it when this resolves. */
+    async setOnline(isOnline: boolean) {
+      await host.control('connectivity.set', [isOnline ? 'wifi' : 'none']);
+      await link.services.connectivity.check();
+    },
     fund: (address: string, amount: string, ticker: string) =>
       fundAddress(host.dataFolder, address, amount, ticker),
     pay: (payment: Parameters<typeof payAddress>[1]) => payAddress(host.dataFolder, payment),

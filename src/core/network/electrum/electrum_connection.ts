@@ -2,7 +2,11 @@ import type { SocketConnection } from '#/platform/sockets/sockets';
 import { PendingAnswers } from '#/toolkit/pending_answers';
 import { isJsonObject } from '../../utils/json_object';
 import { parseJson } from '../../utils/parse_json';
-import { ElectrumConnectionException, ElectrumRpcException } from './electrum_exceptions';
+import {
+  ElectrumConnectionException,
+  ElectrumRpcException,
+  ElectrumSessionException,
+} from './electrum_exceptions';
 import { readLines } from './read_lines';
 
 export interface ElectrumRequest {
@@ -108,7 +112,7 @@ export class ElectrumConnection {
         this.#answers.reject(id as number, ElectrumRpcException.from(error));
       }
     } else if (error !== null) {
-      this.fail(ElectrumRpcException.from(error));
+      this.fail(ElectrumSessionException.from(error));
     } else if (typeof method === 'string') {
       this.#onNotification({ method, params: Array.isArray(params) ? params : [] });
     }

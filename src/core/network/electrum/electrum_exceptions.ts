@@ -30,9 +30,9 @@ export class ElectrumRpcException extends Error {
   static from(error: unknown): ElectrumRpcException {
     if (isJsonObject(error) && typeof error.message === 'string') {
       const { message, code } = error;
-      return new ElectrumRpcException(message, Number.isInteger(code) ? (code as number) : null);
+      return new this(message, Number.isInteger(code) ? (code as number) : null);
     }
-    return new ElectrumRpcException(typeof error === 'string' ? error : textOf(error));
+    return new this(typeof error === 'string' ? error : textOf(error));
   }
 
   override toString(): string {
@@ -41,6 +41,9 @@ export class ElectrumRpcException extends Error {
       : `ElectrumRpcException(${this.code}): ${this.message}`;
   }
 }
+
+/** The error answers no request, so those that were on their way may have been carried out. */
+export class ElectrumSessionException extends ElectrumRpcException {}
 
 function textOf(error: unknown): string {
   return JSON.stringify(error, (_key, value) => (typeof value === 'bigint' ? String(value) : value));

@@ -1,19 +1,21 @@
 import type { Sockets } from '#/platform/sockets/sockets';
-import { ElectrumClient } from '../../network/electrum/electrum_client';
+import { type ElectrumCall, ElectrumClient } from '../../network/electrum/electrum_client';
 import { ElectrumEndpoint } from '../../network/electrum/electrum_endpoint';
 import { ElectrumRpcException } from '../../network/electrum/electrum_exceptions';
 import { isJsonObject } from '../../utils/json_object';
+import { AppLogger } from '../../utils/logger';
 import type { DaemonNode } from '../daemon_node';
+import { bearsMark, bitcoinMark, type ChainMark } from './chain_mark';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 
 const defaultLimitMs = 5_000;
 
-type ChainAnswer = Omit<ProbeAnswer, 'latency'>;
-
-/** For Bitcoin. Each probe has a connection of its own. */
+/** For Bitcoin. Each probe has a connection of its own. What chain a server is on is asked once an address. */
 export class ElectrumProbeStrategy extends NodeProbeStrategy {
   protected readonly protocol: string = 'Electrum';
+  protected readonly mark: ChainMark = bitcoinMark;
   readonly #sockets: Sockets;
+  readonly #isOfChain = new Map<string, boolean>();
 
   constructor(sockets: Sockets) {
     super();
@@ -32,7 +34,7 @@ export class ElectrumProbeStrategy extends NodeProbeStrategy {
     });
     const start = performance.now();
     try {
-      const answer = await this.askChain(client, node);
+      const answer = await this.#askChain(client, node);
       return { latency: performance.now() - start, ...answer };
     } catch (error) {
       if (error instanceof ElectrumRpcException) {
@@ -44,8 +46,20 @@ export class ElectrumProbeStrategy extends NodeProbeStrategy {
     }
   }
 
-  protected async askChain(client: ElectrumClient, _node: DaemonNode): Promise<ChainAnswer> {
-    return { height: electrumHeight(await client.call('blockchain.headers.subscribe')) };
+  async #askChain(client: ElectrumClient, { address }: DaemonNode): Promise<Omit<ProbeAnswer, 'latency'>> {
+    const known = this.#isOfChain.get(address);
+    const blocks = known === undefined ? this.mark.blocks : [];
+    const [tip, ...headers] = await client.batch([
+      ['blockchain.headers.subscribe', []],
+      ...blocks.map(({ height }): ElectrumCall => ['blockchain.block.header', [height]]),
+    ]);
+    const isOfChain = known ?? bearsMark(this.mark, headers);
+    this.#isOfChain.set(address, isOfChain);
+    if (!isOfChain) {
+      AppLogger.d(`${this.protocol} probe: ${address} is on another chain`);
+      return { height: null, wrongChain: true };
+    }
+    return { height: electrumHeight(tip) };
   }
 }
 

@@ -1,7 +1,7 @@
 import { Address, OutScript } from '@scure/btc-signer';
 import { CoinType } from '../../coins/coin_type';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
-import { bitcoinCashCheckpoints } from '../../nodes/probes/bitcoin_cash_checkpoints';
+import { bitcoinMark } from '../../nodes/probes/chain_mark';
 import type { UtxoChain } from '../utxo/utxo_chain';
 import { bitcoinDustThreshold } from './bitcoin_dust_threshold';
 import { bitcoinAccountKeyJob, deriveBitcoinScriptsJob, signBitcoinSendJob } from './bitcoin_job';
@@ -17,8 +17,7 @@ export const bitcoinChain: UtxoChain<BitcoinScriptType> = {
     bip44: 'BIP44 · Legacy (1…)',
   },
   pathFromDerivation: BitcoinScriptType.fromDerivation,
-  // Only the first one: it is enough, and shorter chains, which people practise on, don't reach the next.
-  checkpoints: { blocks: bitcoinCashCheckpoints.slice(0, 1), areOwn: false },
+  mark: bitcoinMark,
   balanceOptions: [],
   withoutWitness,
   parseTransaction: parseBitcoinTransaction,
@@ -26,7 +25,7 @@ export const bitcoinChain: UtxoChain<BitcoinScriptType> = {
     try {
       return OutScript.encode(Address().decode(address.trim()));
     } catch {
-      throw new TransactionException('Not a Bitcoin address');
+      throw new TransactionException('Could not build the Bitcoin transaction: not a Bitcoin address');
     }
   },
   // What others have sent can still be taken back while it is unconfirmed. The wallet's own change can't.

@@ -1,5 +1,5 @@
 import type { Databases } from '#/platform/databases/databases';
-import { WalletClosedException } from '../../error/exceptions';
+import { WalletClosedException, WalletException } from '../../error/exceptions';
 import { InsufficientFundsException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { AppLogger } from '../../utils/logger';
@@ -66,8 +66,13 @@ export class BitcoinWallet extends UtxoWallet<BitcoinScriptType> {
     }
   }
 
-  protected openStore(): Promise<UtxoStateStore> {
-    return BitcoinDatabase.open(this.#databases, this.file.path);
+  protected async openStore(): Promise<UtxoStateStore> {
+    try {
+      return await BitcoinDatabase.open(this.#databases, this.file.path);
+    } catch (error) {
+      AppLogger.e(`Bitcoin wallet build failed: ${error}`);
+      throw new WalletException(`Could not open the Bitcoin wallet: ${error}`);
+    }
   }
 
   protected async readPhrase(): Promise<AccountPhrase<BitcoinScriptType>> {

@@ -23,7 +23,7 @@ export async function discoverScriptType(
   await Promise.all(
     BitcoinScriptType.members.map(async (type) => {
       try {
-        const found = await withTimeLimit(probeTwice(type, probe), probeLimitMs, () => {
+        const found = await withTimeLimit(probeTwice(type, probe, timer), probeLimitMs, () => {
           throw new Error(`no answer within ${probeLimitMs / 1000} s`);
         });
         const txids = [...found.state.histories.values()].flat().map(({ txid }) => txid);
@@ -49,10 +49,14 @@ export async function discoverScriptType(
 async function probeTwice(
   type: BitcoinScriptType,
   probe: (type: BitcoinScriptType) => Promise<AccountProbe>,
+  timer: PhaseTimer,
 ): Promise<AccountProbe> {
   try {
     return await probe(type);
   } catch (error) {
+    if (timer.totalMs >= probeLimitMs) {
+      throw error; // Nobody waits any more.
+    }
     AppLogger.w(`Bitcoin restore: ${type} probe failed, trying again: ${error}`);
     return probe(type);
   }

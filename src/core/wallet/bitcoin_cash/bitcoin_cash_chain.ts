@@ -2,7 +2,7 @@ import { CoinType } from '../../coins/coin_type';
 import { NetworkException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { BitcoinCashProtocol } from '../../money/coin_protocol';
-import { bitcoinCashCheckpoints } from '../../nodes/probes/bitcoin_cash_checkpoints';
+import { bitcoinCashMark } from '../../nodes/probes/chain_mark';
 import type { UtxoChain } from '../utxo/utxo_chain';
 import {
   bitcoinCashAccountKeyJob,
@@ -22,7 +22,7 @@ export const bitcoinCashChain: UtxoChain<BitcoinCashPath> = {
     preSplit: "BIP44 · m/44'/0'/0' (Bitcoin's path, from before the 2017 split)",
   },
   pathFromDerivation: BitcoinCashPath.fromDerivation,
-  checkpoints: { blocks: bitcoinCashCheckpoints, areOwn: true },
+  mark: bitcoinCashMark,
   balanceOptions: ['exclude_tokens'],
   withoutWitness: (raw) => raw,
   parseTransaction: parseBitcoinCashTransaction,

@@ -25,7 +25,7 @@ export class SyncStatusSource {
   }
 
   emit(status: SyncStatus): void {
-    if (this.#current instanceof EngineStoppedSyncStatus) {
+    if (this.#stream.isClosed || this.#current instanceof EngineStoppedSyncStatus) {
       return; // Another node or start changes nothing.
     }
     this.#current = status;

@@ -5,6 +5,7 @@ import { errorType } from '../../utils/error_type';
 import type { AccountPhrase } from './account_keys';
 import { accountTag } from './account_tag';
 import { extendGaps } from './extend_gaps';
+import { fetchTransactions } from './fetch_transactions';
 import { scanHistories } from './scan_histories';
 import { ScriptSource } from './script_source';
 import { UtxoAccount } from './utxo_account';
@@ -70,8 +71,10 @@ export class AccountOpener<Path extends string> {
     const accountKey = await this.#accountKeyOf(phrase);
     const state = new UtxoState(accountTag(accountKey));
     const scripts = this.#scriptsOf(accountKey, phrase.path);
+    state.tipHeight = await server.tipHeight();
     await extendGaps(state, scripts);
     await scanHistories({ network: this.#parts.chain, server, state, scripts });
+    await fetchTransactions(server, state, Math.trunc(this.#parts.clock.now() / 1000));
     const balances = await server.balances([...state.histories.keys()]);
     return { accountKey, state, balance: [...balances.values()].reduce((sum, value) => sum + value, 0n) };
   }

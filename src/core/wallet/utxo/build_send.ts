@@ -1,10 +1,10 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import { doubleHash } from '../../crypto/double_hash';
 import { AppException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import { errorType } from '../../utils/error_type';
 import type { AccountPhrase } from './account_keys';
-import { doubleHash } from './double_hash';
 import { nextChange } from './next_change';
 import { planSend, type SendPlan } from './plan_send';
 import type { UtxoAccount } from './utxo_account';

@@ -41,7 +41,7 @@ async function readHistories(
   }
   const madeUp = used.find(({ script, scriptHash }) => {
     const history = read.get(scriptHash) ?? [];
-    return !history.some(({ txid }) => pays(network, transactions.get(txid), script));
+    return !history.some(({ txid }) => transactions.get(txid)?.includes(script));
   });
   if (madeUp) {
     // A server doesn't know an address before it is paid. One that makes up payments would have us look without end.
@@ -59,13 +59,5 @@ async function readHistories(
       state.hasNews = true;
     }
     statuses.set(scriptHash, fresh.get(scriptHash) ?? null);
-  }
-}
-
-function pays({ parseTransaction }: UtxoNetwork, raw: string | undefined, script: string): boolean {
-  try {
-    return raw !== undefined && parseTransaction(raw).outputs.some((output) => output.script === script);
-  } catch {
-    return false; // The ledger logs it.
   }
 }

@@ -117,12 +117,13 @@ export class UtxoAccount {
   /** Counts the coins of this transaction as spent from now on. False: they are spent already. */
   async addPendingSend(txid: string, raw: string): Promise<boolean> {
     const { pendingSends } = this.#state;
-    if (!pendingSends.has(txid)) {
+    const isNew = !pendingSends.has(txid);
+    if (isNew) {
       pendingSends.set(txid, { raw, sentAt: this.now });
     }
     this.refresh();
     const isPossible = this.#pendingSends.has(txid);
-    if (!isPossible) {
+    if (isNew && !isPossible) {
       pendingSends.delete(txid);
     }
     await this.save();

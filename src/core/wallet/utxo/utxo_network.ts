@@ -1,5 +1,5 @@
 import type { CoinType } from '../../coins/coin_type';
-import type { Checkpoint } from '../../nodes/probes/bitcoin_cash_checkpoints';
+import type { ChainMark } from '../../nodes/probes/chain_mark';
 import type { ParsedTransaction } from './parsed_transaction';
 import type { UtxoCoin } from './utxo_coin';
 import type { SendErrors } from './utxo_sends';
@@ -7,8 +7,7 @@ import type { SendErrors } from './utxo_sends';
 /** What the network of one of these chains does otherwise than that of the other. */
 export interface UtxoNetwork {
   readonly coin: CoinType;
-  /** A server of the chain has all of these blocks, or none. */
-  readonly checkpoints: { readonly blocks: readonly Checkpoint[]; readonly areOwn: boolean };
+  readonly mark: ChainMark;
   /** What a server is told beyond the address when it is asked for a balance. */
   readonly balanceOptions: readonly string[];
   /** Takes and gives hexadecimal text. What is left is what a transaction's id is the hash of. */

@@ -1,18 +1,19 @@
 import type { Sockets } from '#/platform/sockets/sockets';
 import type { Cancel } from '#/toolkit/cancel';
+import { doubleHash } from '../../crypto/double_hash';
 import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { type ElectrumCall, ElectrumClient } from '../../network/electrum/electrum_client';
 import { ElectrumEndpoint } from '../../network/electrum/electrum_endpoint';
 import {
   ElectrumConnectionException,
   ElectrumRpcException,
+  ElectrumSessionException,
 } from '../../network/electrum/electrum_exceptions';
 import { engineNodeAddress } from '../../nodes/engine_node_address';
-import { blockHash } from '../../nodes/probes/bitcoin_cash_checkpoints';
+import { bearsMark, type ChainMark } from '../../nodes/probes/chain_mark';
 import { electrumHeight } from '../../nodes/probes/electrum_probe_strategy';
 import { isJsonObject } from '../../utils/json_object';
 import { blockTimeOfHeader } from './block_time_of_header';
-import { doubleHash } from './double_hash';
 import { electrumUrlFor } from './electrum_url_for';
 import type { UtxoNetwork } from './utxo_network';
 import { BroadcastRefusedException, UtxoServerException, WrongChainException } from './utxo_server_errors';
@@ -71,18 +72,16 @@ export class UtxoServer {
     if (this.#isVerified) {
       return;
     }
-    const { checkpoints, coin } = this.#network;
-    const { blocks, areOwn } = checkpoints;
-    const headers = await this.#ask(blocks, ({ height }) => ['blockchain.block.header', [height]]).catch(
-      (error) => {
-        // A chain that is shorter than the other one's block doesn't have it.
-        if (error instanceof ElectrumRpcException && !areOwn) {
-          return [];
+    const { coin, mark } = this.#network;
+    const headers = await this.#ask(mark.blocks, ({ height }) => ['blockchain.block.header', [height]]).catch(
+      async (error) => {
+        if (mark.areOwn || !(error instanceof ElectrumRpcException) || (await this.#reaches(mark))) {
+          throw error;
         }
-        throw error;
+        return []; // People practise on chains that are too short for the blocks of another one.
       },
     );
-    if (!blocks.every(({ hash }, index) => (blockHash(headers[index]) === hash) === areOwn)) {
+    if (!bearsMark(mark, headers)) {
       throw new WrongChainException(coin, this.address);
     }
     this.#isVerified = true;
@@ -181,7 +180,7 @@ export class UtxoServer {
   async broadcast(raw: string): Promise<string> {
     const txid = doubleHash(this.#network.withoutWitness(raw));
     const answer = await this.#call('blockchain.transaction.broadcast', [raw]).catch((error) => {
-      if (!(error instanceof ElectrumRpcException)) {
+      if (!(error instanceof ElectrumRpcException) || error instanceof ElectrumSessionException) {
         throw error;
       }
       const { code, message } = error;
@@ -204,6 +203,11 @@ export class UtxoServer {
     if (this.#asked === 0) {
       this.#client.close();
     }
+  }
+
+  async #reaches({ blocks }: ChainMark): Promise<boolean> {
+    const tipHeight = await this.tipHeight();
+    return blocks.every(({ height }) => height <= tipHeight);
   }
 
   #call(method: string, params?: readonly unknown[]): Promise<unknown> {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { FormatException } from '#/toolkit/format_exception';
+import { doubleHash } from '../../crypto/double_hash';
 import { UtxoState } from './utxo_state';
 import { utxoStateFromJson, utxoStateToJson } from './utxo_state_json';
 
@@ -18,7 +19,7 @@ function storedState() {
     { txid: 'b', height: 7 },
     { txid: 'a', height: -1 },
   ]);
-  state.transactions.set('a', '00').set('b', '01');
+  state.transactions.set(doubleHash('00'), '00').set(doubleHash('01'), '01');
   state.blockTimes.set(7, 1_000);
   state.firstSeen.set('a', 2_000);
   state.pendingSends.set('c', { raw: '02', sentAt: 3_000 });
@@ -45,6 +46,7 @@ test.each([
   [{ statuses: [] }, 'not a JSON object'],
   [{ histories: { h: [{ tx: 'a' }] } }, '"height" is not an integer'],
   [{ blockTimes: { x: 1 } }, '"height" is not an integer'],
+  [{ transactions: { [doubleHash('00')]: '01' } }, `${doubleHash('00')} is damaged`],
 ])('a state with %j is refused', (changes, message) => {
   expect(() => read(changes)).toThrow(new FormatException(message));
 });

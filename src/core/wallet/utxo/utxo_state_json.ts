@@ -1,4 +1,5 @@
 import { FormatException } from '#/toolkit/format_exception';
+import { hasDoubleHash } from '../../crypto/double_hash';
 import { jsonList } from '../../utils/json_list';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
@@ -45,7 +46,11 @@ export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState
     );
   }
   for (const [txid, raw] of membersOf(json.transactions)) {
-    state.transactions.set(txid, new JsonRecord({ raw }).text('raw'));
+    // Older signatures don't cover what a coin is worth: what a damaged one leaves out would go to the miners.
+    if (!hasDoubleHash(raw, txid)) {
+      throw new FormatException(`${txid} is damaged`);
+    }
+    state.transactions.set(txid, raw);
   }
   for (const [height, time] of membersOf(json.blockTimes)) {
     const block = new JsonRecord({ height: Number(height), time });

@@ -9,7 +9,7 @@ import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
 import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
 import type { CoinType } from '../../coins/coin_type';
 import { AmountBelowDustException } from '../../error/amount_below_dust';
-import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { AccountWallet } from '../account_wallet';
@@ -134,7 +134,7 @@ export abstract class UtxoWallet<Path extends string>
       const mnemonic = normaliseMnemonic(seed);
       const { displayName } = this.coin;
       if (!(await isValidBip39Mnemonic(mnemonic))) {
-        throw new WalletException(`That recovery phrase is not a valid ${displayName} (BIP39) phrase`);
+        throw new InvalidPhraseException(`That recovery phrase is not a valid ${displayName} (BIP39) phrase`);
       }
       const named = this.#pathOf(derivation);
       const { path, probe } = named

@@ -78,8 +78,6 @@ test.each(paths)(
 
     const found = world.walletAt('/support/wallet_2');
     await found.restore(phrase);
-    await found.startSync();
-    await found.syncNow();
     expect(await balanceOf(found)).toEqual([220_000n, 220_000n]);
     expect(await activityOf(found)).toEqual(await activityOf(first));
     const { hasOlder, transfers } = await found.getTransfersPage({ limit: 10, offset: 20 });

@@ -1,3 +1,4 @@
+import { AppLogger } from '#/core/utils/logger';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 
 /** One with more has come long ago, and was only found now. */
@@ -23,8 +24,12 @@ export class IncomingPayments {
     for (const { txId } of transfers) {
       this.#seenTxIds.add(txId);
     }
-    const isNews = this.#isArmed;
+    const news = this.#isArmed ? (arrived ?? null) : null;
     this.#isArmed ||= isComplete;
-    return isNews ? (arrived ?? null) : null;
+    const incomingCount = transfers.filter(({ incoming }) => incoming).length;
+    AppLogger.d(
+      `Home transfers: ${transfers.length} (incoming=${incomingCount}, baselined=${this.#isArmed}, syncedOnce=${isComplete}, seen=${this.#seenTxIds.size}) → newIncoming=${news?.txId ?? 'none'}`,
+    );
+    return news;
   }
 }

@@ -2,10 +2,12 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { FeatureFlags } from '#/config/feature_flags';
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import type { ConnectivityMonitor } from '#/core/network/connectivity_monitor';
 import type { PriceService, UsdPrices } from '#/core/prices/price_service';
 import { settlementOf } from '#/core/sync/settlement_of';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
+import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
 import type { WalletSnapshotCache } from '#/core/wallet_data/wallet_snapshot_cache';
 import type { GetTransactions } from '#/features/history/domain/get_transactions';
@@ -24,6 +26,7 @@ export interface HomeSources {
   readonly prices: Pick<PriceService, 'usdPrices'>;
   readonly snapshots: WalletSnapshotCache;
   readonly visibility: Pick<AssetVisibilityService, 'reconcileWithBalances'>;
+  readonly connectivity: Pick<ConnectivityMonitor, 'isOffline'>;
   readonly clock: DeviceClock;
 }
 
@@ -74,8 +77,13 @@ export class HomeReads {
     }
     const balances = result.value;
     const { wallet, walletId } = this.#session;
+    const { connectivity, snapshots } = this.#sources;
     if (wallet.hasSyncedThisSession) {
-      storeAside(this.#sources.snapshots.saveBalances(walletId, balances));
+      storeAside(snapshots.saveBalances(walletId, balances));
+    }
+    // Some wallets say once that they have synced, and go on saying so without a network.
+    if (wallet.currentSyncStatus instanceof SyncedSyncStatus && !connectivity.isOffline) {
+      storeAside(snapshots.markSynced(walletId));
     }
     this.#showTokensWithFunds(balances);
     home.change({ balances, balancesLive: true });

@@ -395,7 +395,18 @@ test('balances are remembered only once the wallet has synced', async () => {
   app.wallet.emit(synced);
   await pass(0);
   expect(app.snapshots.readBalances(app.walletId)?.get('bitcoincash:native')?.total).toBe(5n);
-  expect(app.snapshots.readSyncedAt(app.walletId)).toEqual(new Date(app.clock.now()));
+});
+
+test('the age of what is remembered counts from the last look with a network', async () => {
+  await openHome(monero);
+  const syncedAt = () => app.snapshots.readSyncedAt(app.walletId);
+  expect(syncedAt()).toEqual(new Date(app.clock.now()));
+  await pass(60_000);
+  const lastOnline = new Date(app.clock.now());
+  expect(syncedAt()).toEqual(lastOnline);
+  app.network.change('none');
+  await pass(300_000);
+  expect(syncedAt()).toEqual(lastOnline);
 });
 
 test('one request for prices at a time, and none that comes back is forgotten', async () => {

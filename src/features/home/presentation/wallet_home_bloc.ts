@@ -177,7 +177,7 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
   }
 
   #followSync(status: SyncStatus, home: HomeScope): void {
-    const { registry, session, snapshots } = this.#parts;
+    const { registry, session } = this.#parts;
     const { wallet, walletId } = session;
     const isSynced = status instanceof SyncedSyncStatus;
     const hasBecomeSynced = isSynced && !(this.state.syncStatus instanceof SyncedSyncStatus);
@@ -191,9 +191,6 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
       syncDisplayProgress: displayProgress,
       syncElapsed: elapsed,
     });
-    if (isSynced) {
-      storeAside(snapshots.markSynced(walletId));
-    }
     if (isSynced && !wallet.isRestoreScanActive) {
       storeAside(registry.clearRestorePending(walletId));
     }

@@ -3,6 +3,7 @@ import { AssetRegistry } from '#/core/assets/asset_registry';
 import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { CoinType } from '#/core/coins/coin_type';
 import { ok, type Result } from '#/core/error/result';
+import { ConnectivityMonitor } from '#/core/network/connectivity_monitor';
 import type { UsdPrices } from '#/core/prices/price_service';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
@@ -26,7 +27,8 @@ const walletId = 'wallet';
  * as the app does after its start.
  */
 export function newHome(coin: CoinType) {
-  const { clock, preferences } = createFakeDevice();
+  const { clock, connectivity: network, preferences } = createFakeDevice();
+  const connectivity = new ConnectivityMonitor(network);
   const sessions = new WalletSessionManager();
   const wallet = FakeLifecycleWallet.opened(coin);
   sessions.begin(walletId, wallet);
@@ -73,7 +75,7 @@ export function newHome(coin: CoinType) {
       getBalances: new GetBalances(wallet, assetRegistry),
       getTransactions: new GetTransactions(history),
       shieldNudges: new ShieldNudgeStore(preferences, clock),
-      ...{ assetOrder, clock, prices, registry, reopenWallet, snapshots, visibility },
+      ...{ assetOrder, clock, connectivity, prices, registry, reopenWallet, snapshots, visibility },
     });
   };
   /** How often the wallet was asked for each of these. */
@@ -81,6 +83,6 @@ export function newHome(coin: CoinType) {
     names.map((name) => wallet.calls.filter(([called]) => called === name).length);
   return {
     ...{ assetOrder, clock, counts, open, preferences, prices, registry, reopening, sessions, snapshots },
-    ...{ visibility, wallet, walletId },
+    ...{ network, visibility, wallet, walletId },
   };
 }

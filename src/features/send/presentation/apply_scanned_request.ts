@@ -51,7 +51,7 @@ function requestedAsset(request: ScannedRequest, { balances, coin }: SendState):
     return (amount ?? atomicAmount) === null ? null : nativeAsset(coin);
   }
   const own = [...balances.values()].map(({ asset }) => asset);
-  const verified = verifiedAssets;
+  const verified = verifiedAssets.filter(({ chainCoin }) => chainCoin === coin);
   return resolveRequestedAsset(assetId, [...own, ...verified], assetTicker);
 }
 

@@ -14,9 +14,11 @@ import { settlementOf } from '#/core/sync/settlement_of';
 import { SaplingParamsPrerequisite } from '#/core/wallet/send_prerequisite';
 import { SendTerms } from '#/core/wallet/send_terms';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 import { SendMessages } from '#/l10n/send_messages';
+import { deferred } from '#/toolkit/deferred';
 import { newSend } from '../testing/new_send';
 import type { SendBloc } from './send_bloc';
 import {
@@ -164,12 +166,15 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect([app.unfinished.take(walletId), app.unfinished.take(walletId)]).toEqual([true, false]);
   });
 
-  test('a lock right after the tap sends nothing', async () => {
+  test('a change of wallet right after the tap sends nothing, from neither of them', async () => {
     const send = await openReview(coin);
     send.add(new SendConfirmed());
-    app.sessions.lock();
+    const other = FakeLifecycleWallet.opened(coin);
+    app.sessions.begin('other', other);
+    send.add(new SendConfirmed());
     await pass();
     expect(steps()).toEqual(isStaged ? ['build', 'discard'] : []);
+    expect(other.calls).toEqual([]);
   });
 
   test('after a refusal the same is sent again, after a doubt it is not', async () => {
@@ -237,6 +242,17 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect(send.state.asset).toEqual(coin === zano ? VerifiedAssets.tdUsd : nativeAsset(coin));
     expect(send.state.balances.get(nativeAsset(coin).id)?.total).toBe(3n * unit(coin));
   });
+});
+
+test('what was paid in one profile is not written into another', async () => {
+  const send = await openReview(monero);
+  const sending = app.wallet.holdNext('commit');
+  await confirm(send);
+  app.sessions.lock();
+  app.profile.id = '0123456789ab';
+  sending.resolve();
+  await pass();
+  expect(app.recipients).toEqual([]);
 });
 
 test('all there is leaves, as much as that is by the time of the review', async () => {
@@ -402,6 +418,20 @@ describe('a sync', () => {
     expect(send.state).toMatchObject({ amountInput: '2', availableAtomic: 20n * unit(monero) });
     expect([...statuses]).toEqual(['form']);
     expect(send.state.shouldGateOnSync).toBe(false);
+  });
+
+  test('overtakes a slower look at the funds', async () => {
+    const send = await openForm(monero);
+    const slow = deferred<Awaited<ReturnType<FakeLifecycleWallet['getBalances']>>>();
+    vi.spyOn(app.wallet, 'getBalances').mockReturnValueOnce(slow.promise);
+    const before = new Map(app.wallet.balances);
+    send.add(new SendStarted());
+    app.wallet.setBalance(1n);
+    send.add(new SendStarted());
+    await pass();
+    slow.resolve(before);
+    await pass();
+    expect(send.state).toMatchObject({ status: 'form', availableAtomic: 1n });
   });
 
   test('that is the first one ends in the form, also after a failure', async () => {

@@ -66,19 +66,19 @@ interface SendParts extends SendSources {
 }
 
 /**
- * A payment from the open wallet: form, review, the way out, and what became of it. It belongs to one session. The page
- * makes it inside of an `ActiveSessionScope`, tells it to begin, and draws what `status` says:
+ * A payment from the open wallet: form, review, the way out, and what became of it. It belongs to one session: the page
+ * makes it inside of an `ActiveSessionScope` and tells it to begin.
  *
  *     const send = useBloc(
  *       () => sl.get(sendBlocToken, walletId),
  *       (send) => send.add(new SendStarted()),
  *     );
  *     const state = useBlocState(send, (state) => state);
- *     return <SendAmountStage {...amountStageOf(state)} onMax={() => send.add(new SendMaxRequested())} />;
+ *     return <SendView state={state} add={(event) => send.add(event)} … />;
  *
- * As here, views get plain values and callbacks; only the three screens (form, review, success) and the sheets that
- * follow the state while they are open are handed a `SendState` or the state holder. What happens once (a notice, the
- * prerequisite's sheet, the sound of a payment) is for `useBlocListener`.
+ * So its three screens (`SendScreenProps`) get the state as a plain value and `add`. The views in them get single values
+ * and callbacks, as other features draw them too. Only a sheet that follows the state while it is open is handed the
+ * state holder itself. What happens once (a notice, that sheet, the sound of a payment) is for `useBlocListener`.
  */
 export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendState> {
   readonly #parts: SendParts;
@@ -207,16 +207,13 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
   }
 
   async #beginAnew(send: SendScope): Promise<void> {
-    const { amountDenomination, balances, enabledAssetIds, feeRates, status, usdPrices, usdPricesLoaded } =
-      send.state;
+    const { amountDenomination, feeRates, hasSyncedOnce, status, usdPrices, usdPricesLoaded } = send.state;
     if (status !== 'success') {
       return;
     }
     this.#polls.stop();
-    send.change({
-      ...beginning(this.#parts),
-      ...{ amountDenomination, balances, enabledAssetIds, feeRates, usdPrices, usdPricesLoaded },
-    });
+    const kept = { amountDenomination, feeRates, hasSyncedOnce, usdPrices, usdPricesLoaded };
+    send.change({ ...beginning(this.#parts), ...kept });
     await this.#reads.load(send);
   }
 }

@@ -6,6 +6,7 @@ import { parsePaymentRequest } from '#/core/payment_links/parse_payment_request'
 import { SolanaPaySendOptions } from '#/core/wallet/chain_send_options';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
+import { deferred } from '#/toolkit/deferred';
 import { newSend } from '../testing/new_send';
 import type { SendBloc } from './send_bloc';
 import {
@@ -124,9 +125,14 @@ describe('an alias', () => {
   test('that came too late changes nothing', async () => {
     const send = await openForm(zano);
     app.aliases.set('alice', sampleAddresses.zano);
+    const answer = deferred<string>();
+    app.aliases.set('bob', answer.promise);
     type(send, '@alice');
     await pass(100);
+    type(send, '@bob');
+    await pass(400);
     type(send, 'Zx');
+    answer.resolve(sampleAddresses.zano);
     await pass(1000);
     expect(send.state).toMatchObject({ destination: 'Zx', aliasStatus: 'idle', resolvedAliasName: null });
   });

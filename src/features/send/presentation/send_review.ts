@@ -18,7 +18,7 @@ import type { SendState } from './send_state';
 
 interface SendReviewParts {
   readonly staged: StagedTransfer;
-  readonly repository: Pick<SendRepository, 'feeRateEstimates' | 'supportsRatePricing'>;
+  readonly repository: Pick<SendRepository, 'feeRateEstimates'>;
   readonly validateAddress: Pick<ValidateAddress, 'call'>;
   readonly buildTransfer: Pick<BuildTransfer, 'call'>;
 }
@@ -101,7 +101,7 @@ export class SendReview {
 
   /** Null when it was called off. */
   async #prepare(send: SendScope, destination: string, amount: bigint): Promise<Partial<SendState> | null> {
-    const { buildTransfer, repository, staged, validateAddress } = this.#parts;
+    const { buildTransfer, staged, validateAddress } = this.#parts;
     const isWanted = staged.restart();
     const validity = await validateAddress.call({ address: destination });
     if (!isWanted()) {
@@ -114,7 +114,7 @@ export class SendReview {
       return { addressError: 'invalid' };
     }
     const { asset, coin, sendsAll: sweep, usesStagedBuild } = send.state;
-    if (!usesStagedBuild || !repository.supportsRatePricing) {
+    if (!usesStagedBuild) {
       const transfer = buildTransfer.call({ coin, asset, destination, amount });
       return transfer.ok ? { status: 'review', request: transfer.value } : { failure: transfer.failure };
     }

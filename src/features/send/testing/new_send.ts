@@ -35,8 +35,8 @@ export function newSend(coin: CoinType) {
   const profile = new ActiveProfile();
   const unfinished = new UnfinishedPaymentStore(preferences);
   const usdPrices = new Map<string, number>();
-  /** By alias: the address, or what the service throws. */
-  const aliases = new Map<string, string | Error>();
+  /** By alias: the address, also one that takes its time, or what the service throws. */
+  const aliases = new Map<string, string | Promise<string> | Error>();
   const notes: SaveNoteParams[] = [];
   const recipients: SentRecipientRow[] = [];
   const engine = new SessionEngineOps(sessions);
@@ -57,7 +57,7 @@ export function newSend(coin: CoinType) {
       submitTransfer: new SubmitTransfer(repository),
       aliases: {
         resolveAlias: async (alias) => {
-          const found = aliases.get(alias);
+          const found = await aliases.get(alias);
           if (found instanceof Error) {
             throw found;
           }

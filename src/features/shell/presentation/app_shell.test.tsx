@@ -3,12 +3,14 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { preferencesToken } from '#/core/profile/profile_preferences';
 import { ActiveWalletStore, activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { failedWalletSwitchesToken } from '#/core/session/failed_wallet_switch';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { sl } from '#/toolkit/locator';
 import { RootView } from '#/toolkit/navigation/root_view';
@@ -28,6 +30,7 @@ beforeEach(() => {
   session = new WalletSessionManager();
   const preferences = new FakePreferences();
   sl.registerSingleton(walletSessionManagerToken, session);
+  sl.registerSingleton(preferencesToken, preferences);
   sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(failedWalletSwitchesToken, new BroadcastStream());
   sl.registerSingleton(
@@ -45,6 +48,7 @@ beforeEach(() => {
         buildFrame: (frame) => <AppShell {...frame} />,
       },
       page('/send'),
+      page('/history'),
       page('/unlock'),
     ],
     buildError: () => null,
@@ -130,6 +134,24 @@ test('a failed switch offers another try only where no wallet is open', async ()
   session.endPendingSwitch('zano_2');
   await change(() => bars.current?.action?.onPressed());
   expect([place(), sl.get(activeWalletStoreToken).activeWalletId]).toEqual(['/unlock', 'monero_1']);
+});
+
+test('a payment that was cut short is told of once, when its wallet opens again', async () => {
+  const payments = new UnfinishedPaymentStore(sl.get(preferencesToken));
+  const bars = sl.get(snackBarsToken);
+  open(zano);
+  await show('/');
+  await payments.begin('zano_1');
+  await change(() => session.beginDeleting('other'));
+  await change(() => open(monero));
+  expect(bars.current).toBeNull();
+  await change(() => open(zano));
+  expect(bars.current?.message).toContain('whether it went through');
+  await change(() => bars.current?.action?.onPressed());
+  expect(place()).toBe('/history');
+  bars.clear();
+  await change(() => open(zano));
+  expect(bars.current).toBeNull();
 });
 
 function Screen({ name }: { name: string }) {

@@ -9,6 +9,7 @@ import { FloatingTab } from './floating_tab';
 import { FloatingTabBar } from './floating_tab_bar';
 import { useFailedSwitches } from './use_failed_switches';
 import { useRescue } from './use_rescue';
+import { useUnfinishedPayment } from './use_unfinished_payment';
 
 const { home, network, browser } = FloatingTab;
 
@@ -20,6 +21,7 @@ export function AppShell({ currentIndex, select, view }: ShellFrame) {
   const access = new ShellAccess(openCoin, isSwitching);
   useRescue(session, access, { currentIndex, select });
   useFailedSwitches(session);
+  useUnfinishedPayment(session);
 
   const isVisible = useListenable(sl.get(homeMenuVisibilityToken), ({ value }) => !value);
   return (

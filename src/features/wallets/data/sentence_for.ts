@@ -1,4 +1,8 @@
-import { AppException, MoneroWalletFilesDamagedException } from '#/core/error/exceptions';
+import {
+  AppException,
+  InvalidPhraseException,
+  MoneroWalletFilesDamagedException,
+} from '#/core/error/exceptions';
 import { secretsTrouble } from '#/core/security/secrets_trouble';
 
 /**
@@ -8,6 +12,9 @@ import { secretsTrouble } from '#/core/security/secrets_trouble';
 export function sentenceFor(error: unknown, otherwise: string): string {
   if (error instanceof MoneroWalletFilesDamagedException) {
     return "This wallet's files on this device are damaged and could not be repaired. Your funds are safe on the blockchain: restore the wallet from its recovery phrase via Manage wallets.";
+  }
+  if (error instanceof InvalidPhraseException) {
+    return 'This is not a valid recovery phrase. Check the spelling and the order of its words.';
   }
   if (isDiskFull(error)) {
     return 'The disk is full. Free some space, then try again.';
@@ -22,5 +29,5 @@ export function sentenceFor(error: unknown, otherwise: string): string {
 /** Stores give a code, engines only a text. */
 function isDiskFull(error: unknown): boolean {
   const code = error instanceof Error && 'code' in error ? error.code : null;
-  return code === 'ENOSPC' || `${error}`.includes('ENOSPC');
+  return code === 'ENOSPC' || /ENOSPC|disk is full/.test(`${error}`);
 }

@@ -27,9 +27,9 @@ export type ChainWallet = BitcoinWallet | BitcoinCashWallet;
 export const chainNames: readonly ChainName[] = ['bitcoin', 'bitcoinCash'];
 
 /** A local chain with a server, and wallets over the real host services. All of it ends with the test. */
-export async function startChainWorld(name: ChainName) {
+export async function startChainWorld(name: ChainName, firstHeight?: number) {
   const { Wallet, rules, sideFile } = chains[name];
-  const chain = new LocalChain(rules);
+  const chain = new LocalChain(rules, firstHeight);
   const startNode = () => startServer(new ElectrumServer(chain));
   const server = await startNode();
   const host = await startLocalHost();

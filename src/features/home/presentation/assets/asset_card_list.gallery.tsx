@@ -3,8 +3,6 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { Asset } from '#/core/assets/asset';
 import { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
-import { usdValueOf } from '#/core/assets/usd_value_of';
-import { FiatFormatter } from '#/core/money/fiat_formatter';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { initSampleAssets } from '#/features/history/testing/sample_activity';
@@ -13,17 +11,14 @@ import { AssetCardList } from './asset_card_list';
 
 initSampleAssets();
 const nothing = () => {};
+const noPrices = new Map();
 
 export default function AssetCardListGallery({ coin }: GalleryPageProps) {
   const { multiAsset, shieldedPools } = chainCapabilities[coin.name];
   const [state, setState] = useState(() => sampleHomeState(coin));
-  const { usdPrices, whitelistedAssets: balances } = state;
-  const fiatOf = (balance: AssetBalance) => {
-    const value = usdValueOf(balance, usdPrices);
-    return value === null ? null : FiatFormatter.usd(value);
-  };
+  const { usdPrices: prices, whitelistedAssets: balances } = state;
   const card = {
-    ...{ balances, fiatOf, hidden: false },
+    ...{ balances, prices, hidden: false },
     onManage: multiAsset || shieldedPools ? nothing : undefined,
     manageLabel: shieldedPools ? 'Balance by pool' : undefined,
     onReorder: multiAsset
@@ -49,10 +44,14 @@ export default function AssetCardListGallery({ coin }: GalleryPageProps) {
         <AssetCardList {...card} hidden />
       </Sample>
       <Sample title="Without prices, while the wallet opens">
-        <AssetCardList {...card} fiatOf={() => null} onManage={undefined} onReorder={undefined} />
+        <AssetCardList {...card} prices={noPrices} onManage={undefined} onReorder={undefined} />
       </Sample>
       <Sample title="At its longest">
-        <AssetCardList {...card} balances={long} fiatOf={() => '$1,234,567,890.12'} />
+        <AssetCardList
+          {...card}
+          balances={long}
+          prices={new Map(long.map(({ asset }) => [asset.id, 1.0001]))}
+        />
       </Sample>
     </Samples>
   );

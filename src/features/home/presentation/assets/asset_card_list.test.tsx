@@ -10,7 +10,7 @@ const balances = Array.from({ length: 12 }, (_, index) => {
   const asset = new Asset({ id: name, ticker: `T${name}`, name, decimals: 2 });
   return new AssetBalance({ asset, total: 150n, unlocked: 150n });
 });
-const card = { balances, fiatOf: () => null, hidden: false };
+const card = { balances, prices: new Map(), hidden: false };
 const rows = () => screen.getAllByRole('listitem');
 
 beforeEach(() => void vi.useFakeTimers());
@@ -37,8 +37,8 @@ test.each([
 });
 
 test('hidden amounts leave names and tickers, and no dollar value where there was none', () => {
-  const fiatOf = ({ asset }: AssetBalance) => (asset.id === '1' ? '$3.00' : null);
-  render(<AssetCardList {...card} fiatOf={fiatOf} balances={balances.slice(0, 2)} hidden />);
+  const prices = new Map([['1', 2]]);
+  render(<AssetCardList {...card} prices={prices} balances={balances.slice(0, 2)} hidden />);
   const texts = rows().map((row) => row.querySelector('[data-key]')?.lastElementChild?.textContent);
   expect(texts).toEqual(['1•••• T1••••', '2•••• T2']);
 });

@@ -1,5 +1,8 @@
 import { useState } from 'react';
 import type { AssetBalance } from '#/core/assets/asset_balance';
+import { usdValueOf } from '#/core/assets/usd_value_of';
+import { FiatFormatter } from '#/core/money/fiat_formatter';
+import type { UsdPrices } from '#/core/prices/price_service';
 import { ReorderableList } from '#/design_system/controls/reorderable_list';
 import { ChevronDownIcon, ChevronRightIcon, ChevronUpIcon } from '#/design_system/icons/icons';
 import { tint } from '#/design_system/theme/tint';
@@ -10,8 +13,7 @@ import { AssetCardRow } from './asset_card_row';
 interface AssetCardListProps {
   /** In the order of the rows. */
   readonly balances: readonly AssetBalance[];
-  /** In dollars; null without a price. */
-  readonly fiatOf: (balance: AssetBalance) => string | null;
+  readonly prices: UsdPrices;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
   /** What the last row does. Left out: there is no such row. */
@@ -29,7 +31,7 @@ const fill = { background: tint(0xff14151f) };
 /** What the wallet holds, asset by asset. */
 export function AssetCardList({
   balances,
-  fiatOf,
+  prices,
   hidden,
   onManage,
   manageLabel = HomeMessages.manageAssets,
@@ -51,7 +53,7 @@ export function AssetCardList({
         onReorder={(shown) => onReorder?.(orderWith(shown, balances))}
         renderItem={(balance) => (
           <div className={styles.asset} data-drag-handle={onReorder && true}>
-            <AssetCardRow balance={balance} fiat={fiatOf(balance)} hidden={hidden} />
+            <AssetCardRow balance={balance} fiat={dollarText(balance, prices)} hidden={hidden} />
           </div>
         )}
       />
@@ -82,6 +84,12 @@ export function AssetCardList({
       )}
     </div>
   );
+}
+
+/** Null without a price. */
+function dollarText(balance: AssetBalance, prices: UsdPrices): string | null {
+  const value = usdValueOf(balance, prices);
+  return value === null ? null : FiatFormatter.usd(value);
 }
 
 /** Those that were not shown keep their places after the others. */

@@ -54,9 +54,10 @@ test('a wallet that was synced from the start says so only in the first picture 
   expect(show({ startBusy: false }).text()).toBe('Savings');
 });
 
-test('nothing shows after a failure, and the name as soon as it is over', () => {
+test('a failure stays in sight until it is over, and then the name shows at once', () => {
   const chip = show({ status: syncing() });
-  expect(chip.change({ status: failed })).toBe('');
+  expect(chip.change({ status: failed })).toBe('!Sync failed');
+  expect(chip.wait(10_000)).toBe('!Sync failed');
   expect(chip.change({ status: synced })).toBe('Savings');
 });
 

@@ -20,7 +20,7 @@ export interface SyncChipProps extends SyncProgress {
 }
 
 /** "done" is seen for a moment only, before the wallet's name takes its place. */
-type Phase = 'hidden' | 'name' | 'busy' | 'done';
+type Phase = 'name' | 'busy' | 'done' | 'failed';
 
 const doneMs = 4_000;
 
@@ -34,8 +34,11 @@ export function SyncChip({ overrideLabel, startBusy = false, onTap, ...sync }: S
   if (phase === 'done') {
     return <HeaderPill {...tap} sign={tick} text={HomeMessages.synced} />;
   }
+  if (phase === 'failed') {
+    return <HeaderPill {...tap} sign={warning} text={HomeMessages.syncFailed} />;
+  }
   const name = sync.aliasHandle?.trim() || sync.walletName?.trim();
-  return phase === 'name' && name ? <HeaderPill {...tap} text={name} /> : null;
+  return name ? <HeaderPill {...tap} text={name} /> : null;
 }
 
 const spinner = <ProgressCircle size={13} thickness={2} color="#fff" />;
@@ -45,11 +48,13 @@ const tick = (
   </span>
 );
 
+const warning = <span className={styles.warning}>!</span>;
+
 /** Another height or share is no other phase; only another kind of status is. */
 function usePhase(status: SyncStatus, startBusy: boolean): Phase {
   const [{ kind, phase }, setCurrent] = useState(() => ({
     kind: status.constructor,
-    phase: phaseAfter(startBusy ? 'busy' : 'hidden', status),
+    phase: phaseAfter(startBusy ? 'busy' : 'name', status),
   }));
   if (kind !== status.constructor) {
     setCurrent({ kind: status.constructor, phase: phaseAfter(phase, status) });
@@ -68,5 +73,5 @@ function phaseAfter(phase: Phase, status: SyncStatus): Phase {
   if (status instanceof SyncedSyncStatus) {
     return phase === 'busy' ? 'done' : 'name';
   }
-  return status instanceof FailedSyncStatus ? 'hidden' : 'busy';
+  return status instanceof FailedSyncStatus ? 'failed' : 'busy';
 }

@@ -10,8 +10,7 @@ export function SenderNote({ note }: { note: string }) {
         <MessageIcon size={18} />
       </span>
       <div className={styles.texts}>
-        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll a long note */}
-        <p className={styles.note} dir="auto" tabIndex={0}>
+        <p className={styles.note} dir="auto">
           {note}
         </p>
         <p className={styles.caption}>{IncomingPaymentMessages.noteCaption}</p>

@@ -8,7 +8,7 @@ interface Subscription {
 }
 
 /** What one client wants to hear of. Whoever asks a method for news once is told when its answer changes. */
-export class Subscriptions {
+export class ElectrumSubscriptions {
   readonly #methods: RpcMethods;
   readonly #byRequest = new Map<string, Subscription>();
 

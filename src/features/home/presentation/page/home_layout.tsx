@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { PullToRefresh } from '#/design_system/controls/pull_to_refresh';
+import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import styles from './home_layout.module.css';
+
+interface HomeLayoutProps {
+  readonly header: ReactNode;
+  /** Left out: the page can't be pulled. */
+  readonly onRefresh?: () => Promise<void>;
+  /** What stands on the panel below the header. */
+  readonly children: ReactNode;
+}
+
+/** The coloured header and the panel that overlaps its lower edge, scrolled as one. */
+export function HomeLayout({ header, onRefresh, children }: HomeLayoutProps) {
+  const content = (
+    <div className={styles.scroller}>
+      {header}
+      <div className={styles.panel}>{children}</div>
+    </div>
+  );
+  return (
+    <GlassScaffold>
+      {onRefresh ? <PullToRefresh onRefresh={onRefresh}>{content}</PullToRefresh> : content}
+    </GlassScaffold>
+  );
+}

@@ -1,0 +1,110 @@
+import type { ComponentProps } from 'react';
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { ConnectingSyncStatus, FailedSyncStatus, ScanningSyncStatus } from '#/core/wallet/sync_status';
+import type { GalleryPageProps } from '#/design_system/gallery/gallery';
+import { Sample, Samples } from '#/design_system/gallery/samples';
+import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
+import { initSampleAssets } from '#/features/history/testing/sample_activity';
+import { zeroSeedFor } from '../../domain/zero_seed_for';
+import { sampleHomeState } from '../../testing/sample_home_state';
+import { type HomeActions, HomeView } from './home_view';
+import { OpeningHomeView } from './opening_home_view';
+
+initSampleAssets();
+const minute = 60_000;
+const nothing = () => {};
+const actions: HomeActions = {
+  toggleHidden: nothing,
+  send: nothing,
+  receive: nothing,
+  scan: nothing,
+  openSettings: nothing,
+  openSyncDetails: nothing,
+  openLockedBalance: nothing,
+  refresh: async () => {},
+  retryConnection: nothing,
+  shield: nothing,
+  snoozeShield: nothing,
+  runMigrationStep: nothing,
+  manageAssets: nothing,
+  viewPools: nothing,
+  reorderAssets: nothing,
+  liftAsset: nothing,
+  viewActivity: nothing,
+  openActivity: nothing,
+};
+
+/** As tall as they are: on a phone each of them scrolls. */
+export default function HomeViewGallery({ coin }: GalleryPageProps) {
+  const full = sampleHomeState(coin);
+  const native = nativeAsset(coin);
+  const empty = full.copyWith({
+    balances: zeroSeedFor(coin),
+    recentTransfers: [],
+    ...{ stakedBalance: null, shieldableBalance: null, migration: null },
+  });
+  const { aliases: hasAliases, restoreScans } = chainCapabilities[coin.name];
+  const props: ComponentProps<typeof HomeView> = {
+    home: full,
+    walletName: `${coin.displayName} Wallet`,
+    aliasHandle: '',
+    isRestoring: false,
+    isFirstFrame: false,
+    hidden: false,
+    offline: null,
+    aliasBanner: null,
+    actions,
+  };
+  const samples: readonly (readonly [title: string, changes: Partial<typeof props>])[] = [
+    ['Full', {}],
+    [
+      'New and empty',
+      {
+        home: empty,
+        aliasBanner: hasAliases && (
+          <div style={{ paddingBottom: 24 }}>
+            <AliasBanner onRegister={nothing} onDismiss={nothing} />
+          </div>
+        ),
+      },
+    ],
+    ['Hidden', { hidden: true, aliasHandle: hasAliases ? '@satoshi' : '' }],
+    ['Offline', { offline: { lastSyncedAt: new Date(), isRetrying: false } }],
+    [
+      'No node answers, and no price is known',
+      { home: full.copyWith({ syncStatus: new FailedSyncStatus(), usdPrices: new Map() }) },
+    ],
+    ...(restoreScans
+      ? [
+          [
+            'Restoring',
+            {
+              isRestoring: true,
+              home: empty.copyWith({
+                syncStatus: new ScanningSyncStatus(0.42, false),
+                ...{ syncEta: 125 * minute, syncElapsed: 64 * minute },
+              }),
+            },
+          ] as const,
+        ]
+      : []),
+  ];
+  const opening = full.copyWith({ syncStatus: ConnectingSyncStatus.instance, balancesLive: false });
+  return (
+    <Samples>
+      {samples.map(([title, changes]) => (
+        <Sample key={title} title={title}>
+          <div style={{ margin: '0 -20px' }}>
+            <HomeView {...props} {...changes} />
+          </div>
+        </Sample>
+      ))}
+      <Sample title="Another wallet opens">
+        <div style={{ margin: '0 -20px' }}>
+          <OpeningHomeView home={opening} walletName={`${native.name} Wallet`} />
+        </div>
+      </Sample>
+    </Samples>
+  );
+}

@@ -1,0 +1,24 @@
+import { pendingSendTargetToken } from '#/core/session/pending_send_target';
+import type { ScanResult } from '#/features/scanner/domain/scan_result';
+import { sl } from '#/toolkit/locator';
+import { slideUpStyle } from '#/toolkit/navigation/page_style';
+import type { Router } from '#/toolkit/navigation/router';
+
+/** Lets the user scan whom to pay and keeps that for the send screen. Gives whether there is anybody. */
+export async function scanRecipient(router: Router): Promise<boolean> {
+  const result = await router.pushPage<ScanResult>(
+    'scanAddress',
+    async () => {
+      const { ScanAddressPage } = await import('#/features/scanner/presentation/scan_address_page');
+      return <ScanAddressPage allowWalletConnect={false} privatePayHint={false} />;
+    },
+    slideUpStyle,
+  );
+  if (!result?.address) {
+    return false;
+  }
+  const { address, amount, assetId, assetTicker, atomicAmount, chainId, coin, memo, references } = result;
+  const details = { amount, assetId, assetTicker, atomicAmount, chainId, memo, references };
+  sl.get(pendingSendTargetToken).set(address, coin, details);
+  return true;
+}

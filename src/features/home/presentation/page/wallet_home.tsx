@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react';
+import { UnexpectedFailure } from '#/core/error/failures';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
+import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { ErrorView } from '#/design_system/views/error_view';
+import { openAliasClaim } from '#/features/aliases/presentation/open_alias_claim';
+import { HomeMessages } from '#/l10n/home_messages';
+import { sl } from '#/toolkit/locator';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { HomeAliasBanner } from '../activity/home_alias_banner';
+import { useConnection } from '../offline/use_connection';
+import { walletHomeBlocToken } from '../wallet_home_bloc';
+import { WalletHomeLoadRequested } from '../wallet_home_event';
+import { HomeView } from './home_view';
+import { useHomeActions } from './use_home_actions';
+import { useHomeReactions } from './use_home_reactions';
+import { useOwnAliases } from './use_own_aliases';
+
+/** The home of the open wallet, for one session. */
+export function WalletHome({ walletId }: { walletId: string }) {
+  const router = useRouter();
+  const home = useBloc(
+    () => sl.get(walletHomeBlocToken, walletId),
+    (home) => home.add(new WalletHomeLoadRequested()),
+  );
+  const state = useBlocState(home, (state) => state);
+  const aliases = useOwnAliases(home);
+  const aliasHandle = useBlocState(aliases, ({ handle }) => handle);
+  const [hidden, setHidden] = useState(false);
+  const { isOffline, isRetrying, retry } = useConnection();
+  const [isFirstFrame, setFirstFrame] = useState(true);
+  useEffect(() => setFirstFrame(false), []);
+
+  useHomeReactions(home, { hidden, isOffline });
+  const actions = useHomeActions(home, {
+    ...{ walletId, hidden },
+    toggleHidden: () => setHidden(!hidden),
+    retryConnection: retry,
+  });
+
+  if (state.status === 'error') {
+    return (
+      <GlassScaffold safeArea>
+        <ErrorView.fromFailure
+          title={HomeMessages.errorTitle}
+          failure={state.failure ?? new UnexpectedFailure('unknown')}
+          onRetry={() => home.add(new WalletHomeLoadRequested())}
+        />
+      </GlassScaffold>
+    );
+  }
+  const record = sl.get(walletRegistryToken).byId(walletId);
+  const lastSyncedAt = isOffline ? sl.get(walletSnapshotCacheToken).readSyncedAt(walletId) : null;
+  return (
+    <HomeView
+      home={state}
+      walletName={record?.displayName ?? null}
+      aliasHandle={aliasHandle}
+      isRestoring={record?.restorePending ?? false}
+      isFirstFrame={isFirstFrame}
+      hidden={hidden}
+      offline={isOffline ? { lastSyncedAt, isRetrying } : null}
+      aliasBanner={
+        <HomeAliasBanner
+          coin={state.coin}
+          syncStatus={state.syncStatus}
+          aliases={aliases}
+          onRegister={() => void openAliasClaim(router, aliases)}
+        />
+      }
+      actions={actions}
+    />
+  );
+}

@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react';
+import { UnexpectedFailure } from '#/core/error/failures';
+import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
+import { coinLogo } from '#/design_system/theme/coin_pictures';
+import { ErrorView } from '#/design_system/views/error_view';
+import { LoadingView } from '#/design_system/views/loading_view';
+import { WalletSyncingOverlay } from '#/design_system/views/wallet_syncing_overlay';
+import type { ScanResult } from '#/features/scanner/domain/scan_result';
+import { SendMessages } from '#/l10n/send_messages';
+import { SendKeypadForm } from './form/send_keypad_form';
+import { SendReviewView } from './review/send_review_view';
+import { SendStarted } from './send_event';
+import type { SendScreenProps } from './send_screen_props';
+import styles from './send_view.module.css';
+import { SendSuccessView } from './success/send_success_view';
+
+interface SendViewProps extends SendScreenProps {
+  /** Null when the user comes back without a code. */
+  readonly scan: () => Promise<ScanResult | null>;
+}
+
+/** The screen for each step of a payment. Each one keeps clear of the screen's edges by itself. */
+export function SendView({ scan, ...screen }: SendViewProps) {
+  return <ZareriBackground>{screenOf(screen, scan)}</ZareriBackground>;
+}
+
+function screenOf(screen: SendScreenProps, scan: SendViewProps['scan']): ReactNode {
+  const { add, onLeave, state } = screen;
+  switch (state.status) {
+    case 'review':
+    case 'submitting':
+      return <SendReviewView {...screen} />;
+    case 'success':
+      return <SendSuccessView {...screen} />;
+  }
+  if (state.shouldGateOnSync) {
+    return <SyncGate {...screen} />;
+  }
+  switch (state.status) {
+    case 'form':
+    case 'validating':
+      return <SendKeypadForm {...screen} scan={scan} />;
+    case 'initial':
+    case 'loadingBalances':
+      return (
+        <Frame onBack={onLeave}>
+          <LoadingView />
+        </Frame>
+      );
+    case 'loadFailure':
+      return (
+        <Frame onBack={onLeave}>
+          <ErrorView.fromFailure
+            title={SendMessages.loadFailure}
+            failure={state.failure ?? new UnexpectedFailure('unknown')}
+            onRetry={() => add(new SendStarted())}
+          />
+        </Frame>
+      );
+  }
+}
+
+/** Before the wallet's first sync nobody knows what there is to send. */
+function SyncGate({ state, onLeave }: SendScreenProps) {
+  const { coin } = state;
+  return (
+    <Frame onBack={onLeave}>
+      <WalletSyncingOverlay
+        logoAsset={coinLogo(coin)}
+        networkName={coin.displayName}
+        message={SendMessages.syncing}
+      />
+    </Frame>
+  );
+}
+
+function Frame({ onBack, children }: { onBack?: () => void; children: ReactNode }) {
+  return (
+    <main className={styles.page}>
+      <PushScreenHeader title={SendMessages.send} onBack={onBack} />
+      <div className={styles.content}>{children}</div>
+    </main>
+  );
+}
