@@ -96,7 +96,7 @@ function timeSavedRows(): Promise<number> {
     await app.key('chain_row_zano').tap();
     await app.key('wallets_create').tap();
     await app.choosePin(pin);
-    await app.key('home_address').waitFor();
+    await app.key('home_total_balance').waitFor();
 
     const { preferences } = await app.openBridge();
     const registry = (await preferences.load()).get('wallet_registry_v1');
@@ -109,9 +109,9 @@ function timeSavedRows(): Promise<number> {
     await app.reload();
     await app.configureEngine('zano', { delays: { get_recent_txs_and_info3: 3_000 } });
     await app.enterPin(pin);
-    await app.key('home_sync_status').filter({ hasText: 'Synced' }).waitFor();
-    const time = app.page.evaluate(timeLastTapTo, '[data-key^="tx_row_"]');
-    await app.key('home_history').tap();
+    await app.key('home_sync_chip').filter({ hasText: 'Synced' }).waitFor();
+    const time = app.page.evaluate(timeLastTapTo, '[data-route="history"] [data-key^="tx_row_"]');
+    await app.key('home_view_all').tap();
     return time;
   });
 }

@@ -28,10 +28,10 @@ function timeUnlock(coin: 'zano' | 'monero'): Promise<number> {
     await app.key(`chain_row_${coin}`).tap();
     await app.key('wallets_create').tap();
     await app.choosePin(pin);
-    await app.key('home_address').waitFor();
+    await app.key('home_total_balance').waitFor();
 
     await app.reload();
-    const time = app.page.evaluate(timeLastTapTo, '[data-key="home_address"]');
+    const time = app.page.evaluate(timeLastTapTo, '[data-key="home_total_balance"]');
     for (const digit of pin) {
       await wait(betweenDigitsMs);
       await app.key(`pin_key_${digit}`).tap();

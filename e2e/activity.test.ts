@@ -1,22 +1,11 @@
 import { expect, test } from 'vitest';
 import { payAddress } from '../host/engines/zano/pay_address';
 import type { App } from './driver/app';
+import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
-const rows = (app: App) => app.page.locator('[data-key^="tx_row_"]');
-
-async function pullDown(app: App): Promise<void> {
-  const session = await app.page.context().newCDPSession(app.page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await touch('touchStart', { x: 180, y: 300 });
-  for (let y = 310; y <= 450; y += 20) {
-    await touch('touchMove', { x: 180, y });
-  }
-  await touch('touchEnd');
-  await session.detach();
-}
+const rows = (app: App) => app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
 
 test('a payment appears by itself and confirms, and a word of its note finds it, also after a crash', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { restoreFrom, revealPhrase } from './driver/phrases';
+import { pullDown } from './driver/pull_down';
 import { startApp } from './driver/start_app';
 import { ElectrumServer } from './servers/electrum_server';
 import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
@@ -32,7 +33,8 @@ test.each([
       .filter({ hasText: `${name} Wallet` })
       .waitFor();
     chain.pay(address, 50_000n);
-    await app.key('incoming_payment_done').tap({ timeout: 20_000 });
+    await pullDown(app);
+    await app.key('incoming_payment_done').tap();
     await seesMoney();
     await app.key('backup_prompt_show_seed').tap();
     const phrase = await revealPhrase(app, pin);
@@ -43,7 +45,7 @@ test.each([
     await seesMoney();
     chain.mine(6);
     await app.key('home_view_all').tap();
-    const payment = app.page.locator('[data-key^="tx_row_"]');
+    const payment = app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
     await payment.filter({ hasText: `+0.0005 ${ticker}` }).waitFor();
     await expect.poll(() => payment.innerText()).not.toContain('confirmations');
 

@@ -94,6 +94,10 @@ export class HostProcess {
     return this.#address;
   }
 
+  get processId(): number | undefined {
+    return this.#child.pid;
+  }
+
   /** Megabytes of memory that the process holds. */
   async memory(): Promise<number> {
     const { stdout } = await promisify(execFile)('ps', ['-o', 'rss=', '-p', `${this.#child.pid}`]);

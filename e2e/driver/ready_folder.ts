@@ -49,6 +49,8 @@ export async function copyReadyWallets(
 }
 
 async function makeWallets(app: App, coins: readonly CoinName[]): Promise<void> {
+  // A slow step here says nothing about what is tested, and other tests wait for the same wallets.
+  app.page.setDefaultTimeout(longestMakingMs);
   await app.start();
   for (const [index, coin] of coins.entries()) {
     await app.key(`chain_row_${coin}`).tap();

@@ -45,7 +45,7 @@ export function requireAccess(dataFolder: string): void {
   for (const folder of ['', ...Object.values(appFolders)]) {
     accessSync(join(dataFolder, folder), R_OK | W_OK | X_OK);
   }
-  for (const name of readdirSync(dataFolder)) {
+  for (const name of readdirSync(dataFolder).filter((name) => name.includes('.entries'))) {
     accessSync(join(dataFolder, name), R_OK);
   }
 }

@@ -84,15 +84,14 @@ it('keeps what both have when one is put back after new ones have begun', async 
   await damage(missing, missing);
   await file.load();
   await file.save(new Map([['b', 'newer']]));
-  await writeFile(`${path}.copy`, old);
-  file = open();
+  await damage(() => old);
   const both = new Map([
+    ['b', 'newer'],
     ['a', 'new'],
-    ['b', 'Ü\n2'],
   ]);
+  expect([...(await file.load())]).toEqual([...both]);
+  await damage(emptied);
   expect(await file.load()).toEqual(both);
-  await file.save(new Map([...both, ['c', '3']]));
-  expect(await file.load()).toEqual(new Map([...both, ['c', '3']]));
 });
 
 it('reads the entries alone, as they were stored at first', async () => {

@@ -26,10 +26,9 @@ export class EntryFile<Value> {
   /** Empty only when there is no file. Rejects with the code "Damaged" when there is one, but none is whole. */
   async load(): Promise<Map<string, Value>> {
     const files = await Promise.all(this.#paths.map(readFound));
-    const [newest, ...others] = [...files.map(({ json }) => json), this.#known]
-      .flatMap((json) => (json === null ? [] : parse<Value>(json)))
-      .toSorted((a, b) => b.saves - a.saves);
-    if (!newest) {
+    const texts = [...files.map(({ json }) => json), this.#known].filter((json) => json !== null);
+    const content = unite(texts.map(parse<Value>));
+    if (!content) {
       if (files.some(({ state }) => state === 'damaged')) {
         throw Object.assign(new Error(`${this.#paths.join(' and ')} are damaged`), { code: 'Damaged' });
       }
@@ -39,11 +38,9 @@ export class EntryFile<Value> {
     for (const { path, state } of files.filter(({ state }) => state !== 'whole')) {
       this.#log.warn(`Storage: ${basename(path)} is ${state}. It is written anew.`);
     }
-    // Files of two lines: one was put back after both had been gone and new ones begun. Each has what the other has not.
-    const foreign = others.filter(({ line }) => line !== newest.line);
-    const entries = new Map([...foreign, newest].flatMap((content) => content.entries));
-    this.#version = { line: newest.line, saves: newest.saves };
-    this.#known = toJson(this.#version, entries);
+    const entries = new Map(content.entries);
+    this.#version = { line: content.line, saves: content.saves };
+    this.#known = toJson(content, entries);
     // They also differ after a crash between the two renames of a save.
     if (files.some(({ json }) => json !== this.#known)) {
       await this.save(entries).catch((error) => this.#log.warn(`Storage: could not write it: ${error}`));
@@ -66,7 +63,8 @@ export class EntryFile<Value> {
   /** Resolves when the entries are durable. A full disk changes neither file. */
   async save(entries: ReadonlyMap<string, Value>): Promise<void> {
     // Counted also when it fails, because it may have got through in part.
-    this.#version = { ...this.#version, saves: this.#version.saves + 1 };
+    const { line, saves } = this.#version;
+    this.#version = { line, saves: saves + 1 };
     const json = toJson(this.#version, entries);
     const bytes = Buffer.from(`${digest(json)}\n${json}`);
     await this.#hold.confirm();
@@ -135,6 +133,21 @@ function toJson<Value>({ line, saves }: Version, entries: ReadonlyMap<string, Va
 function parse<Value>(json: string): Content<Value> {
   const stored = JSON.parse(json) as Content<Value> | Content<Value>['entries'];
   return Array.isArray(stored) ? { line: '', saves: 0, entries: stored } : stored;
+}
+
+/**
+ * The newest of them. One of another line was put back after both files had been gone and new ones begun: then each has
+ * what the other has not. Whoever puts a file back puts it over the first one, so the last one is the app's own.
+ */
+function unite<Value>(contents: readonly Content<Value>[]): Content<Value> | null {
+  const line = contents.at(-1)?.line;
+  const [newest] = contents.filter((content) => content.line === line).toSorted((a, b) => b.saves - a.saves);
+  if (!newest) {
+    return null;
+  }
+  const names = new Set(newest.entries.map(([name]) => name));
+  const others = contents.filter((other) => other.line !== line).flatMap(({ entries }) => entries);
+  return { ...newest, entries: [...newest.entries, ...others.filter(([name]) => !names.has(name))] };
 }
 
 function digest(json: string): string {

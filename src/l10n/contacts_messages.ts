@@ -22,7 +22,6 @@ export const ContactsMessages = {
   searchHint: 'Search by name, alias or address',
 
   resolving: 'Resolving…',
-  aliasNotFound: 'Alias not found',
   lookupFailed: 'Lookup failed',
   stillResolving: 'Still resolving that alias. Give it a second, or check the spelling.',
 

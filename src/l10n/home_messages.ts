@@ -1,6 +1,5 @@
 export const HomeMessages = {
   errorTitle: "Couldn't load your wallet",
-  openingWallet: 'Opening wallet…',
   connecting: 'Connecting…',
   synced: 'Synced',
   syncFailed: 'Sync failed',

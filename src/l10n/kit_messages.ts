@@ -2,6 +2,8 @@ export const KitMessages = {
   back: 'Back',
   close: 'Close',
   clearDate: 'Clear date',
+  copiedToClipboard: 'Copied to clipboard',
+  unexpectedError: 'Something went wrong. Please try again.',
   transferPending: 'Pending',
   transferConfirmed: 'Confirmed',
   transferComplete: 'Complete',

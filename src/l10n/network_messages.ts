@@ -10,5 +10,4 @@ export const NetworkMessages = {
   continue: 'Continue',
   soon: 'SOON',
   manageWallets: 'Add or manage wallets',
-  openingWallet: 'Opening wallet…',
 } as const;

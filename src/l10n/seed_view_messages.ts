@@ -2,7 +2,6 @@ export const SeedViewMessages = {
   confirmIdentityTitle: "Confirm it's you",
   confirmIdentityBody: 'Enter your password to continue to your seed and keys.',
   verifying: 'Verifying…',
-  unexpectedError: 'Something went wrong. Please try again.',
 
   riskTitle: 'Before you continue',
   riskWarning:
@@ -18,7 +17,6 @@ export const SeedViewMessages = {
   showSecret: 'Reveal',
   hideSecret: 'Hide',
   copy: 'Copy',
-  copied: 'Copied to clipboard',
   copyPhrase: 'Copy phrase',
   phraseCopied: 'Recovery phrase copied to clipboard',
 

@@ -21,7 +21,6 @@ export const UnlockMessages = {
   pinBeforeAddingWallet: 'Adding a wallet needs the PIN you unlock the app with.',
   verifying: 'Verifying…',
   incorrectPin: 'Incorrect PIN',
-  unexpectedError: 'Something went wrong. Please try again.',
 
   biometricOptInTitle: 'Enable biometric unlock?',
   biometricOptInBody: 'Use Face ID or fingerprint to unlock your wallet quickly and securely.',

@@ -2,7 +2,6 @@ export const ViewMessages = {
   loading: 'Loading',
   retry: 'Retry',
 
-  protectionFailed: 'Something went wrong. Please try again.',
   screenRecorded: 'Stop screen recording or sharing to view recovery material.',
 
   noWalletTitle: 'No wallet selected',

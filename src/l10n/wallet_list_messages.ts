@@ -7,7 +7,6 @@ export const WalletListMessages = {
 
   emptyBody: 'Create a new wallet, or restore one from its recovery phrase.',
 
-  openingWallet: 'Opening wallet…',
   stillOpening: 'Still opening a wallet…',
 
   xSwapNoWalletsForCoin: (coin: string) => `No ${coin} wallets yet`,

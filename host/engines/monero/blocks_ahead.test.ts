@@ -8,11 +8,14 @@ const perAnswer = 3;
 let chain: string[];
 /** The heights from which the daemon was asked for blocks. */
 let asked: number[];
+/** The daemon is busy once when it is asked for blocks from here on. */
+let busyAt: number | null;
 let ahead: BlocksAhead;
 
 beforeEach(() => {
   chain = Array.from({ length: 8 }, (_, height) => hashOf(height));
   asked = [];
+  busyAt = null;
   ahead = new BlocksAhead(async (path, body) => {
     const answer = path === blocksPath ? answerTo(Buffer.from(body)) : headerFor(`${Buffer.from(body)}`);
     return { status: 200, body: answer };
@@ -37,6 +40,10 @@ function answerTo(request: Buffer): Uint8Array {
   const newest = request.toString('hex', 12, 44);
   const start = Number(request.readBigUInt64LE(request.length - 8)) || chain.indexOf(newest);
   asked.push(start);
+  if (start === busyAt) {
+    busyAt = null;
+    return text('BUSY');
+  }
   const count = Math.min(perAnswer, chain.length - start);
   const blocks = [text('blocks'), Buffer.from([0x8c, count * 4])];
   return Buffer.concat([...blocks, number('current_height', chain.length), number('start_height', start)]);
@@ -76,6 +83,13 @@ test('after a replaced block the daemon is asked anew', async () => {
   chain = chain.map((_, height) => hashOf(height, height < 2 ? 0 : 1));
   expect(await read(hashOf(1))).toBe(1);
   expect(asked).toEqual([0, 2, 1, 3]);
+});
+
+test('a daemon that was busy meanwhile is asked once more', async () => {
+  busyAt = 2;
+  await read(hashOf(0));
+  expect(await read(hashOf(2))).toBe(2);
+  expect(asked).toEqual([0, 2, 2, 4]);
 });
 
 test('blocks that the library does not take are not given for ever', async () => {

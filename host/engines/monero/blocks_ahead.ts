@@ -50,7 +50,9 @@ export class BlocksAhead {
     if (kept.usesLeft === 0) {
       this.#kept.delete(newest);
     }
-    return kept.answer.catch(() => null);
+    const answer = await kept.answer.catch(() => null);
+    // A daemon that was busy says so in an answer too.
+    return answer && bufferOf(answer.body).includes(blocks) ? answer : null;
   }
 
   async #readOn(request: Uint8Array, answer: Uint8Array): Promise<void> {

@@ -1,3 +1,4 @@
+import { AliasMessages } from '#/l10n/alias_messages';
 import { CoinType } from '../coins/coin_type';
 import { atomicToDecimal } from '../money/atomic_to_decimal';
 import { ZanoProtocol } from '../money/coin_protocol';
@@ -28,13 +29,13 @@ export interface AliasVerdict {
 
 export function validateAliasForRegistration(alias: string): AliasVerdict {
   if (alias.length < 6) {
-    return { message: 'Aliases under 6 characters are reserved.', valid: false };
+    return { message: AliasMessages.reserved, valid: false };
   }
   if (alias.length > 25) {
-    return { message: 'Aliases can be at most 25 characters.', valid: false };
+    return { message: AliasMessages.tooLong, valid: false };
   }
   if (!kAliasRegisterPattern.test(alias)) {
-    return { message: 'Use lowercase a-z and 0-9 only.', valid: false };
+    return { message: AliasMessages.malformed, valid: false };
   }
   return { message: null, valid: true };
 }

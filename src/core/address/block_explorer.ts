@@ -20,6 +20,11 @@ export class BlockExplorer extends Value<{
   /** Contains "{tx}" once. */
   readonly txUrlTemplate: string;
 }> {
+  /** False until a setting names one: the host is a placeholder, and every link to it is dead. */
+  get exists(): boolean {
+    return !this.host.endsWith('.invalid');
+  }
+
   txUri(hash: string): string {
     // A function, because "$&" and its like mean something in a replacement text.
     return new URL(this.txUrlTemplate.replace('{tx}', () => hash)).href;

@@ -1,3 +1,4 @@
+import { KitMessages } from '#/l10n/kit_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { replaceSnackBar } from './replace_snack_bar';
@@ -7,7 +8,7 @@ import { replaceSnackBar } from './replace_snack_bar';
  * an older address may still be in there, and the control that asked must not say "Copied" either.
  */
 export async function copyToClipboard(view: Element, text: string, message: string): Promise<void> {
-  let notice = 'Something went wrong. Please try again.';
+  let notice: string = KitMessages.unexpectedError;
   try {
     await sl.get(deviceToken).clipboard.writeText(text);
     notice = message;

@@ -1,3 +1,4 @@
+import { KitMessages } from '#/l10n/kit_messages';
 import { deviceToken } from '#/platform/device';
 import type { ShareRequest } from '#/platform/sharing/share_sheet';
 import { sl } from '#/toolkit/locator';
@@ -12,7 +13,7 @@ export async function shareText(text: string, view: Element, subject?: string): 
   try {
     const outcome = await sl.get(deviceToken).shareSheet.share({ text, subject, anchor: anchorOf(view) });
     if (outcome === 'copied') {
-      replaceSnackBar(view, 'Copied to clipboard');
+      replaceSnackBar(view, KitMessages.copiedToClipboard);
     }
   } catch (error) {
     AppLogger.e('Share: failed', error);

@@ -1,3 +1,4 @@
+import { AliasMessages } from '#/l10n/alias_messages';
 import { token } from '#/toolkit/locator';
 import { Value } from '#/toolkit/value';
 import { atomicToZanoString, kFeeAtomic } from '../address/alias_format';
@@ -10,7 +11,7 @@ export class AliasResolution extends Value<{
   readonly message: string | null;
 }> {
   /** Nobody could say whether the alias exists. */
-  static readonly unreachable = AliasResolution.notFound('Could not reach the network.');
+  static readonly unreachable = AliasResolution.notFound(AliasMessages.unreachable);
 
   static found(address: string): AliasResolution {
     return new AliasResolution({ found: true, address, message: null });

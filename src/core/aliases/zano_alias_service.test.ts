@@ -83,6 +83,12 @@ test('a daemon that does not know an alias is told from one that can not be aske
   expect((await aliases.resolveAlias('alice')).message).toBe('Could not reach the network.');
 });
 
+test('the address of a wallet on another chain is sent to no node', async () => {
+  session.begin('monero', FakeLifecycleWallet.opened(CoinType.monero));
+  daemon.get_alias_by_address = listed('alice');
+  expect(await aliases.getMyAliases()).toEqual([]);
+});
+
 test('what an alias costs', async () => {
   daemon.get_alias_reward = { reward: 10n ** 12n };
   expect((await aliases.getAliasReward('alice')).totalZano).toBe('1.01');

@@ -1,3 +1,5 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { AliasMessages } from '#/l10n/alias_messages';
 import { isResolvableAlias, normalizeAlias } from '../address/alias_format';
 import { AppException, RpcException } from '../error/exceptions';
 import type { ActiveWalletStore } from '../registry/active_wallet_store';
@@ -29,14 +31,16 @@ export class ZanoAliasService implements AliasService {
   async resolveAlias(text: string): Promise<AliasResolution> {
     const alias = normalizeAlias(text);
     if (!isResolvableAlias(alias)) {
-      return AliasResolution.notFound('Use lowercase a-z and 0-9 only.');
+      return AliasResolution.notFound(AliasMessages.malformed);
     }
     try {
       const address = await this.#services.daemon.addressOf(alias);
-      return address === null ? AliasResolution.notFound('Alias not found') : AliasResolution.found(address);
+      return address === null
+        ? AliasResolution.notFound(AliasMessages.unknown)
+        : AliasResolution.found(address);
     } catch (error) {
       if (error instanceof RpcException) {
-        return AliasResolution.notFound('Alias not found');
+        return AliasResolution.notFound(AliasMessages.unknown);
       }
       if (error instanceof AppException) {
         AppLogger.w(`resolveAlias(${alias}) failed: ${error.message}`);
@@ -55,6 +59,10 @@ export class ZanoAliasService implements AliasService {
   }
 
   async getMyAliases(): Promise<readonly string[]> {
+    const { wallet } = this.#services.session;
+    if (wallet && !chainCapabilities[wallet.coin.name].aliases) {
+      return []; // No Zano node may learn of addresses on other chains.
+    }
     const owner = this.#owner;
     await this.#services.registrations.settled();
     const aliases = await this.#resolveMyAliases(owner);

@@ -4,6 +4,8 @@ import { equals } from '#/toolkit/equality';
 import { CoinType } from '../coins/coin_type';
 import { Asset } from './asset';
 import { assetFromJson } from './asset_from_json';
+import { logoAssetOf, logoUrlOf } from './asset_logo';
+import { isUsdStablecoin } from './is_usd_stablecoin';
 import { nativeAsset } from './native_asset';
 import { VerifiedAssets, verifiedAssets } from './verified_assets';
 
@@ -46,34 +48,36 @@ test('every chain has its own coin, under an id of its own', () => {
   expect(new Set(verifiedAssets.map(({ id }) => id)).size).toBe(18);
 });
 
-test.each([
-  [VerifiedAssets.tdUsd, '/logos/tdusd.svg'],
-  [VerifiedAssets.usdtOnEthereum, '/logos/usdt.svg'],
-  [nativeAsset(CoinType.bitcoinCash), '/logos/bch.svg'],
-  [tokenOn('bitcoin', 'ANY'), '/logos/btc.svg'],
-  [tokenOn('zano', 'usdc'), '/logos/usdc.svg'],
-  [tokenOn('ethereum', 'SHIB'), null],
-])('the shipped logo of %s', (asset, path) => {
-  expect(asset.logoAsset).toBe(path);
-});
-
 test('the app ships the logo of every asset that it knows', () => {
-  const logos = [...verifiedAssets, ...CoinType.values.map(nativeAsset)].map(({ logoAsset }) => logoAsset);
+  const logos = [...verifiedAssets, ...CoinType.values.map(nativeAsset)].map(logoAssetOf);
   expect(logos.filter((logo) => !logo || !existsSync(`assets${logo}`))).toEqual([]);
+  const { btcx, tdUsd, usdtOnTron } = VerifiedAssets;
+  expect([btcx, tdUsd, usdtOnTron].map(logoAssetOf)).toEqual([
+    '/logos/btc.svg',
+    '/logos/tdusd.svg',
+    '/logos/usdt.svg',
+  ]);
 });
 
 test('tokens have a logo on the network', () => {
   const { usdtOnTron, zano } = VerifiedAssets;
-  expect(usdtOnTron.logoUrl).toMatch(
+  expect(logoUrlOf(usdtOnTron)).toMatch(
     /^https:\/\/[^/]+\/blockchains\/tron\/assets\/TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t\/logo\.png$/,
   );
-  expect(usdtOnTron.copyWith({ contract: null }).logoUrl).toBeNull();
-  expect(usdtOnTron.copyWith({ network: null }).logoUrl).toBeNull();
-  expect(zano.logoUrl).toBeNull();
+  expect(logoUrlOf(usdtOnTron.copyWith({ contract: null }))).toBeNull();
+  expect(logoUrlOf(usdtOnTron.copyWith({ network: null }))).toBeNull();
+  expect(logoUrlOf(zano)).toBeNull();
 });
 
-test('dollar tokens are known by their ticker, not by their name', () => {
-  expect(VerifiedAssets.tdUsd.isUsdStablecoin).toBe(true);
-  expect(tokenOn('zano', 'usdc').isUsdStablecoin).toBe(true);
-  expect(tokenOn('ethereum', 'COIN').isUsdStablecoin).toBe(false);
+test("a stranger's token with the name of a known one gets neither its logo nor its worth", () => {
+  const { usdtOnEthereum, usdtOnTron, tdUsd, daix, ethx } = VerifiedAssets;
+  for (const known of [usdtOnEthereum, usdtOnTron, tdUsd, daix]) {
+    const posing = known.copyWith({ id: `${known.chain}:stranger` });
+    expect([isUsdStablecoin(known), isUsdStablecoin(posing), logoAssetOf(posing)]).toEqual([
+      true,
+      false,
+      null,
+    ]);
+  }
+  expect(isUsdStablecoin(ethx)).toBe(false);
 });

@@ -1,7 +1,5 @@
-import { dollarTokenAssetId } from '#/config/deployment';
 import { Value } from '#/toolkit/value';
 import { CoinType } from '../coins/coin_type';
-import { logoAssetOf, logoUrlOf } from './asset_logo';
 
 interface AssetIdentity {
   /**
@@ -25,8 +23,6 @@ interface AssetOrigin {
   readonly dustAtomic: bigint;
 }
 
-const stablecoinTickers = ['USDT', 'USDTX', 'USDC', 'USDCX', 'DAI', 'DAIX'];
-
 /** A coin or token. */
 export class Asset extends Value<AssetIdentity & AssetOrigin> {
   constructor({
@@ -41,20 +37,6 @@ export class Asset extends Value<AssetIdentity & AssetOrigin> {
 
   get chainCoin(): CoinType | null {
     return CoinType.byName(this.chain);
-  }
-
-  get isUsdStablecoin(): boolean {
-    return this.id === dollarTokenAssetId || stablecoinTickers.includes(this.ticker.toUpperCase());
-  }
-
-  /** The address of a logo that the app ships. */
-  get logoAsset(): string | null {
-    return logoAssetOf(this);
-  }
-
-  /** The address of a token's logo on the network. */
-  get logoUrl(): string | null {
-    return logoUrlOf(this);
   }
 
   override toString(): string {

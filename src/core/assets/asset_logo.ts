@@ -1,56 +1,39 @@
-import { dollarTokenAssetId, tokenLogoUrl } from '#/config/deployment';
+import { tokenLogoUrl } from '#/config/deployment';
 import { Env } from '#/config/env';
+import { CoinType } from '../coins/coin_type';
 import type { Asset } from './asset';
-import { zanoAssetId } from './zano_asset_id';
+import { nativeAsset } from './native_asset';
+import { verifiedAssets } from './verified_assets';
 
-const logosById: ReadonlyMap<string, string> = new Map([
-  [dollarTokenAssetId, 'tdusd'],
-  [zanoAssetId, 'zano'],
-  ['monero:native', 'xmr'],
-  ['ethereum:native', 'eth'],
-  ['tron:native', 'trx'],
-]);
+/** Those of wrapped coins are the coins' own. */
+const wrappedLogos: Readonly<Record<string, string>> = {
+  BCHX: 'bch',
+  BNBX: 'bnb',
+  BTCX: 'btc',
+  DAIX: 'dai',
+  ETHX: 'eth',
+  SOLX: 'sol',
+  TONX: 'ton',
+};
 
-/** Chains that have no asset but their own coin. */
-const logosByChain: ReadonlyMap<string | null, string> = new Map([
-  ['bitcoin', 'btc'],
-  ['zcash', 'zec'],
-]);
-
-const logosByTicker: ReadonlyMap<string, string> = new Map([
-  ['BTC', 'btc'],
-  ['BTCX', 'btc'],
-  ['ETH', 'eth'],
-  ['ETHX', 'eth'],
-  ['WETH', 'eth'],
-  ['BCH', 'bch'],
-  ['BCHX', 'bch'],
-  ['BNB', 'bnb'],
-  ['BNBX', 'bnb'],
-  ['DAI', 'dai'],
-  ['DAIX', 'dai'],
-  ['USDT', 'usdt'],
-  ['USDTX', 'usdt'],
-  ['USDC', 'usdc'],
-  ['USDCX', 'usdc'],
-  ['SOL', 'sol'],
-  ['SOLX', 'sol'],
-  ['SOLANA', 'sol'],
-  ['TON', 'ton'],
-  ['TONX', 'ton'],
-  ['TRX', 'trx'],
-  ['TRXX', 'trx'],
-  ['ZEC', 'zec'],
-  ['ZECX', 'zec'],
-]);
+const shippedLogos = new Map(
+  [...verifiedAssets, ...CoinType.values.map(nativeAsset)].map(({ id, ticker }) => [
+    id,
+    `/logos/${wrappedLogos[ticker] ?? ticker.toLowerCase()}.svg`,
+  ]),
+);
 
 const chainsWithTokenLogos: readonly (string | null)[] = ['ethereum', 'tron', 'solana'];
 
-export function logoAssetOf({ id, chain, ticker }: Asset): string | null {
-  const logo = logosById.get(id) ?? logosByChain.get(chain) ?? logosByTicker.get(ticker.toUpperCase());
-  return logo ? `/logos/${logo}.svg` : null;
+/**
+ * The address of a logo that the app ships. Anyone can give a token the ticker of another, so only the assets that the
+ * app knows from the start have one.
+ */
+export function logoAssetOf({ id }: Pick<Asset, 'id'>): string | null {
+  return shippedLogos.get(id) ?? null;
 }
 
+/** The address of a token's logo on the network. */
 export function logoUrlOf({ chain, network, contract }: Asset): string | null {
   if (network !== 'mainnet' || !contract || !chainsWithTokenLogos.includes(chain)) {
     return null;

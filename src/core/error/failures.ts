@@ -1,3 +1,4 @@
+import { KitMessages } from '#/l10n/kit_messages';
 import { Value } from '#/toolkit/value';
 
 export interface LocalizedMessageOptions {
@@ -21,7 +22,7 @@ export abstract class Failure extends Value<{ message: string }> {
   }
 
   localizedMessage(_options?: LocalizedMessageOptions): string {
-    return 'Something went wrong. Please try again.';
+    return KitMessages.unexpectedError;
   }
 }
 

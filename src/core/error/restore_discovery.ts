@@ -1,3 +1,4 @@
+import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { registerErrorClasses } from '#/platform/wire/error_classes';
 import { WalletException } from './exceptions';
 import { Failure } from './failures';
@@ -11,7 +12,7 @@ export class RestoreDiscoveryException extends WalletException {
 
 export class RestoreDiscoveryFailure extends Failure {
   override localizedMessage(): string {
-    return "The Bitcoin server didn't answer in time, so the wallet wasn't restored. Check your connection and try again.";
+    return AddWalletMessages.serverDidNotAnswer;
   }
 }
 

@@ -36,10 +36,10 @@ export class KeyFile {
   /** `parse` reads the payload and throws where it is not as it should be. All errors are `WalletException`s. */
   async read<T>({ path, password }: KeyFileLocation, parse: (payload: JsonRecord) => T): Promise<T> {
     const { chain, label } = this.#kind;
-    if (!(await this.#files.exists(path))) {
+    const invalid = `${label} wallet file is not a valid keystore`;
+    if (!(await orThrow(invalid, () => this.#files.exists(path)))) {
       throw new WalletException(`${label} wallet file not found at "${path}"`);
     }
-    const invalid = `${label} wallet file is not a valid keystore`;
     const [textAsRead, file] = await orThrow(invalid, async () => {
       const text = await this.#files.readText(path);
       return [text, parseObject(text)];

@@ -17,6 +17,7 @@ test('all files of the wallet go, and only those; one that resists is logged', a
   for (const name of names) {
     await files.writeText(`/support/wallet_zano_1${name}`, 'text');
   }
+  await files.makeFolder('/support/wallet_zano_1.bdk.sqlite.lock');
   files.fail = (operation, path) =>
     operation === 'delete' && path.endsWith('.keys') ? new Error('locked') : null;
   await deleteWalletFiles(files, '/support/wallet_zano_1');

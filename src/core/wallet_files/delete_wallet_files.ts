@@ -16,6 +16,7 @@ const suffixes = [
   '.bdk.sqlite-wal',
   '.bdk.sqlite-shm',
   '.bdk.sqlite-journal',
+  '.bdk.sqlite.lock',
   '.zec.sqlite',
   '.zec.sqlite-wal',
   '.zec.sqlite-shm',
@@ -35,7 +36,8 @@ export function deleteWalletFiles(files: FileSystem, path: string): Promise<void
   return withKeystoreLock(path, async () => {
     for (const suffix of suffixes) {
       try {
-        await files.delete(path + suffix);
+        // A crash leaves the lock of a database, which is a folder.
+        await (suffix.endsWith('.lock') ? files.deleteTree(path + suffix) : files.delete(path + suffix));
       } catch (error) {
         AppLogger.w(`deleteWalletFiles: could not delete "${path}${suffix}" (${error})`);
       }

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { Asset } from '#/core/assets/asset';
+import { logoAssetOf, logoUrlOf } from '#/core/assets/asset_logo';
 import { imageCacheToken } from '#/core/images/image_cache';
 import { sl } from '#/toolkit/locator';
 import styles from './asset_logo.module.css';
@@ -11,7 +12,8 @@ interface AssetLogoProps {
 
 /** The round logo of a coin or token, or the first letter of its ticker. */
 export function AssetLogo({ asset, size }: AssetLogoProps) {
-  const { logoAsset, logoUrl } = asset;
+  const logoAsset = logoAssetOf(asset);
+  const logoUrl = logoUrlOf(asset);
   const monogram = (
     <span className={styles.monogram} aria-hidden="true">
       {firstCharacter(asset.ticker)}

@@ -33,7 +33,7 @@ afterEach(() => {
 test('a logo gives way to the first letter wherever there is no picture', async () => {
   const { container, rerender } = render(<AssetLogo asset={zano} size={36} />);
   const picture = () => container.querySelector('img');
-  expect(picture()?.getAttribute('src')).toBe(zano.logoAsset);
+  expect(picture()?.getAttribute('src')).toBe('/logos/zano.svg');
   fireEvent.error(picture() as Element);
   expect(container.textContent).toBe('Z');
 

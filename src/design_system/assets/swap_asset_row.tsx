@@ -1,6 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import { AmountFormatter } from '#/core/money/amount_formatter';
-import { AssetLogo } from './asset_logo';
+import { AssetOption } from './asset_option';
 import styles from './swap_asset_row.module.css';
 
 interface SwapAssetRowProps {
@@ -18,31 +18,17 @@ interface SwapAssetRowProps {
 /** One asset in the list from which the user chooses what to swap. */
 export function SwapAssetRow({ assetKey, asset, network, selected, balance = 0n, onTap }: SwapAssetRowProps) {
   return (
-    <button
-      type="button"
-      className={styles.row}
-      aria-pressed={selected}
-      data-ripple
-      data-key={`swap_asset_${assetKey}`}
-      onClick={onTap}
+    <AssetOption
+      asset={asset}
+      logoSize={34}
+      isSelected={selected}
+      viewKey={`swap_asset_${assetKey}`}
+      onTap={onTap}
     >
-      <AssetLogo asset={asset} size={34} />
-      <span className={styles.texts}>
-        <span className={styles.names}>
-          <span className={styles.ticker} dir="auto">
-            {asset.ticker}
-          </span>
-          <span className={styles.name} dir="auto">
-            {asset.name}
-          </span>
-        </span>
-        <span className={styles.end}>
-          {balance > 0n && (
-            <span className={styles.balance}>{AmountFormatter.format(balance, asset, { group: true })}</span>
-          )}
-          <span className={styles.network}>{network}</span>
-        </span>
-      </span>
-    </button>
+      {balance > 0n && (
+        <span className={styles.balance}>{AmountFormatter.format(balance, asset, { group: true })}</span>
+      )}
+      <span className={styles.network}>{network}</span>
+    </AssetOption>
   );
 }

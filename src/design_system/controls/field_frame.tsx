@@ -7,7 +7,7 @@ export interface FieldTexts {
   /** Shows in the empty field, below a label only while someone is about to type. */
   readonly hint?: string;
   /** Below the field. An error takes its place. */
-  readonly help?: string;
+  readonly help?: ReactNode;
   readonly error?: string | null;
   /** A button or an icon at the end of the field. */
   readonly trailing?: ReactNode;

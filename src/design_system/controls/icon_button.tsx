@@ -9,7 +9,8 @@ interface IconButtonProps {
   /** One that composes "icon-button". */
   readonly className?: string;
   readonly viewKey?: string;
-  readonly onPressed: MouseEventHandler<HTMLButtonElement>;
+  /** Left out: the button is disabled. */
+  readonly onPressed?: MouseEventHandler<HTMLButtonElement>;
 }
 
 export function IconButton({
@@ -24,6 +25,7 @@ export function IconButton({
     <button
       type="button"
       className={className}
+      disabled={!onPressed}
       title={label}
       aria-label={label}
       data-key={viewKey}

@@ -5,8 +5,6 @@ import { AppLogger } from '#/core/utils/logger';
 import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
 
-const copiedMs = 1700;
-
 interface Copy {
   /** For a moment after a copy, counted from the last one. */
   readonly isCopied: boolean;
@@ -15,7 +13,7 @@ interface Copy {
 }
 
 /** For a control that copies a text and then says so in its own place, too. */
-export function useCopy(): Copy {
+export function useCopy(copiedMs = 1_700): Copy {
   const [isCopied, setIsCopied] = useState(false);
   const cancelReset = useRef<Cancel>(() => {});
   useEffect(() => () => cancelReset.current(), []);

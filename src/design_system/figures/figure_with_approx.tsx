@@ -15,7 +15,11 @@ interface FigureWithApproxProps {
  *     </div>
  */
 export function FigureWithApprox({ figure, approx }: FigureWithApproxProps) {
-  const main = <bdi dir="ltr">{figure}</bdi>;
+  const main = (
+    <bdi dir="ltr" className={styles.figure} data-figure={figure}>
+      {figure}
+    </bdi>
+  );
   if (!approx) {
     return main;
   }

@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { ScreenProtection, type ScreenProtectionState } from '#/core/privacy/screen_protection';
+import { KitMessages } from '#/l10n/kit_messages';
 import { ViewMessages } from '#/l10n/view_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
@@ -38,7 +39,7 @@ function Notice({ state, onRetry }: { state: ScreenProtectionState; onRetry: () 
   if (state.hasFailed) {
     return (
       <>
-        <p role="alert">{ViewMessages.protectionFailed}</p>
+        <p role="alert">{KitMessages.unexpectedError}</p>
         <button
           type="button"
           className="text-button"

@@ -4,6 +4,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { createWalletToken } from '#/features/wallets/domain/create_wallet';
 import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
 import { newWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
@@ -47,7 +48,9 @@ async function openHome(): Promise<WalletHomeBloc> {
   const home = sl.get(walletHomeBlocToken, walletId);
   home.add(new WalletHomeLoadRequested());
   await expect.poll(() => home.state.syncStatus, patience).toBe(SyncedSyncStatus.instance);
-  await expect.poll(() => home.state.balancesLive, patience).toBe(true);
+  // What comes after the first complete reading is new.
+  const snapshots = sl.get(walletSnapshotCacheToken);
+  await expect.poll(() => snapshots.readTransfers(walletId), patience).not.toBeNull();
   return home;
 }
 

@@ -4,6 +4,7 @@ import { AliasResolution, type AliasService } from '#/core/aliases/alias_service
 import type { CoinType } from '#/core/coins/coin_type';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { AliasMessages } from '#/l10n/alias_messages';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
@@ -94,7 +95,7 @@ export class ContactEditCubit extends Cubit<ContactEditState> {
       return { ...found(address), input, resolvedAlias: alias };
     }
     const isUnknown = message?.toLowerCase().includes('not found');
-    return { input, status: isUnknown ? ContactsMessages.aliasNotFound : ContactsMessages.lookupFailed };
+    return { input, status: isUnknown ? AliasMessages.unknown : ContactsMessages.lookupFailed };
   }
 
   /** The address can be used whether it has an alias or not. */

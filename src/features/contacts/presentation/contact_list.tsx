@@ -8,11 +8,13 @@ import styles from './contact_list.module.css';
 interface ContactListProps {
   readonly contacts: readonly Contact[];
   readonly onTap: (contact: Contact) => void;
+  /** The logo of the contact's coin when left out. */
+  readonly pictureOf?: (contact: Contact) => ReactNode;
   /** What else can be done with a contact, at the end of its row. */
   readonly actionsFor?: (contact: Contact) => ReactNode;
 }
 
-export function ContactList({ contacts, onTap, actionsFor }: ContactListProps) {
+export function ContactList({ contacts, onTap, pictureOf = logoOf, actionsFor }: ContactListProps) {
   return (
     <GlassCard padding={0}>
       <ul className={styles.list}>
@@ -25,7 +27,7 @@ export function ContactList({ contacts, onTap, actionsFor }: ContactListProps) {
               data-ripple
               onClick={() => onTap(contact)}
             >
-              <img className={styles.logo} src={coinLogo(contact.coin)} alt="" />
+              {pictureOf(contact)}
               <span className={styles.texts}>
                 <bdi className={styles.title} data-is-address={!contact.name && !contact.alias}>
                   {contactTitle(contact)}
@@ -40,6 +42,8 @@ export function ContactList({ contacts, onTap, actionsFor }: ContactListProps) {
     </GlassCard>
   );
 }
+
+const logoOf = ({ coin }: Contact) => <img className={styles.logo} src={coinLogo(coin)} alt="" />;
 
 /** What has no room beside the alias is left out: half of a shortened address would look like another one. */
 function Subtitle({ text }: { text: string }) {

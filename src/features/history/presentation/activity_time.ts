@@ -3,6 +3,7 @@ import { HistoryMessages } from '#/l10n/history_messages';
 const minuteMs = 60_000;
 // Made for each text: one that is kept would stay in the time zone that the user has left.
 const clock = () => new Intl.DateTimeFormat('en-US', { hour: 'numeric', minute: '2-digit' });
+const mediumDate = () => new Intl.DateTimeFormat('en-US', { dateStyle: 'medium' });
 const longDate = () => new Intl.DateTimeFormat('en-US', { dateStyle: 'long' });
 
 /** "2m ago". A time in the future is now: clocks differ. */
@@ -30,6 +31,11 @@ export function formatClockTime(time: Date): string {
   return clock()
     .format(time)
     .replace(/[\u202f\u00a0]/g, ' ');
+}
+
+/** "Jan 2, 2026, 3:05 PM" */
+export function formatDateAndTime(time: Date): string {
+  return `${mediumDate().format(time)}, ${formatClockTime(time)}`;
 }
 
 /** The midnight that the day began with, on the user's own calendar. */

@@ -2,6 +2,7 @@ import { type Failure, WalletFailure } from '#/core/error/failures';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
 import { EngineStoppedSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { Cancel } from '#/toolkit/cancel';
 import { startPeriodicTimer } from '#/toolkit/timers';
 import type { HomeSession } from '../domain/home_session';
@@ -83,8 +84,7 @@ export class HomeTurns {
     home.change({ status: 'loaded' });
     const failure = await this.#open(isRetry);
     if (failure) {
-      const errorMessage = "Couldn't open that wallet. Please try again.";
-      home.change({ status: 'error', failure, errorMessage });
+      home.change({ status: 'error', failure, errorMessage: WalletMessages.notOpened });
       return;
     }
     this.#startAutoRefresh();

@@ -1,5 +1,6 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { AssetBalance } from '#/core/assets/asset_balance';
+import { isUsdStablecoin } from '#/core/assets/is_usd_stablecoin';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { verifiedAssets } from '#/core/assets/verified_assets';
 import type { CoinType } from '#/core/coins/coin_type';
@@ -27,7 +28,7 @@ export function sampleHomeState(coin: CoinType, now = new Date()): WalletHomeSta
     balances: new Map(balances.map((balance) => [balance.asset.id, balance])),
     balancesLive: true,
     enabledAssetIds: new Set(assets.map(({ id }) => id)),
-    usdPrices: new Map(assets.map((asset) => [asset.id, asset.isUsdStablecoin ? 1 : 31.37])),
+    usdPrices: new Map(assets.map((asset) => [asset.id, isUsdStablecoin(asset) ? 1 : 31.37])),
     stakedBalance: nativeStaking ? units(native, 32) : null,
     recentTransfers: sampleTransfers(coin, now.getTime()).slice(0, 10),
     recentTransfersSampledAt: now,

@@ -8,7 +8,7 @@ import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
 import type { CreateWallet } from '#/features/wallets/domain/create_wallet';
 import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
 import type { NewWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
-import { UnlockMessages } from '#/l10n/unlock_messages';
+import { KitMessages } from '#/l10n/kit_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {
@@ -63,7 +63,7 @@ export class CreateWalletBloc extends Bloc<CreateWalletEvent, CreateWalletState>
     const hasAppPin = await this.#hasAppPin();
     if (hasAppPin === null) {
       // Who chose a PIN now might find it refused later, because there is another one.
-      emit(this.state.copyWith({ skipBiometric: true }).rejected('failure', UnlockMessages.unexpectedError));
+      emit(this.state.copyWith({ skipBiometric: true }).rejected('failure', KitMessages.unexpectedError));
     } else if (hasAppPin) {
       emit(this.state.copyWith({ skipBiometric: true }));
       await this.#create(null, emit);

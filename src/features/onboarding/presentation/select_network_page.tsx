@@ -12,7 +12,7 @@ import { refusedWhileSwitching } from '#/features/wallets/presentation/refused_w
 import { showStillOpening } from '#/features/wallets/presentation/show_still_opening';
 import { type WalletsBloc, walletsBlocToken } from '#/features/wallets/presentation/wallets_bloc';
 import { WalletNavigationHandled } from '#/features/wallets/presentation/wallets_event';
-import { NetworkMessages } from '#/l10n/network_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
@@ -82,7 +82,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
           onRestore={restore}
         />
       )}
-      {isSwitching && <SwitchingOverlay message={NetworkMessages.openingWallet} />}
+      {isSwitching && <SwitchingOverlay message={WalletMessages.opening} />}
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { replaceSnackBar } from '#/core/address/replace_snack_bar';
 import { SensitiveClipboard } from '#/core/privacy/sensitive_clipboard';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { SeedViewMessages } from '#/l10n/seed_view_messages';
+import { KitMessages } from '#/l10n/kit_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 
@@ -19,7 +19,7 @@ export async function copyValue(
   { value, confirmation, isSensitive }: CopiedValue,
 ): Promise<boolean> {
   const isCopied = await copy(value, isSensitive);
-  replaceSnackBar(view, isCopied ? confirmation : SeedViewMessages.unexpectedError);
+  replaceSnackBar(view, isCopied ? confirmation : KitMessages.unexpectedError);
   return isCopied;
 }
 

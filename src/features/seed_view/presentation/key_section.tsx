@@ -1,5 +1,6 @@
 import { CopyIcon } from '#/design_system/icons/icons';
 import { GlassCard } from '#/design_system/surfaces/glass_card';
+import { KitMessages } from '#/l10n/kit_messages';
 import { SeedViewMessages } from '#/l10n/seed_view_messages';
 import { copyValue } from './copy_value';
 import styles from './key_section.module.css';
@@ -22,7 +23,7 @@ interface KeySectionProps {
 
 /** A value that can be copied whole, whether it shows or not. */
 export function KeySection({ title, description, value, secret }: KeySectionProps) {
-  const copied = { value, confirmation: SeedViewMessages.copied, isSensitive: secret !== undefined };
+  const copied = { value, confirmation: KitMessages.copiedToClipboard, isSensitive: secret !== undefined };
   const masked = secret?.field === 'passphrase' ? maskedPassphrase : maskKey(value);
   const shown = secret?.isMasked ? masked : value;
   return (

@@ -3,7 +3,7 @@ import { fail, type Result, valueOr } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { SeedViewMessages } from '#/l10n/seed_view_messages';
+import { KitMessages } from '#/l10n/kit_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import type { CheckSeedReauthOptions } from '../domain/check_seed_reauth_options';
@@ -138,7 +138,7 @@ async function orUnexpected<T>(call: () => Promise<Result<T>>): Promise<Result<T
     return await call();
   } catch (error) {
     AppLogger.e(`ViewSeed: unexpected ${errorType(error)}.`);
-    return fail(new UnexpectedFailure(SeedViewMessages.unexpectedError));
+    return fail(new UnexpectedFailure(KitMessages.unexpectedError));
   }
 }
 

@@ -15,6 +15,7 @@ import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { sendFormSheets } from './form/send_form_sheets';
 import { showSendPrerequisiteSheet } from './review/show_send_prerequisite_sheet';
 import { sendBlocToken } from './send_bloc';
 import { SendEditRequested, type SendEvent, SendRequestNoticeShown, SendStarted } from './send_event';
@@ -47,6 +48,7 @@ function Send({ walletId }: { walletId: string }) {
     () => ({
       add: (event: SendEvent) => send.add(event),
       scan: () => router.pushPage<ScanResult>('scanAddress', scanPage, slideUpStyle),
+      sheets: sendFormSheets(router, send),
     }),
     [router, send],
   );

@@ -6,26 +6,23 @@ import { coinLogo } from '#/design_system/theme/coin_pictures';
 import { ErrorView } from '#/design_system/views/error_view';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { WalletSyncingOverlay } from '#/design_system/views/wallet_syncing_overlay';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { SendMessages } from '#/l10n/send_messages';
-import { SendKeypadForm } from './form/send_keypad_form';
+import { SendKeypadForm, type SendKeypadFormProps } from './form/send_keypad_form';
 import { SendReviewView } from './review/send_review_view';
 import { SendStarted } from './send_event';
 import type { SendScreenProps } from './send_screen_props';
 import styles from './send_view.module.css';
 import { SendSuccessView } from './success/send_success_view';
 
-interface SendViewProps extends SendScreenProps {
-  /** Null when the user comes back without a code. */
-  readonly scan: () => Promise<ScanResult | null>;
-}
+/** What the form needs besides. */
+type FormTools = Pick<SendKeypadFormProps, 'scan' | 'sheets'>;
 
 /** The screen for each step of a payment. Each one keeps clear of the screen's edges by itself. */
-export function SendView({ scan, ...screen }: SendViewProps) {
-  return <ZareriBackground>{screenOf(screen, scan)}</ZareriBackground>;
+export function SendView({ scan, sheets, ...screen }: SendScreenProps & FormTools) {
+  return <ZareriBackground>{screenOf(screen, { scan, sheets })}</ZareriBackground>;
 }
 
-function screenOf(screen: SendScreenProps, scan: SendViewProps['scan']): ReactNode {
+function screenOf(screen: SendScreenProps, tools: FormTools): ReactNode {
   const { add, onLeave, state } = screen;
   switch (state.status) {
     case 'review':
@@ -40,7 +37,7 @@ function screenOf(screen: SendScreenProps, scan: SendViewProps['scan']): ReactNo
   switch (state.status) {
     case 'form':
     case 'validating':
-      return <SendKeypadForm {...screen} scan={scan} />;
+      return <SendKeypadForm {...screen} {...tools} />;
     case 'initial':
     case 'loadingBalances':
       return (

@@ -1,7 +1,7 @@
 import { assetForId } from '#/core/assets/asset_for_id';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
-import { AmountFormatter } from '#/core/money/amount_formatter';
+import { amountText } from '#/core/money/amount_text';
 import type { PrivatePayActivity } from '#/core/private_pay/private_pay_activity';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { confirmationThresholdFor } from '#/core/wallet/confirmation_threshold';
@@ -11,7 +11,7 @@ import { TransferStatusChip } from '#/design_system/figures/transfer_status_chip
 import { CopyIcon } from '#/design_system/icons/icons';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { tint } from '#/design_system/theme/tint';
-import { formatClockTime } from '#/features/history/presentation/activity_time';
+import { formatDateAndTime } from '#/features/history/presentation/activity_time';
 import { type AssetAmount, shownAmount } from '#/features/history/presentation/shown_amount';
 import { transferPrivacyLabel } from '#/features/history/presentation/transfer_labels';
 import { HistoryMessages } from '#/l10n/history_messages';
@@ -46,20 +46,20 @@ export function DetailsCard({ transfer, item, privatePay, recipient, onCopyId }:
           <DetailRow label={HistoryMessages.detailPayment}>{privatePay.detail}</DetailRow>
         )}
         {recipient !== null && <DetailRow label={HistoryMessages.detailTo}>{recipient}</DetailRow>}
-        <DetailRow label={HistoryMessages.detailDate}>{dateText(timestamp)}</DetailRow>
+        <DetailRow label={HistoryMessages.detailDate}>{formatDateAndTime(timestamp)}</DetailRow>
         <DetailRow label={HistoryMessages.detailStatus}>
           <TransferStatusChip confirmations={confirmations} required={confirmationThresholdFor(asset)} />
         </DetailRow>
         <DetailRow label={HistoryMessages.detailConfirmations}>{`${confirmations}`}</DetailRow>
         {sold ? (
           <>
-            <DetailRow label={HistoryMessages.sent}>{amountText(shownAmount(sold))}</DetailRow>
-            <DetailRow label={HistoryMessages.received}>{amountText(shownAmount(transfer))}</DetailRow>
+            <DetailRow label={HistoryMessages.sent}>{textOf(shownAmount(sold))}</DetailRow>
+            <DetailRow label={HistoryMessages.received}>{textOf(shownAmount(transfer))}</DetailRow>
           </>
         ) : (
           <DetailRow label={HistoryMessages.detailAsset}>{asset.ticker}</DetailRow>
         )}
-        {fee && <DetailRow label={HistoryMessages.networkFee}>{amountText(fee)}</DetailRow>}
+        {fee && <DetailRow label={HistoryMessages.networkFee}>{textOf(fee)}</DetailRow>}
         {privacyLabel && <DetailRow label={HistoryMessages.detailPrivacy}>{privacyLabel}</DetailRow>}
         {comment !== '' && (isMemo || !isUnreadableZanoComment(comment)) && (
           <DetailRow
@@ -88,11 +88,6 @@ export function DetailsCard({ transfer, item, privatePay, recipient, onCopyId }:
   );
 }
 
-function dateText(time: Date): string {
-  const date = new Intl.DateTimeFormat('en-US', { dateStyle: 'medium' }).format(time);
-  return `${date}, ${formatClockTime(time)}`;
-}
-
-function amountText({ amount, asset }: AssetAmount): string {
-  return `${AmountFormatter.format(amount, asset, { group: true })} ${asset.ticker}`;
+function textOf({ amount, asset }: AssetAmount): string {
+  return amountText(amount, asset);
 }

@@ -10,6 +10,7 @@ import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_p
 import { walletOpenableAt } from '#/core/wallet_files/wallet_file_exists';
 import { type OpenWalletServices, openWallet } from '#/features/wallets/data/open_wallet';
 import { StorageMessages } from '#/l10n/storage_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { UnlockRefused } from './unlock_refused';
 
 /** An engine needs as long as it needs, because there is no other wallet to go back to. */
@@ -52,7 +53,7 @@ export class UnlockOpener {
   async #open({ password, walletId, ...proof }: UnlockOpening): Promise<WalletBase> {
     const { files, losses, session, storage } = this.#services;
     if (session.isDeleting(walletId)) {
-      throw new UnlockRefused(new WalletFailure('This wallet is being deleted.'));
+      throw new UnlockRefused(new WalletFailure(WalletMessages.beingDeleted));
     }
     const path = defaultWalletFilePath(files, walletId);
     if (!(await walletOpenableAt(files, path))) {

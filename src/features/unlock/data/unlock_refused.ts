@@ -3,8 +3,8 @@ import { type Failure, WalletFailure } from '#/core/error/failures';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AppLockedError } from '#/features/wallets/data/open_wallet';
-import { sentences } from '#/features/wallets/data/refusals';
 import { sentenceFor } from '#/features/wallets/data/sentence_for';
+import { WalletMessages } from '#/l10n/wallet_messages';
 
 /** Ends an unlock. What the failure says is meant for the user. */
 export class UnlockRefused extends Error {
@@ -24,13 +24,11 @@ export function unlockFailureOf(error: unknown): Failure {
     return error.toFailure();
   }
   if (error instanceof AppLockedError) {
-    return new WalletFailure(sentences.locked);
+    return new WalletFailure(WalletMessages.appLocked);
   }
   AppLogger.e(`Unlock: the wallet did not open (${errorType(error)}).`);
   if (error instanceof EngineBusyException) {
-    return new WalletFailure(
-      'The previous wallet is still finishing its scan. Please try again in a moment.',
-    );
+    return new WalletFailure(WalletMessages.stillScanning);
   }
-  return new WalletFailure(sentenceFor(error, "Couldn't open your wallet. Please try again."));
+  return new WalletFailure(sentenceFor(error, WalletMessages.notUnlocked));
 }

@@ -16,6 +16,7 @@ import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { AppLockedError } from '#/features/wallets/data/open_wallet';
 import { StorageMessages } from '#/l10n/storage_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { UnlockRepository } from '../domain/unlock_repository';
 import type { UnlockOpener } from './unlock_opener';
@@ -159,7 +160,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   /** Not while this unlock counts as a change of the session: another profile loads only when none is under way. */
   async #loadProfile(step: Step, id: ProfileId): Promise<void> {
-    const failure = new WalletFailure("Couldn't open your wallet. Please try again.");
+    const failure = new WalletFailure(WalletMessages.notUnlocked);
     for (const run of [() => this.#closeOpenSession(), () => this.#parts.profileUnlock.load(id)]) {
       await step('could not get ready to open', failure, run);
     }

@@ -4,6 +4,7 @@ import { PinCooldown } from '#/core/security/pin_cooldown';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { KitMessages } from '#/l10n/kit_messages';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { Cubit } from '#/toolkit/bloc';
 import { Value } from '#/toolkit/value';
@@ -60,7 +61,7 @@ export class PinGate extends Cubit<PinGateState> {
     this.emit(
       this.state.copyWith({
         status: 'asking',
-        errorMessage: failure ? messageOf(failure) : UnlockMessages.unexpectedError,
+        errorMessage: failure ? messageOf(failure) : KitMessages.unexpectedError,
         cooldown: failure && PinCooldown.after(failure),
       }),
     );

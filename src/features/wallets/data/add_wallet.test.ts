@@ -43,7 +43,7 @@ test('the first wallet brings the PIN, and those who follow the session find its
   );
   expect(seenRecords).toEqual(['zano_5']);
   const [wallet] = app.wallets;
-  expect(wallet?.calls.map(([name]) => name)).toEqual(['generate', 'store', 'getAddress']);
+  expect(wallet?.calls.map(([name]) => name)).toEqual(['generate', 'store', 'startSync', 'getAddress']);
   expect(app.session.wallet).toBe(wallet);
   expect(app.session.unlockedWith).toBe('pin');
   expect(app.registry.byId('zano_5')).toMatchObject({

@@ -9,6 +9,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
 import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
@@ -19,7 +20,7 @@ import { FirstPin } from './first_pin';
 import { followNodeChoice } from './follow_node_choice';
 import { forgetFailedWallet } from './forget_failed_wallet';
 import { prepareWalletLocation } from './prepare_wallet_location';
-import { sentences, stoppedByLock } from './refusals';
+import { stoppedByLock } from './refusals';
 import { rememberActiveWallet } from './remember_active_wallet';
 import { sentenceFor } from './sentence_for';
 import type { WalletServices } from './wallet_services';
@@ -127,6 +128,10 @@ class WalletAddition {
       await session.pendingCloses;
       this.#laps.lap('release');
     }
+    // Whoever follows the session takes for granted that its wallet syncs.
+    wallet.startSync().catch((error) => {
+      AppLogger.w(`Onboarding: the sync of "${walletId}" did not start: ${error}`);
+    });
     const hasBegun = session.beginUnlessLocked(this.#lockToken, walletId, wallet, { unlockedWith });
     if (hasBegun) {
       await this.#settleAtNode(made);
@@ -239,7 +244,7 @@ function failureOf(error: unknown, origin: NewWallet['origin']): Failure {
   }
   return new WalletRefusedFailure(
     error instanceof EngineBusyException
-      ? sentences.engineBusy
-      : sentenceFor(error, `Couldn't ${origin} your wallet. Please try again.`),
+      ? WalletMessages.stillStopping
+      : sentenceFor(error, WalletMessages.notAdded[origin]),
   );
 }

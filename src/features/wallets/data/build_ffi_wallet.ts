@@ -1,6 +1,7 @@
 import type { CoinName, CoinType } from '#/core/coins/coin_type';
 import { WalletException } from '#/core/error/exceptions';
 import type { LifecycleWallet, WalletLocation } from '#/core/wallet/lifecycle_wallet';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { sl } from '#/toolkit/locator';
 
 export interface BuildOptions {
@@ -37,7 +38,7 @@ export async function buildFfiWallet(
 ): Promise<LifecycleWallet> {
   const chain = await loadChain(location.coin);
   if (!chain) {
-    throw new WalletException(comesLater(location.coin));
+    throw new WalletException(WalletMessages.comesLater(location.coin.displayName));
   }
   return chain.buildWallet(location, options);
 }
@@ -52,7 +53,7 @@ export async function warmUpChain(coin: CoinType, isWanted: () => boolean): Prom
 
 /** What to tell who chooses a chain whose wallets can't be built yet. Null for the others. */
 export function comingLater(coin: CoinType): string | null {
-  return chains[coin.name] ? null : comesLater(coin);
+  return chains[coin.name] ? null : WalletMessages.comesLater(coin.displayName);
 }
 
 async function loadChain(coin: CoinType): Promise<Chain | null> {
@@ -61,8 +62,4 @@ async function loadChain(coin: CoinType): Promise<Chain | null> {
     sl.registerOnce(chain.register);
   }
   return chain ?? null;
-}
-
-function comesLater({ displayName }: CoinType): string {
-  return `${displayName} wallets come in a later version.`;
 }

@@ -1,9 +1,9 @@
 import { EngineBusyException } from '#/core/error/exceptions';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { EngineLease } from '../domain/engine_lease';
 import { closeActiveSession } from './close_active_session';
 import type { EngineLoan } from './engine_loan';
-import { sentences } from './refusals';
 import { reopenWallet } from './reopen_wallet';
 import type { WalletServices } from './wallet_services';
 import type { WalletSwitches } from './wallet_switches';
@@ -47,12 +47,12 @@ export class EngineLending implements EngineLease {
   get #obstacle(): string | null {
     const { session } = this.#services;
     if (this.#loan.isActive) {
-      return sentences.lent;
+      return WalletMessages.engineLent;
     }
     if (needsScanInterrupt(session.wallet)) {
-      return 'A wallet is still recovering its history.';
+      return WalletMessages.stillRecovering;
     }
-    return session.isChanging ? sentences.changing : null;
+    return session.isChanging ? WalletMessages.stillOpening : null;
   }
 
   async #endLoan(): Promise<void> {

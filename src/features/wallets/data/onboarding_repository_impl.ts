@@ -3,6 +3,7 @@ import { type Failure, WalletFailure } from '#/core/error/failures';
 import { attempt, ok, type Result } from '#/core/error/result';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { AppLogger } from '#/core/utils/logger';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { Failed } from '#/toolkit/result';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
 import {
@@ -90,7 +91,7 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
     const operation = `delete of "${walletId}"`;
     if (session.unlockedWith !== 'pin' && session.walletId !== walletId) {
       AppLogger.i(`Onboarding: ${operation} refused — the app was not unlocked with its PIN.`);
-      return refuse("Couldn't delete that wallet. Please try again.");
+      return refuse(WalletMessages.notDeleted);
     }
     const refusal = refuseWhileInUse(this.#loan, session, operation);
     if (refusal) {

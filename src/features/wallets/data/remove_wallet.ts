@@ -3,6 +3,7 @@ import { ProfileId } from '#/core/profile/profile_id';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { areWalletsLeft } from '#/core/wallet_files/wallet_traces';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { closeActiveSession } from './close_active_session';
 import { eraseWallet } from './erase_wallet';
 import { refuse } from './refusals';
@@ -27,7 +28,7 @@ export async function removeWallet(services: WalletServices, walletId: string): 
     return ok();
   } catch (error) {
     AppLogger.e(`Onboarding: deleting "${walletId}" failed (${errorType(error)}).`);
-    return refuse("Couldn't delete that wallet. Please try again.");
+    return refuse(WalletMessages.notDeleted);
   }
 }
 

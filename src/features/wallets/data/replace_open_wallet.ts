@@ -7,9 +7,10 @@ import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
 import { EngineTimeoutException } from '#/core/wallet/engine/answer_within';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppLockedError, openWallet } from './open_wallet';
-import { refuse, sentences, stoppedByLock } from './refusals';
+import { refuse, stoppedByLock } from './refusals';
 import { rememberActiveWallet } from './remember_active_wallet';
 import type { WalletServices } from './wallet_services';
 
@@ -48,7 +49,7 @@ export async function replaceOpenWallet(
     const password = await readPassword(services, id);
     timer.lap('keychain');
     if (password === null) {
-      return refuse('No saved wallet for this network.');
+      return refuse(WalletMessages.noneForNetwork);
     }
     const path = defaultWalletFilePath(services.files, id);
     timer.lap('path');
@@ -117,9 +118,9 @@ function explain(error: unknown, walletId: string, timer: PhaseTimer): [Outcome,
         ? 'ran out of time waiting for the previous wallet to close'
         : 'gave up — the previous wallet is still closing',
     );
-    return ['engineBusy', refuse(sentences.engineBusy)];
+    return ['engineBusy', refuse(WalletMessages.stillStopping)];
   }
   const isLate = error instanceof EngineTimeoutException;
   log(isLate ? `timed out after ${budgetMs / 1000}s` : `failed (${errorType(error)})`);
-  return [isLate ? 'timedOut' : 'failed', refuse("Couldn't open that wallet. Please try again.")];
+  return [isLate ? 'timedOut' : 'failed', refuse(WalletMessages.notOpened)];
 }

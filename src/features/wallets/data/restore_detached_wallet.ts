@@ -5,6 +5,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { answerWithin } from '#/core/wallet/engine/answer_within';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import {
   DetachedRestoreAddressMismatch,
   DetachedRestoreDone,
@@ -16,7 +17,6 @@ import { engineLimitMs } from './engine_limit_ms';
 import { FirstPin, type FirstPinServices } from './first_pin';
 import { forgetFailedWallet } from './forget_failed_wallet';
 import { prepareWalletLocation } from './prepare_wallet_location';
-import { sentences } from './refusals';
 import type { WalletServices } from './wallet_services';
 
 /** The registry decides in which profile the wallet will be. */
@@ -86,7 +86,7 @@ export async function restoreDetachedWallet(
 /** An error's text could quote the phrase. */
 function reasonOf(error: unknown): string {
   return error instanceof EngineBusyException
-    ? sentences.engineBusy
+    ? WalletMessages.stillStopping
     : `Restore failed (${errorType(error)}).`;
 }
 

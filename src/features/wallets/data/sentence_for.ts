@@ -4,6 +4,7 @@ import {
   MoneroWalletFilesDamagedException,
 } from '#/core/error/exceptions';
 import { secretsTrouble } from '#/core/security/secrets_trouble';
+import { WalletMessages } from '#/l10n/wallet_messages';
 
 /**
  * What a person is told about the error that ended the making or opening of a wallet. Its own text is written for
@@ -11,17 +12,17 @@ import { secretsTrouble } from '#/core/security/secrets_trouble';
  */
 export function sentenceFor(error: unknown, otherwise: string): string {
   if (error instanceof MoneroWalletFilesDamagedException) {
-    return "This wallet's files on this device are damaged and could not be repaired. Your funds are safe on the blockchain: restore the wallet from its recovery phrase via Manage wallets.";
+    return WalletMessages.filesDamaged;
   }
   if (error instanceof InvalidPhraseException) {
-    return 'This is not a valid recovery phrase. Check the spelling and the order of its words.';
+    return WalletMessages.phraseInvalid;
   }
   if (isDiskFull(error)) {
-    return 'The disk is full. Free some space, then try again.';
+    return WalletMessages.diskFull;
   }
   // Each engine says it in words of its own: "WRONG_PASSWORD", "invalid password".
   if (error instanceof AppException && error.message.toLowerCase().includes('password')) {
-    return "This wallet's file doesn't open with the password that this device keeps for it. Your funds are safe on the blockchain: restore the wallet from its recovery phrase via Manage wallets.";
+    return WalletMessages.passwordRefused;
   }
   return secretsTrouble(error) ?? otherwise;
 }

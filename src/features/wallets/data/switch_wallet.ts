@@ -1,6 +1,7 @@
 import { ok, type Result } from '#/core/error/result';
 import { AppLogger } from '#/core/utils/logger';
 import { EngineStoppedSyncStatus } from '#/core/wallet/sync_status';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { EngineLoan } from './engine_loan';
 import { refuse, refuseWhileLent, stoppedByLock } from './refusals';
 import { replaceOpenWallet } from './replace_open_wallet';
@@ -27,21 +28,21 @@ export async function switchWallet(
   }
   if (requirePin && !isOpen && session.unlockedWith !== 'pin') {
     AppLogger.i(`Onboarding: ${operation} refused — the app was not unlocked with its PIN.`);
-    return refuse("Couldn't open that wallet. Please try again.");
+    return refuse(WalletMessages.notOpened);
   }
   if (lockToken !== session.lockGeneration) {
     return stoppedByLock(operation);
   }
   if (session.isDeleting(walletId)) {
     AppLogger.i(`Onboarding: ${operation} refused — it is being deleted.`);
-    return refuse('This wallet is being deleted.');
+    return refuse(WalletMessages.beingDeleted);
   }
   if (loan.isActive) {
     return refuseWhileLent(operation);
   }
   const record = registry.byId(walletId);
   if (!record) {
-    return refuse('No saved wallet found.');
+    return refuse(WalletMessages.notSaved);
   }
   return replaceOpenWallet(services, record, lockToken);
 }

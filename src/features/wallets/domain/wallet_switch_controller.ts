@@ -8,13 +8,14 @@ import type { WalletSessionManager } from '#/core/session/wallet_session_manager
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { token } from '#/toolkit/locator';
 import type { BroadcastStream, Stream } from '#/toolkit/stream';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { SwitchActiveWallet } from './switch_active_wallet';
 
 const longestWait = 75_000;
-const notOpened = fail(new WalletFailure("Couldn't open that wallet. Please try again."));
+const notOpened = fail(new WalletFailure(WalletMessages.notOpened));
 
 /** Screens show the wallet already while it opens; a failure arrives on `failures`. */
 export interface WalletSwitchOptimistic {

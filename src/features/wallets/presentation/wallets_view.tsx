@@ -3,6 +3,7 @@ import { AddIcon, RestoreIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
 import { WalletListMessages } from '#/l10n/wallet_list_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { SwipeToDelete } from './swipe_to_delete';
 import type { WalletActions } from './wallet_actions';
 import { WalletRow } from './wallet_row';
@@ -58,7 +59,7 @@ export function WalletsView({ state, mayDelete, onBack, actions }: WalletsViewPr
             />
           </div>
         </div>
-        {switchingId !== null && <SwitchingOverlay message={WalletListMessages.openingWallet} />}
+        {switchingId !== null && <SwitchingOverlay message={WalletMessages.opening} />}
       </div>
     </GlassScaffold>
   );

@@ -9,7 +9,7 @@ import {
 } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
-import { HomeMessages } from '#/l10n/home_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { sampleLockedBalance } from '../../testing/sample_locked_balance';
 import { HomeHeader, type HomeHeaderActions } from './home_header';
 
@@ -83,7 +83,7 @@ export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
         sync: {
           ...synced,
           status: ConnectingSyncStatus.instance,
-          overrideLabel: HomeMessages.openingWallet,
+          overrideLabel: WalletMessages.opening,
         },
       },
     ],

@@ -1,4 +1,5 @@
 import type { Asset } from '#/core/assets/asset';
+import { isUsdStablecoin } from '#/core/assets/is_usd_stablecoin';
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
@@ -47,7 +48,7 @@ export function IncomingPaymentView({
   const isUnreadable = coin === CoinType.zano && isUnreadableZanoComment(comment);
   const note = isUnreadable ? '' : comment.trim();
   const value =
-    usdPrice === null || asset.isUsdStablecoin || hideAmounts
+    usdPrice === null || isUsdStablecoin(asset) || hideAmounts
       ? null
       : FiatFormatter.usd(AmountFormatter.toDouble(amount, asset) * usdPrice);
   const details = [

@@ -1,4 +1,4 @@
-import { HomeMessages } from '#/l10n/home_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { RecentActivitySection } from '../activity/recent_activity_section';
 import { AssetCardList } from '../assets/asset_card_list';
 import { HomeHeader, type HomeHeaderActions } from '../header/home_header';
@@ -37,7 +37,7 @@ export function OpeningHomeView({ home, walletName }: OpeningHomeViewProps) {
           lockedBalance={home.lockedBalance}
           sync={{
             ...{ walletName, aliasHandle: null, status: home.syncStatus, displayProgress: null, eta: null },
-            overrideLabel: HomeMessages.openingWallet,
+            overrideLabel: WalletMessages.opening,
           }}
           actions={actions}
         />

@@ -1,44 +1,68 @@
-import { TextField } from '#/design_system/controls/text_field';
-import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
-import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { useState } from 'react';
+import { applyKeypadKey, keypadInputFrom } from '#/core/money/keypad_input';
+import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
-import { SendMessages } from '#/l10n/send_messages';
-import { SendAmountChanged, SendDestinationChanged, SendReviewRequested } from '../send_event';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { SendAmountChanged, SendReviewRequested } from '../send_event';
 import type { SendScreenProps } from '../send_screen_props';
-import styles from '../send_view.module.css';
+import { useRecipientActions } from './recipient/use_recipient_actions';
+import type { SendFormSheets } from './send_form_sheets';
+import { SendFormView } from './send_form_view';
+import type { SendPrivatePay } from './send_private_pay';
+import { useIsShown } from './use_is_shown';
+import { useKeyboardClosed } from './use_keyboard_closed';
 
-interface SendKeypadFormProps extends SendScreenProps {
+export interface SendKeypadFormProps extends SendScreenProps {
   /** Null when the user comes back without a code. */
   readonly scan: () => Promise<ScanResult | null>;
+  readonly sheets: SendFormSheets;
+  /** Left out: it isn't offered. */
+  readonly privatePay?: SendPrivatePay;
 }
 
+const centDigits = 2;
+
 /** Whom to pay, and how much. */
-export function SendKeypadForm({ state, add, onLeave }: SendKeypadFormProps) {
-  const { amountInput, asset, canReview, destination, failure, status } = state;
+export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }: SendKeypadFormProps) {
+  const { amountDenomination, amountInput, asset, coin, status } = state;
+  const maxDecimals = amountDenomination === 'fiat' ? centDigits : asset.decimals;
+  const isShown = useIsShown();
+  const [isTyping, setIsTyping] = useState(false);
+  const stopTyping = () => setIsTyping(false);
+  useKeyboardClosed(stopTyping);
+  usePopScope(!isTyping, stopTyping);
+  const recipient = useRecipientActions({
+    ...{ state, add, privatePay, scan, stopTyping },
+    startTyping: () => setIsTyping(true),
+  });
+  const contacts = useBlocState(sl.get(contactsCubitToken), ({ contacts }) =>
+    contacts.filter((contact) => contact.coin === coin),
+  );
+
+  const pasteAmount = async () => {
+    const text = await sl.get(deviceToken).clipboard.readText();
+    const amount = keypadInputFrom(text ?? '', maxDecimals);
+    if (amount !== '' && isShown()) {
+      add(new SendAmountChanged({ amount }));
+    }
+  };
+  const turnOnPrivatePay = () => {
+    stopTyping();
+    privatePay?.turnOn();
+  };
   return (
-    <main className={styles.page}>
-      <PushScreenHeader title={SendMessages.send} onBack={onLeave} />
-      <div className={styles.plain}>
-        <TextField
-          label={SendMessages.to}
-          value={destination}
-          viewKey="send_destination"
-          onChange={({ target }) => add(new SendDestinationChanged({ destination: target.value }))}
-        />
-        <TextField
-          label={asset.ticker}
-          value={amountInput}
-          viewKey="send_amount"
-          onChange={({ target }) => add(new SendAmountChanged({ amount: target.value }))}
-        />
-        {failure && <p role="alert">{failure.localizedMessage()}</p>}
-        <ZareriCtaButton
-          label={SendMessages.review}
-          busy={status === 'validating'}
-          onPressed={canReview ? () => add(new SendReviewRequested()) : undefined}
-          viewKey="send_review"
-        />
-      </div>
-    </main>
+    <SendFormView
+      {...{ state, add, onLeave, contacts, isTyping, recipient, sheets }}
+      onKey={(key) => add(new SendAmountChanged({ amount: applyKeypadKey(amountInput, key, maxDecimals) }))}
+      onPasteAmount={() => void pasteAmount()}
+      onReview={() => {
+        stopTyping();
+        add(new SendReviewRequested());
+      }}
+      privatePay={privatePay?.buildSwitch(status === 'validating' ? undefined : turnOnPrivatePay)}
+    />
   );
 }

@@ -1,43 +1,93 @@
-import { nativeAsset } from '#/core/assets/native_asset';
-import { AmountFormatter } from '#/core/money/amount_formatter';
-import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import { SendIcon } from '#/design_system/icons/icons';
+import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
+import { SendRecipientCard } from '#/design_system/payment/send_recipient_card';
+import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { LoadingView } from '#/design_system/views/loading_view';
+import { useKnownRecipient } from '#/features/contacts/presentation/use_known_recipient';
 import { SendMessages } from '#/l10n/send_messages';
-import { SendConfirmed, SendEditRequested } from '../send_event';
+import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
+import type { TransferRequest } from '../../domain/transfer_request';
+import { SendAssetLogo } from '../send_asset_logo';
+import { SendConfirmed, SendEditRequested, SendIncludeTransparentChanged } from '../send_event';
+import { sendApproxUsd } from '../send_fee_texts';
+import { SendHeroAmount } from '../send_hero_amount';
 import type { SendScreenProps } from '../send_screen_props';
-import styles from '../send_view.module.css';
+import { SendStep } from '../send_step';
+import { ReviewFailure } from './review_failure';
+import { SendNoteField } from './send_note_field';
+import styles from './send_review_view.module.css';
+import { SendTermsCard } from './send_terms_card';
 
 /** What is about to leave, before it does. */
-export function SendReviewView({ state, add }: SendScreenProps) {
-  const { coin, failure, replanning, request, status } = state;
-  const isBusy = status === 'submitting' || replanning;
-  if (!request) {
-    return null;
-  }
-  const { amount, asset, destination, fee } = request;
-  const native = nativeAsset(coin);
+export function SendReviewView(screen: SendScreenProps) {
+  const { request } = screen.state;
+  return request ? <Review {...screen} request={request} /> : <LoadingView />;
+}
+
+function Review({ state, add, request }: SendScreenProps & { request: TransferRequest }) {
+  const { coin, failure, replanning, requestUsdValue, resolvedAliasName, status } = state;
+  const { amount, asset, destination } = request;
+  const heading = useStepFocus();
+  const recipient = useKnownRecipient(destination, coin);
+  const isSending = status === 'submitting';
+  const isBusy = isSending || replanning;
   return (
-    <main className={styles.page}>
-      <PushScreenHeader
-        title={SendMessages.reviewTitle}
-        onBack={isBusy ? undefined : () => add(new SendEditRequested())}
-      />
-      <div className={styles.plain}>
-        <p data-key="send_review_amount">
-          {AmountFormatter.format(amount, asset)} {asset.ticker}
-        </p>
-        <p data-key="send_review_address">{destination}</p>
-        <p>
-          {SendMessages.networkFee}: {AmountFormatter.format(fee, native)} {native.ticker}
-        </p>
-        {failure && <p role="alert">{failure.localizedMessage()}</p>}
-        <ZareriCtaButton
-          label={status === 'submitting' ? SendMessages.sending : SendMessages.confirm}
+    <SendStep
+      header={
+        <PushScreenHeader
+          title={SendMessages.reviewTitle}
+          onBack={isBusy ? undefined : () => add(new SendEditRequested())}
+        />
+      }
+      bar={
+        <SendCtaBar
+          label={isSending ? SendMessages.sending : SendMessages.confirm}
+          leadingSvg={<SendIcon size={22} />}
           busy={isBusy}
           onPressed={isBusy ? undefined : () => add(new SendConfirmed())}
           viewKey="send_confirm"
         />
+      }
+    >
+      <div className={styles.hero}>
+        <h2 ref={heading} className={styles.heading} tabIndex={-1}>
+          <AccentFieldLabel text={SendMessages.youAreSending} />
+        </h2>
+        <SendAssetLogo
+          asset={asset}
+          coin={coin}
+          ringColor="var(--accent-background)"
+          badgeKey="send_review_network_badge"
+        />
+        <div className={styles.amount}>
+          <SendHeroAmount
+            amount={amount}
+            asset={asset}
+            className="display-large"
+            approx={requestUsdValue === null ? null : sendApproxUsd(requestUsdValue)}
+            gap={12}
+            viewKey="send_review_amount"
+          />
+        </div>
       </div>
-    </main>
+      <SendRecipientCard
+        address={destination}
+        alias={resolvedAliasName}
+        name={recipient?.label}
+        keyPrefix="send_review"
+      />
+      <div className={styles.terms}>
+        <SendTermsCard
+          state={state}
+          request={request}
+          onIncludeTransparentChanged={
+            isBusy ? undefined : (isIncluded) => add(new SendIncludeTransparentChanged({ isIncluded }))
+          }
+        />
+      </div>
+      <SendNoteField state={state} add={add} isEnabled={!isBusy} />
+      {failure && <ReviewFailure text={failure.localizedMessage()} />}
+    </SendStep>
   );
 }

@@ -1,46 +1,60 @@
-import { useEffect } from 'react';
-import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import { useEffect, useState } from 'react';
+import { useCloseWith } from '#/features/home/presentation/use_close_with';
 import { SendMessages } from '#/l10n/send_messages';
-import type { Route } from '#/toolkit/navigation/route';
+import type { StateHolder } from '#/toolkit/bloc';
 import type { Router } from '#/toolkit/navigation/router';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
+import { useRoute } from '#/toolkit/navigation/use_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
+import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import type { SendBloc } from '../send_bloc';
 import { SendPrerequisiteAccepted, SendPrerequisiteDeclined } from '../send_event';
-import styles from '../send_view.module.css';
+import type { SendScreenProps } from '../send_screen_props';
+import type { SendState } from '../send_state';
+import { SendPrerequisiteView } from './send_prerequisite_view';
+
+type Send = StateHolder<SendState> & Pick<SendScreenProps, 'add'>;
 
 /** Asks for the download of what a transfer lacks, and follows it. Closes itself when the prompt is taken back. */
-export async function showSendPrerequisiteSheet(router: Router, send: SendBloc): Promise<void> {
-  await showSheet(router, (route) => <PrerequisiteSheet route={route} send={send} />, {
+export async function showSendPrerequisiteSheet(router: Router, send: Send): Promise<void> {
+  await showSheet(router, () => <PrerequisiteSheet send={send} />, {
     label: SendMessages.prerequisiteTitle,
     dismissible: false,
     draggable: false,
   });
 }
 
-function PrerequisiteSheet({ route, send }: { route: Route<unknown>; send: SendBloc }) {
-  const isFulfilling = useBlocState(send, ({ fulfillingPrerequisite }) => fulfillingPrerequisite);
+function PrerequisiteSheet({ send }: { send: Send }) {
+  const route = useRoute();
+  const state = useBlocState(send, (state) => state);
+  const { prerequisitePrompt } = state;
+  useCloseWith(send);
+  const closeUnlessWanted = (state: SendState) => {
+    if (!state.prerequisitePrompt) {
+      route.close();
+    }
+  };
+  // Of every state: the next prompt, which may follow at once, opens a sheet of its own.
+  useBlocListener(send, closeUnlessWanted);
+  // The prompt may be gone before the sheet is there.
+  useEffect(() => closeUnlessWanted(send.state));
   const decline = () => send.add(new SendPrerequisiteDeclined());
-  useEffect(() => {
-    const close = () => route.close();
-    return send.stream.listen(({ prerequisitePrompt }) => prerequisitePrompt || close(), close);
-  }, [route, send]);
   usePopScope(false, decline);
+
+  // While the sheet closes it shows what it showed last.
+  const [shown, setShown] = useState(state);
+  if (prerequisitePrompt && state !== shown) {
+    setShown(state);
+  }
+  const { fulfillingPrerequisite, prerequisite } = shown;
   return (
-    <div className={styles.plain}>
-      <h2>{SendMessages.prerequisiteTitle}</h2>
-      <ZareriCtaButton
-        label={isFulfilling ? SendMessages.downloading : SendMessages.downloadAndSend}
-        busy={isFulfilling}
-        onPressed={isFulfilling ? undefined : () => send.add(new SendPrerequisiteAccepted())}
-        viewKey="send_prerequisite_download"
+    prerequisite && (
+      <SendPrerequisiteView
+        prerequisite={prerequisite}
+        isFulfilling={fulfillingPrerequisite}
+        onAccept={() => send.add(new SendPrerequisiteAccepted())}
+        onDecline={decline}
       />
-      {!isFulfilling && (
-        <button type="button" className="text-button" data-key="send_prerequisite_not_now" onClick={decline}>
-          {SendMessages.notNow}
-        </button>
-      )}
-    </div>
+    )
   );
 }

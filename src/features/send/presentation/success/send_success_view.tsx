@@ -1,17 +1,80 @@
-import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
+import { SendRecipientCard } from '#/design_system/payment/send_recipient_card';
+import { isContactAddress } from '#/features/contacts/domain/is_contact_address';
+import { showContactEditSheet } from '#/features/contacts/presentation/contact_edit_sheet';
+import { useKnownRecipient } from '#/features/contacts/presentation/use_known_recipient';
 import { SendMessages } from '#/l10n/send_messages';
+import { sl } from '#/toolkit/locator';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import type { TransferRequest } from '../../domain/transfer_request';
+import { SendReset } from '../send_event';
 import type { SendScreenProps } from '../send_screen_props';
-import styles from '../send_view.module.css';
+import type { SendState } from '../send_state';
+import { SendStep } from '../send_step';
+import styles from './send_success_view.module.css';
+import { SentAmountCard } from './sent_amount_card';
+import { SentDetailsCard } from './sent_details_card';
+import { SentLinks } from './sent_links';
+import { SuccessHeader } from './success_header';
 
-/** The payment has left. */
-export function SendSuccessView({ state, onLeave }: SendScreenProps) {
+/** The payment has left. It is followed here until nothing undoes it any more. */
+export function SendSuccessView({ state, add, onLeave }: SendScreenProps) {
+  const { coin, confirmationProgress, request, sentAt, txHashes } = state;
+  const [first, ...others] = txHashes;
   return (
-    <main className={styles.page}>
-      <div className={styles.plain}>
-        <h1 className="headline-large">{SendMessages.sent}</h1>
-        <p data-key="send_success_hash">{state.primaryTxHash}</p>
-        <ZareriCtaButton label={SendMessages.done} onPressed={onLeave} viewKey="send_done" />
-      </div>
-    </main>
+    <SendStep
+      bar={
+        <SendCtaBar
+          label={SendMessages.done}
+          onPressed={onLeave}
+          viewKey="send_success_done"
+          secondaryLabel={SendMessages.sendAnother}
+          onSecondary={() => add(new SendReset())}
+          secondaryKey="send_success_send_another"
+        />
+      }
+    >
+      <SuccessHeader sentAt={sentAt} progress={confirmationProgress} />
+      {request && <Payment state={state} request={request} />}
+      {first !== undefined && <SentLinks coin={coin} hashes={[first, ...others]} />}
+    </SendStep>
   );
+}
+
+function Payment({ state, request }: { state: SendState; request: TransferRequest }) {
+  const { coin, requestUsdValue, resolvedAliasName: alias } = state;
+  const { destination } = request;
+  const router = useRouter();
+  const recipient = useKnownRecipient(destination, coin);
+  const save = () =>
+    void showContactEditSheet(router, {
+      initialAddress: destination,
+      initialName: alias ?? undefined,
+      initialCoin: coin,
+    });
+  return (
+    <div className={styles.cards}>
+      <SentAmountCard
+        coin={coin}
+        request={request}
+        usdValue={requestUsdValue}
+        walletName={openWalletName()}
+      />
+      <SendRecipientCard
+        address={destination}
+        alias={alias}
+        name={recipient?.label}
+        onSave={recipient === null && isContactAddress(destination, coin) ? save : undefined}
+        keyPrefix="send_success"
+      />
+      <SentDetailsCard state={state} request={request} />
+    </div>
+  );
+}
+
+function openWalletName(): string | null {
+  const { walletId } = sl.get(walletSessionManagerToken);
+  return walletId === null ? null : (sl.get(walletRegistryToken).byId(walletId)?.displayName ?? null);
 }

@@ -1,0 +1,13 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { sl } from '#/toolkit/locator';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { type KnownRecipient, knownRecipient } from '../domain/known_recipient';
+import { contactsCubitToken } from './contacts_cubit';
+
+/** Who has an address, also when the user names them only now. */
+export function useKnownRecipient(address: string, coin: CoinType): KnownRecipient | null {
+  const contacts = sl.get(contactsCubitToken);
+  useBlocState(contacts, (state) => state.contacts);
+  return knownRecipient(address, coin, { wallets: sl.get(walletRegistryToken), contacts });
+}

@@ -1,0 +1,47 @@
+import type { FocusEvent, KeyboardEvent } from 'react';
+import { SendMessages } from '#/l10n/send_messages';
+import styles from './recipient_field.module.css';
+
+interface RecipientFieldProps {
+  readonly text: string;
+  readonly hint: string;
+  readonly onTyped: (text: string) => void;
+  readonly onDone: () => void;
+}
+
+/** Takes the keyboard as soon as it is there. */
+export function RecipientField({ text, hint, onTyped, onDone }: RecipientFieldProps) {
+  const leave = ({ target }: FocusEvent) => {
+    // It stays the active one while the user is away in another app, to copy an address.
+    if (document.activeElement !== target) {
+      onDone();
+    }
+  };
+  const endOnEnter = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (key === 'Enter' && !nativeEvent.isComposing) {
+      onDone();
+    }
+  };
+  return (
+    <label className={styles.field}>
+      <strong className={styles.to}>{SendMessages.to}</strong>
+      <input
+        className={styles.text}
+        value={text}
+        placeholder={hint}
+        aria-label={hint}
+        // biome-ignore lint/a11y/noAutofocus: It stands in the place of what was tapped to type.
+        autoFocus
+        autoCapitalize="off"
+        autoComplete="off"
+        autoCorrect="off"
+        spellCheck={false}
+        enterKeyHint="done"
+        data-key="send_destination"
+        onChange={({ target }) => onTyped(target.value)}
+        onBlur={leave}
+        onKeyDown={endOnEnter}
+      />
+    </label>
+  );
+}

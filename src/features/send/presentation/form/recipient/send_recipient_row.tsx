@@ -1,0 +1,81 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { IconButton } from '#/design_system/controls/icon_button';
+import { CloseIcon, ContactsIcon, PasteIcon, ScannerIcon } from '#/design_system/icons/icons';
+import type { Contact } from '#/features/contacts/domain/contact';
+import { SendMessages } from '#/l10n/send_messages';
+import type { SendState } from '../../send_state';
+import { KeepsTyping } from '../keeps_typing';
+import { contactBehind } from './matching_contacts';
+import type { RecipientActions } from './recipient_actions';
+import { RecipientDisplay } from './recipient_display';
+import { RecipientField } from './recipient_field';
+import { RecipientStatus } from './recipient_status';
+import styles from './send_recipient_row.module.css';
+
+interface SendRecipientRowProps {
+  readonly state: SendState;
+  /** Those of the wallet's coin. */
+  readonly contacts: readonly Contact[];
+  readonly isTyping: boolean;
+  readonly actions: RecipientActions;
+}
+
+/** "To": whom the payment is for, and every way to say so. */
+export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRecipientRowProps) {
+  const { aliasStatus, coin, destination, resolvedAliasAddress } = state;
+  const isBusy = state.status === 'validating';
+  const recipient = destination.trim();
+  const hint = chainCapabilities[coin.name].aliases
+    ? SendMessages.addressOrAliasHint
+    : SendMessages.addressHint;
+
+  const clear = { label: SendMessages.clearRecipient, icon: CloseIcon, act: actions.clear };
+  const paste = { label: SendMessages.paste, icon: PasteIcon, act: actions.paste };
+  const others = [
+    { label: SendMessages.addressBook, icon: ContactsIcon, act: actions.openAddressBook },
+    { label: SendMessages.scan, icon: ScannerIcon, act: actions.scan },
+  ];
+  const isEmpty = (isTyping ? destination : recipient) === '';
+  const offered = isEmpty ? [paste, ...(isTyping ? [] : others)] : [clear];
+  return (
+    <div className={styles.recipient}>
+      <div className={styles.row} data-typing={isTyping}>
+        {isTyping ? (
+          <RecipientField text={destination} hint={hint} onTyped={actions.type} onDone={actions.stopTyping} />
+        ) : (
+          <button
+            type="button"
+            className={styles.content}
+            disabled={isBusy}
+            data-key="send_recipient_row"
+            onClick={actions.startTyping}
+          >
+            <strong className={styles.to}>{SendMessages.to}</strong>
+            {isEmpty ? (
+              <span className={styles.hint}>{hint}</span>
+            ) : (
+              <RecipientDisplay
+                recipient={recipient}
+                aliasAddress={aliasStatus === 'resolved' ? resolvedAliasAddress : null}
+                contact={contactBehind(contacts, recipient)}
+              />
+            )}
+          </button>
+        )}
+        <KeepsTyping>
+          {offered.map(({ label, icon, act }) => (
+            <IconButton
+              key={label}
+              label={label}
+              icon={icon}
+              size={22}
+              className={styles.action}
+              onPressed={isBusy ? undefined : act}
+            />
+          ))}
+        </KeepsTyping>
+      </div>
+      <RecipientStatus state={state} />
+    </div>
+  );
+}

@@ -1,0 +1,101 @@
+import { useEffect, useEffectEvent } from 'react';
+import { pendingSendTargetToken } from '#/core/session/pending_send_target';
+import type { Contact } from '#/features/contacts/domain/contact';
+import { sendTargetFor } from '#/features/contacts/domain/contact_labels';
+import { showContactPickerSheet } from '#/features/contacts/presentation/contact_picker_sheet';
+import { parseScannedText } from '#/features/scanner/domain/parse_scanned_text';
+import { scanRejectionMessage } from '#/features/scanner/domain/scan_rejection_message';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
+import { type ScannedRequest, SendDestinationChanged, SendPaymentRequestScanned } from '../../send_event';
+import type { SendKeypadFormProps } from '../send_keypad_form';
+import { useIsShown } from '../use_is_shown';
+import type { RecipientActions } from './recipient_actions';
+
+interface RecipientEntry extends Pick<SendKeypadFormProps, 'add' | 'privatePay' | 'scan' | 'state'> {
+  readonly startTyping: () => void;
+  readonly stopTyping: () => void;
+}
+
+/** Whatever names a recipient ends the typing. What another screen has left for this one is filled in at once. */
+export function useRecipientActions({
+  state,
+  add,
+  privatePay,
+  scan,
+  startTyping,
+  stopTyping,
+}: RecipientEntry): RecipientActions {
+  const router = useRouter();
+  const say = useSnackBar();
+  const isShown = useIsShown();
+  const change = (destination: string) => add(new SendDestinationChanged({ destination }));
+  const set = (destination: string) => {
+    stopTyping();
+    change(destination);
+  };
+  const accept = (request: ScannedRequest, text = request.address) => {
+    stopTyping();
+    if (!privatePay?.handOver(request, text)) {
+      add(new SendPaymentRequestScanned({ request }));
+    }
+  };
+  const pick = (contact: Contact) => set(sendTargetFor(contact));
+
+  const acceptPending = useEffectEvent(() => {
+    const target = sl.get(pendingSendTargetToken).take();
+    if (target?.address) {
+      accept(target);
+    }
+  });
+  useEffect(() => {
+    acceptPending();
+    return sl.get(pendingSendTargetToken).addListener(() => acceptPending());
+  }, []);
+
+  return {
+    startTyping,
+    stopTyping,
+    pick,
+    clear: () => set(''),
+    type(text) {
+      if (privatePay?.canPay(text)) {
+        set('');
+        privatePay.handOver(parseScannedText(text.trim(), false), text.trim());
+      } else {
+        change(text);
+      }
+    },
+    async paste() {
+      const text = (await sl.get(deviceToken).clipboard.readText())?.trim();
+      if (!text || !isShown()) {
+        return;
+      }
+      const { problem, ...request } = parseScannedText(text, false);
+      if (text.startsWith('@')) {
+        set(text);
+      } else if (request.address) {
+        accept(request);
+      } else if (problem) {
+        stopTyping();
+        say(scanRejectionMessage(problem));
+      } else {
+        set(text);
+      }
+    },
+    async openAddressBook() {
+      const contact = await showContactPickerSheet(router, state.coin);
+      if (contact && isShown()) {
+        pick(contact);
+      }
+    },
+    async scan() {
+      const result = await scan();
+      if (result?.address && isShown()) {
+        accept(result);
+      }
+    },
+  };
+}

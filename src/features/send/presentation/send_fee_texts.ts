@@ -1,0 +1,48 @@
+import type { Asset } from '#/core/assets/asset';
+import { nativeAsset } from '#/core/assets/native_asset';
+import type { CoinType } from '#/core/coins/coin_type';
+import { AmountFormatter } from '#/core/money/amount_formatter';
+import { FiatFormatter } from '#/core/money/fiat_formatter';
+import { type NetworkFeeModel, networkFeeModel } from '#/core/money/network_fee_model';
+import type { UsdPrices } from '#/core/prices/price_service';
+import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
+import { SendMessages } from '#/l10n/send_messages';
+import type { FeeSpeed } from './send_fields';
+
+const cent = 0.01;
+
+/** "≈ $12.30", or "< $0.01" for what would read as nothing. */
+export function sendApproxUsd(dollars: number): string {
+  return FiatFormatter.roundsToZero(dollars)
+    ? SendMessages.sendReviewUnderCent(FiatFormatter.usd(cent))
+    : IncomingPaymentMessages.walletReceivedApprox(FiatFormatter.usd(dollars));
+}
+
+export function sendFeeSpeedLabel(speed: FeeSpeed): string {
+  return SendMessages.feeSpeeds[speed];
+}
+
+/** The chain lets some transfers go for nothing each day. */
+export function isFreeTransfer(model: NetworkFeeModel, fee: bigint): boolean {
+  return model === 'resourcePriced' && fee === 0n;
+}
+
+export function sendFeeText(fee: bigint, native: Asset, model: NetworkFeeModel): string {
+  if (model === 'computedAtBroadcast') {
+    return SendMessages.feeAtBroadcast;
+  }
+  return isFreeTransfer(model, fee)
+    ? SendMessages.feeFree
+    : `${AmountFormatter.format(fee, native)} ${native.ticker}`;
+}
+
+/** Null where the fee has no value yet, or nobody knows it. */
+export function sendFeeApprox(coin: CoinType, fee: bigint, usdPrices: UsdPrices): string | null {
+  const native = nativeAsset(coin);
+  const model = networkFeeModel(coin);
+  const price = usdPrices.get(native.id);
+  if (model === 'computedAtBroadcast' || isFreeTransfer(model, fee) || price === undefined) {
+    return null;
+  }
+  return sendApproxUsd(AmountFormatter.toDouble(fee, native) * price);
+}

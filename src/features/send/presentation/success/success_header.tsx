@@ -1,0 +1,33 @@
+import { CheckIcon } from '#/design_system/icons/icons';
+import { formatDateAndTime } from '#/features/history/presentation/activity_time';
+import { SendMessages } from '#/l10n/send_messages';
+import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
+import type { SendConfirmationProgress } from '../../domain/send_confirmation_progress';
+import { SettlementStatus } from './settlement_status';
+import styles from './success_header.module.css';
+
+interface SuccessHeaderProps {
+  readonly sentAt: Date | null;
+  /** Null until the activity lists the payment. */
+  readonly progress: SendConfirmationProgress | null;
+}
+
+export function SuccessHeader({ sentAt, progress }: SuccessHeaderProps) {
+  const heading = useStepFocus();
+  return (
+    <header className={styles.header}>
+      <div className={styles.badge} data-key="send_success_badge">
+        <CheckIcon size={28} />
+      </div>
+      <h1 ref={heading} className={styles.title} tabIndex={-1}>
+        {SendMessages.sent}
+      </h1>
+      {sentAt && (
+        <p className={styles.date} data-key="send_success_date">
+          {formatDateAndTime(sentAt)}
+        </p>
+      )}
+      {progress && <SettlementStatus progress={progress} />}
+    </header>
+  );
+}
