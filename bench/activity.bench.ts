@@ -5,6 +5,7 @@ import { sampleTransfers } from '#/features/history/testing/sample_activity';
 import { launchBrowser } from '../e2e/driver/browser';
 import { servePage } from '../e2e/driver/serve_page';
 import type { Bench } from './bench';
+import { costOfScrolling } from './cost_of_scrolling';
 import { median } from './median';
 import { timeLastTapTo } from './time_last_tap_to';
 import { withApp } from './with_app';
@@ -62,31 +63,6 @@ async function timeKeys(): Promise<number[]> {
     times.push(performance.now() - begin);
   }
   return times;
-}
-
-async function costOfScrolling(page: Page): Promise<number> {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable');
-  const busyMs = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    const parts = ['ScriptDuration', 'LayoutDuration', 'RecalcStyleDuration'];
-    return metrics.reduce((sum, { name, value }) => sum + (parts.includes(name) ? value * 1000 : 0), 0);
-  };
-  const frames = 300;
-  const before = await busyMs();
-  await page.evaluate(async (frames) => {
-    const scroller = [...document.querySelectorAll('main *')].find(
-      ({ scrollHeight, clientHeight }) => clientHeight > 0 && scrollHeight > 10 * clientHeight,
-    );
-    if (!scroller) {
-      throw new Error('Nothing scrolls');
-    }
-    for (let frame = 0; frame < frames; frame += 1) {
-      scroller.scrollBy(0, 60);
-      await new Promise(requestAnimationFrame);
-    }
-  }, frames);
-  return ((await busyMs()) - before) / frames;
 }
 
 /** The engine takes its time, so that no fresh rows come in between. */

@@ -25,8 +25,10 @@ async function openReview(): Promise<App> {
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
   await fundAddress(app.dataFolder, address, '10', 'tdUSD');
   await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
   await app.key('send_destination').fill(payee);
-  await app.key('send_amount').fill('3');
+  await app.key('send_destination').press('Enter');
+  await app.key('keypad_3').tap();
   await app.key('send_review').tap();
   await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
   return app;

@@ -4,8 +4,6 @@ import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 /** Shows a message in place of the present one, unless the view that it speaks for has gone. */
 export function replaceSnackBar(view: Element, message: string): void {
   if (view.isConnected) {
-    const snackBars = sl.get(snackBarsToken);
-    snackBars.hideCurrent();
-    snackBars.show(message);
+    sl.get(snackBarsToken).replace(message);
   }
 }

@@ -48,7 +48,12 @@ export class SnackBars extends ChangeNotifier {
     return () => this.#end(bar.id);
   }
 
-  /** Takes away the bar that shows now; call it before `show` when the new message makes the old one useless. */
+  /** The same for a message that makes the one that shows now useless. */
+  replace(message: string, options?: SnackBarOptions): Cancel {
+    this.hideCurrent();
+    return this.show(message, options);
+  }
+
   hideCurrent(): void {
     if (!this.current || this.#leaving) {
       return;

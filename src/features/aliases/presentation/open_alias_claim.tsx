@@ -20,9 +20,7 @@ export async function openAliasClaim(router: Router, given: AliasController | nu
       return;
     }
     if (address === '') {
-      const snackBars = sl.get(snackBarsToken);
-      snackBars.hideCurrent();
-      snackBars.show(AliasMessages.noAddress);
+      sl.get(snackBarsToken).replace(AliasMessages.noAddress);
       return;
     }
     await router.pushPage(

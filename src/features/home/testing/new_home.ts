@@ -14,7 +14,9 @@ import { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
 import { WalletSnapshotCache } from '#/core/wallet_data/wallet_snapshot_cache';
 import { HistoryRepositoryImpl } from '#/features/history/data/history_repository_impl';
 import { GetTransactions } from '#/features/history/domain/get_transactions';
-import { createFakeDevice } from '#/platform/fake_device';
+import { FakeClock } from '#/platform/clock/fake_clock';
+import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { HomeSession } from '../domain/home_session';
 import { ReopenWallet } from '../domain/reopen_wallet';
 import { openingState } from '../presentation/opening_state';
@@ -27,7 +29,7 @@ const walletId = 'wallet';
  * as the app does after its start.
  */
 export function newHome(coin: CoinType) {
-  const { clock, connectivity: network, preferences } = createFakeDevice();
+  const [clock, network, preferences] = [new FakeClock(), new FakeConnectivity(), new FakePreferences()];
   const connectivity = new ConnectivityMonitor(network);
   const sessions = new WalletSessionManager();
   const wallet = FakeLifecycleWallet.opened(coin);

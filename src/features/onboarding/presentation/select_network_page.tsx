@@ -3,14 +3,14 @@ import { coinOrderServiceToken } from '#/core/assets/coin_order_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
-import { type WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
 import { comingLater } from '#/features/wallets/data/build_ffi_wallet';
 import { listWalletsToken } from '#/features/wallets/domain/list_wallets';
 import { handleWalletTap } from '#/features/wallets/presentation/handle_wallet_tap';
 import { refusedWhileSwitching } from '#/features/wallets/presentation/refused_while_switching';
-import { showStillOpening } from '#/features/wallets/presentation/show_still_opening';
-import { type WalletsBloc, walletsBlocToken } from '#/features/wallets/presentation/wallets_bloc';
+import { useWalletsSignals } from '#/features/wallets/presentation/use_wallets_signals';
+import { walletsBlocToken } from '#/features/wallets/presentation/wallets_bloc';
 import { WalletNavigationHandled } from '#/features/wallets/presentation/wallets_event';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { sl } from '#/toolkit/locator';
@@ -19,7 +19,6 @@ import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBloc } from '#/toolkit/use_bloc';
-import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { type CloudRestoreRunner, cloudRestoreRunnerToken } from '../domain/cloud_restore_runner';
 import { ChainList } from './chain_list';
@@ -37,7 +36,8 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
   const state = useBlocState(selection, (state) => state);
   const wallets = useBloc(() => sl.get(walletsBlocToken, state.activeCoin ?? CoinType.zano));
   const isSwitching = useBlocState(wallets, ({ switchingId }) => switchingId !== null);
-  useWalletsListener(wallets, session);
+  // The page stays where it is in the shell and must not stay covered.
+  useWalletsSignals(wallets, () => wallets.add(new WalletNavigationHandled()));
 
   const openChain = (coin: CoinType) => {
     const sentence = comingLater(coin);
@@ -45,8 +45,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
       void router.push(AppRoutes.walletsFor(coin));
       return;
     }
-    sl.get(snackBarsToken).hideCurrent();
-    sl.get(snackBarsToken).show(sentence);
+    sl.get(snackBarsToken).replace(sentence);
   };
   const restore = () => {
     if (!refusedWhileSwitching(session)) {
@@ -107,19 +106,4 @@ function useNetworkSelection(cloudRestore: CloudRestoreRunner | null): NetworkSe
     }
   }, [isTop, selection]);
   return selection;
-}
-
-function useWalletsListener(wallets: WalletsBloc, session: WalletSessionManager): void {
-  const router = useRouter();
-  useBlocListener(wallets, ({ navigateHome, navigateUnlock, switchBusy, error }) => {
-    if (navigateHome || navigateUnlock) {
-      // The page stays where it is in the shell and must not stay covered.
-      wallets.add(new WalletNavigationHandled());
-      router.go(navigateHome ? '/' : '/unlock');
-    } else if (switchBusy) {
-      showStillOpening(session);
-    } else if (error !== null) {
-      sl.get(snackBarsToken).show(error);
-    }
-  });
 }

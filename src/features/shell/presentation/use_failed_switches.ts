@@ -28,10 +28,8 @@ export function useFailedSwitches(session: WalletSessionManager): void {
   };
 
   const show = useEffectEvent(({ walletId, message }: FailedWalletSwitch) => {
-    const snackBars = sl.get(snackBarsToken);
     const action = { label: ShellMessages.tryAgain, onPressed: () => void unlock(walletId) };
-    snackBars.hideCurrent();
-    snackBars.show(message, session.wallet ? {} : { action });
+    sl.get(snackBarsToken).replace(message, session.wallet ? {} : { action });
   });
   useEffect(() => sl.get(failedWalletSwitchesToken).listen(show), []);
 }

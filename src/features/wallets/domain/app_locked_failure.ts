@@ -1,4 +1,4 @@
-import { WalletFailure } from '#/core/error/failures';
+import { WalletRefusedFailure } from './wallet_refused_failure';
 
 /** The wallet is there, but the app locked before it opened. */
-export class AppLockedFailure extends WalletFailure {}
+export class AppLockedFailure extends WalletRefusedFailure {}

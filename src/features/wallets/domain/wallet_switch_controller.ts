@@ -1,4 +1,3 @@
-import { WalletFailure } from '#/core/error/failures';
 import { fail, type Result } from '#/core/error/result';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
@@ -13,9 +12,10 @@ import { token } from '#/toolkit/locator';
 import type { BroadcastStream, Stream } from '#/toolkit/stream';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { SwitchActiveWallet } from './switch_active_wallet';
+import { WalletRefusedFailure } from './wallet_refused_failure';
 
 const longestWait = 75_000;
-const notOpened = fail(new WalletFailure(WalletMessages.notOpened));
+const notOpened = fail(new WalletRefusedFailure(WalletMessages.notOpened));
 
 /** Screens show the wallet already while it opens; a failure arrives on `failures`. */
 export interface WalletSwitchOptimistic {
@@ -96,7 +96,7 @@ export class WalletSwitchController {
     } else if (!wasPending) {
       AppLogger.i('Wallet switch: failed after the app had turned away from it.');
     } else if (session.walletId !== id) {
-      failures.emit({ walletId: id, message: result.failure.message });
+      failures.emit({ walletId: id, message: result.failure.localizedMessage() });
     }
     return result;
   }

@@ -87,7 +87,7 @@ export class WalletsBloc extends Bloc<WalletsEvent, WalletsState> implements Wal
       // The list stays covered until the screen has changed.
       this.#signal(emit, { navigateHome: true, status: 'loaded' });
     } else {
-      this.#signal(emit, { error: result.failure.message, status: 'loaded', switchingId: null });
+      this.#signal(emit, { error: result.failure.localizedMessage(), status: 'loaded', switchingId: null });
     }
   }
 
@@ -103,7 +103,7 @@ export class WalletsBloc extends Bloc<WalletsEvent, WalletsState> implements Wal
     const wasActive = this.state.activeId === walletId;
     const result = await this.#parts.deleteWallet.call(walletId);
     if (!result.ok) {
-      this.#signal(emit, { error: result.failure.message, status: 'loaded' });
+      this.#signal(emit, { error: result.failure.localizedMessage(), status: 'loaded' });
       return;
     }
     const wallets = this.#parts.listWallets.call(this.#coin);
@@ -123,7 +123,7 @@ export class WalletsBloc extends Bloc<WalletsEvent, WalletsState> implements Wal
     if (result.ok) {
       emit(this.state.copyWith({ activeId: walletId, switchingId: null }));
     } else {
-      this.#signal(emit, { error: result.failure.message, switchingId: null });
+      this.#signal(emit, { error: result.failure.localizedMessage(), switchingId: null });
     }
   }
 

@@ -5,12 +5,10 @@ import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBloc } from '#/toolkit/use_bloc';
-import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { EmptyWalletsScaffold } from './empty_wallets_scaffold';
-import { showStillOpening } from './show_still_opening';
+import { useWalletsSignals } from './use_wallets_signals';
 import { WalletActions } from './wallet_actions';
 import { walletListLocked } from './wallet_list_locked';
 import { walletsBlocToken } from './wallets_bloc';
@@ -29,17 +27,7 @@ export default function WalletsPage({ location }: RouteMatch) {
     (bloc) => bloc.add(new WalletsRequested({ coin })),
   );
   const state = useBlocState(bloc, (state) => state);
-  useBlocListener(bloc, ({ navigateHome, navigateUnlock, switchBusy, error }) => {
-    if (navigateHome) {
-      router.go('/');
-    } else if (navigateUnlock) {
-      router.go('/unlock');
-    } else if (switchBusy) {
-      showStillOpening(session);
-    } else if (error !== null) {
-      sl.get(snackBarsToken).show(error);
-    }
-  });
+  useWalletsSignals(bloc);
   const goBack = () => (route.canPop ? route.close() : router.go('/onboarding'));
   const actions = new WalletActions({ coin, isLocked, list: bloc, session, router });
   if (state.status === 'loaded' && state.wallets.length === 0) {

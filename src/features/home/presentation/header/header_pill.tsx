@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { ShrinkingLine } from '#/design_system/figures/shrinking_line';
 import styles from './header_pill.module.css';
 
 interface HeaderPillProps {
@@ -22,9 +21,7 @@ export function HeaderPill({ sign, text, onTap, hint, viewKey }: HeaderPillProps
           {sign}
         </span>
       )}
-      <bdi className={styles.text}>
-        <ShrinkingLine text={text} />
-      </bdi>
+      <bdi className={styles.text}>{text}</bdi>
     </>
   );
   if (!onTap) {

@@ -7,33 +7,14 @@ import { Sample, Samples } from '#/design_system/gallery/samples';
 import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
 import { initSampleAssets } from '#/features/history/testing/sample_activity';
 import { zeroSeedFor } from '../../domain/zero_seed_for';
+import { sampleHomeActions } from '../../testing/sample_home_actions';
 import { sampleHomeState } from '../../testing/sample_home_state';
-import { type HomeActions, HomeView } from './home_view';
+import { HomeView } from './home_view';
 import { OpeningHomeView } from './opening_home_view';
 
 initSampleAssets();
 const minute = 60_000;
 const nothing = () => {};
-const actions: HomeActions = {
-  toggleHidden: nothing,
-  send: nothing,
-  receive: nothing,
-  scan: nothing,
-  openSettings: nothing,
-  openSyncDetails: nothing,
-  openLockedBalance: nothing,
-  refresh: async () => {},
-  retryConnection: nothing,
-  shield: nothing,
-  snoozeShield: nothing,
-  runMigrationStep: nothing,
-  manageAssets: nothing,
-  viewPools: nothing,
-  reorderAssets: nothing,
-  liftAsset: nothing,
-  viewActivity: nothing,
-  openActivity: nothing,
-};
 
 /** As tall as they are: on a phone each of them scrolls. */
 export default function HomeViewGallery({ coin }: GalleryPageProps) {
@@ -54,7 +35,7 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
     hidden: false,
     offline: null,
     aliasBanner: null,
-    actions,
+    actions: sampleHomeActions,
   };
   const samples: readonly (readonly [title: string, changes: Partial<typeof props>])[] = [
     ['Full', {}],

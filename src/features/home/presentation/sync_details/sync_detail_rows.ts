@@ -45,7 +45,12 @@ export function syncDetailRows(
     },
     { label: SyncDetailsMessages.elapsed, value: elapsedSyncText(sync) },
     { label: SyncDetailsMessages.network, value: coin.displayName },
-    { label: SyncDetailsMessages.node, value: node?.label ?? null, detail: node?.address },
+    {
+      label: SyncDetailsMessages.node,
+      value: node?.label ?? null,
+      // Nodes that the user has added are called by their address.
+      detail: node?.address === node?.label ? undefined : node?.address,
+    },
   ];
   return rows.filter((row): row is SyncDetailRow => row.value !== null);
 }

@@ -43,7 +43,7 @@ export default function SendFormGallery({ coin }: GalleryPageProps) {
       ...(aliases && { ...alias, aliasStatus: 'resolved', resolvedAliasAddress: address }),
     },
     'More than there is, and an address of another chain': {
-      amountInput: '1234567890123456.123456789012',
+      amountInput: `1234567890123456.${'123456789012345678'.slice(0, form.asset.decimals)}`,
       addressError: 'invalid',
     },
     'Prices on their way': { ...empty, usdPrices: new Map(), usdPricesLoaded: false },
@@ -88,7 +88,7 @@ function FormSample({ title, form, isTyping = false }: FormSampleProps) {
   const contacts = ['Alice', 'Somebody whose name is much longer than any phone is wide', ''].map(
     (name, index) =>
       sampleContact(coin, {
-        ...{ id: `${index}`, name },
+        ...{ id: name, name },
         address: `${sampleAddresses[coin.name]}${index + 1}`,
         alias: index === 1 && chainCapabilities[coin.name].aliases ? 'somebody' : '',
       }),

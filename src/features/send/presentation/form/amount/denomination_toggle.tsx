@@ -1,4 +1,5 @@
 import { SwapVerticalIcon } from '#/design_system/icons/icons';
+import { ScaleDown } from '#/design_system/layout/scale_down';
 import styles from './denomination_toggle.module.css';
 
 interface DenominationToggleProps {
@@ -22,7 +23,9 @@ export function DenominationToggle({ equivalent, label, onTap }: DenominationTog
       data-ripple
       onClick={onTap}
     >
-      <bdi className={styles.text}>{equivalent}</bdi>
+      <ScaleDown>
+        <bdi>{equivalent}</bdi>
+      </ScaleDown>
       <SwapVerticalIcon size={16} className={styles.icon} />
     </button>
   );

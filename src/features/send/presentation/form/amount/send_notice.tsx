@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { ErrorCircleIcon, InfoIcon } from '#/design_system/icons/icons';
 import styles from './send_notice.module.css';
 
@@ -10,8 +11,15 @@ interface SendNoticeProps {
 
 export function SendNotice({ title, text, isError = false }: SendNoticeProps) {
   const NoticeIcon = isError ? ErrorCircleIcon : InfoIcon;
+  const notice = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // On a low screen it would come below what can be seen.
+    if (isError && text) {
+      notice.current?.scrollIntoView({ block: 'nearest' });
+    }
+  }, [isError, text]);
   return (
-    <div className={styles.notice} data-error={isError} role={isError ? 'alert' : undefined}>
+    <div ref={notice} className={styles.notice} data-error={isError} role={isError ? 'alert' : undefined}>
       <NoticeIcon size={20} />
       <div className={styles.texts}>
         {title && <strong className={styles.title}>{title}</strong>}

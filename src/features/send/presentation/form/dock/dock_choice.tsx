@@ -35,7 +35,9 @@ export function DockChoice({
         {picture}
         <span className={styles.lines}>
           <span className={styles.title}>
-            <bdi className={styles.text}>{title}</bdi>
+            <ScaleDown>
+              <bdi>{title}</bdi>
+            </ScaleDown>
             {hasChoice && <ChevronDownIcon size={16} className={styles.chevron} />}
           </span>
           {detail && (
