@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { startApp } from './driver/start_app';
-import { storeWallet } from './driver/store_wallet';
 
 async function openChains(app: App): Promise<void> {
   await app.key('unlock_switch_wallet').tap();
@@ -24,9 +23,7 @@ async function dragChain(app: App, name: string, to: string): Promise<void> {
 }
 
 test('a chain that is held can be dragged to another place, and stays there', async () => {
-  const app = await startApp();
-  await storeWallet(app);
-
+  const app = await startApp({ wallets: ['zano'] });
   await openChains(app);
   expect((await chains(app)).slice(0, 3)).toEqual(['Bitcoin', 'Ethereum', 'Solana']);
   // The card of the active wallet folds under the finger, and nothing of the press counts as a tap.

@@ -1,30 +1,44 @@
 import { expect, test } from 'vitest';
-import type { App } from './driver/app';
+import { fundAddress } from '../host/engines/zano/fund_address';
+import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
-async function openForm(): Promise<App> {
+const { address: payee } = walletKeysOf(new Uint8Array(32).fill(7));
+
+test('a recipient is saved, found again while typing, and what is pressed meanwhile is hit', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
+  await fundAddress(app.dataFolder, await app.addressOf('Zano'), '5', 'ZANO');
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  return app;
-}
+  await app.page.getByRole('button', { name: 'Address Book' }).tap();
+  await app.key('contacts_add_for_coin').tap();
+  await app.key('contact_address_field').fill(payee);
+  await app.key('contact_name_field').fill('Paula');
+  await app.key('contact_save').tap();
+  const recipient = app.key('send_recipient_row');
+  await recipient.filter({ hasText: 'Paula' }).waitFor();
 
-test('what is pressed while a recipient is typed is hit, and typing goes on after a look into another app', async () => {
-  const app = await openForm();
-  const field = app.key('send_destination');
-  const isTyping = () => field.evaluate((input) => input === document.activeElement);
-  expect(await isTyping()).toBe(true);
-  await app.page.keyboard.type('@nobody');
+  await app.page.getByRole('button', { name: 'Clear recipient' }).tap();
+  await recipient.tap();
+  await app.page.keyboard.type('pa');
   await app.background();
   await app.resume();
-  await app.page.keyboard.type('2');
-  expect(await field.inputValue()).toBe('@nobody2');
+  await app.page.keyboard.type('u');
+  const field = app.key('send_destination');
+  expect(await field.inputValue()).toBe('pau');
   expect(await app.overflow()).toEqual([]);
-  await app.page.screenshot({ path: '/tmp/send-form/app1.png' });
-  // There is nothing to review yet: the tap only ends the typing.
-  await app.page.mouse.click(180, 740);
-  await app.page.screenshot({ path: '/tmp/send-form/app2.png' });
-  expect(await field.count()).toBe(0);
+  await app.key('send_contact_suggestions').getByText('Paula').tap();
+  await recipient.filter({ hasText: 'Paula' }).waitFor();
+
+  await recipient.tap();
+  // There is nothing to review yet, so this only ends the typing.
+  await app.page.getByText('Enter an amount').tap({ force: true });
+  await field.waitFor({ state: 'detached' });
+  await app.key('send_asset').tap();
+  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'ZANO' }).tap();
+  await app.key('keypad_2').tap();
+  await recipient.tap();
+  await app.key('send_review').tap();
+  await app.key('send_review_amount').filter({ hasText: '2' }).waitFor();
 });

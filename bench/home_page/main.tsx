@@ -38,13 +38,12 @@ const { open, prices, wallet } = newHome(coin);
 prices.usd = new Map(tokens.map(({ id }, index) => [id, index / 7]));
 wallet.transfers = [...sampleTransfers(coin)];
 let refreshes = 0;
+/** Every tenth token has a little more each time, and keeps its place in the list. */
 const pay = () => {
   refreshes += 1;
   for (const [index, asset] of tokens.entries()) {
-    wallet.setBalance(
-      BigInt(1e9 + index * 1e6 + (index % 10 === refreshes % 10 ? refreshes * 1e6 : 0)),
-      asset,
-    );
+    const more = index % 10 === refreshes % 10 ? refreshes * 1000 : 0;
+    wallet.setBalance(BigInt(1e9 + index * 1e7 + more), asset);
   }
 };
 pay();

@@ -4,12 +4,28 @@ import type { Server } from 'node:net';
 import { writeJson } from '#/core/utils/write_json';
 import { LocalServer } from './local_server';
 
+/** What goes wrong with one kind of request. */
+export interface HttpFault {
+  /** It does the work, and the connection breaks before a word of the answer. */
+  readonly losesAnswer?: boolean;
+  /** It does no work and answers with this status. */
+  readonly status?: number;
+  readonly headers?: Readonly<Record<string, string>>;
+}
+
 export abstract class HttpServer extends LocalServer {
+  /** By the method or path that is asked for, as in `requests`. */
+  faults: Readonly<Record<string, HttpFault>> = {};
   protected readonly plainScheme = 'http';
   protected readonly secureScheme = 'https';
 
   /** The value that goes out as JSON, or a promise of it. Undefined: there is nothing at this address. */
   protected abstract answer(url: URL, body: string): unknown;
+
+  /** What a request asks for. */
+  protected nameOf(url: URL, _body: string): string {
+    return url.pathname;
+  }
 
   protected createServer(): Server {
     const listener = (request: IncomingMessage, response: ServerResponse) =>
@@ -20,7 +36,16 @@ export abstract class HttpServer extends LocalServer {
   async #respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const body = Buffer.concat(await request.toArray()).toString();
     const url = new URL(request.url ?? '/', this.url);
+    const { headers, losesAnswer, status } = this.faults[this.nameOf(url, body)] ?? {};
+    if (status) {
+      response.writeHead(status, headers).end();
+      return;
+    }
     const value = await this.answer(url, body);
+    if (losesAnswer) {
+      response.destroy();
+      return;
+    }
     const text = await this.reply(value === undefined ? '' : writeJson(value));
     response.writeHead(value === undefined ? 404 : 200, { 'Content-Type': 'application/json' }).end(text);
   }

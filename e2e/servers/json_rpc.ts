@@ -9,6 +9,7 @@ export class RpcError extends Error {
   constructor(
     readonly code: number,
     message: string,
+    readonly data?: unknown,
   ) {
     super(message);
   }
@@ -38,6 +39,6 @@ function outcome(method: RpcMethods[string] | undefined, params: unknown) {
     if (!(error instanceof RpcError)) {
       throw error;
     }
-    return { error: { code: error.code, message: error.message } };
+    return { error: { code: error.code, message: error.message, data: error.data } };
   }
 }

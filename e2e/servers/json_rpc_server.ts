@@ -1,3 +1,5 @@
+import { jsonMember } from '#/core/utils/json_member';
+import { parseJson } from '#/core/utils/parse_json';
 import { HttpServer } from './http_server';
 import { answerRpc, type RpcMethods } from './json_rpc';
 
@@ -5,6 +7,10 @@ import { answerRpc, type RpcMethods } from './json_rpc';
 export abstract class JsonRpcServer extends HttpServer {
   abstract readonly methods: RpcMethods;
   protected readonly path: string = '/';
+
+  protected override nameOf(_url: URL, body: string): string {
+    return String(jsonMember(parseJson(body), 'method'));
+  }
 
   protected answer(url: URL, body: string): unknown {
     return url.pathname === this.path ? answerRpc(this.methods, body, this.requests) : undefined;

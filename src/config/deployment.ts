@@ -22,6 +22,10 @@ export const zanoExplorerUrl = 'https://zano-explorer.invalid/api';
 export const coinGeckoUrl = 'https://api.coingecko.com/api/v3';
 export const coinPaprikaUrl = 'https://api.coinpaprika.com/v1';
 
+/** Where the activity of Ethereum wallets is read, unless a nearer server has it. */
+export const etherscanUrl = 'https://api.etherscan.io/v2/api';
+export const blockscoutUrl = 'https://eth.blockscout.com/api';
+
 /** Where links to transactions lead; the host is shown to the user. */
 export const explorerHosts: Readonly<Record<CoinName, string>> = {
   zano: 'zano-explorer.invalid',

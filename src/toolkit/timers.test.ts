@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deferred } from './deferred';
-import { startPeriodicTimer, withTimeLimit } from './timers';
+import { startPeriodicTimer, startTimer, withTimeLimit } from './timers';
+
+const day = 24 * 60 * 60 * 1000;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -8,6 +10,24 @@ beforeEach(() => {
 
 afterEach(() => {
   vi.useRealTimers();
+});
+
+test('a timer of sixty days fires after sixty days, once', () => {
+  const action = vi.fn();
+  startTimer(60 * day, action);
+  vi.advanceTimersByTime(60 * day - 1);
+  expect(action).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(60 * day);
+  expect(action).toHaveBeenCalledOnce();
+});
+
+test('a long timer can still be cancelled after the first stretch', () => {
+  const action = vi.fn();
+  const cancel = startTimer(60 * day, action);
+  vi.advanceTimersByTime(30 * day);
+  cancel();
+  vi.advanceTimersByTime(60 * day);
+  expect(action).not.toHaveBeenCalled();
 });
 
 test('a periodic timer can be cancelled from its own call', () => {

@@ -1,5 +1,5 @@
 import type { Cancel } from '#/toolkit/cancel';
-import { startTimer } from '#/toolkit/start_timer';
+import { startTimer } from '#/toolkit/timers';
 
 /** One limit that runs at a time: starting it again begins anew. A time of null never runs out. */
 export class TimeLimit {

@@ -26,6 +26,10 @@ export class JsonRecord {
     return typeof value === 'number' && Number.isInteger(value) ? value : mistyped(name, 'an integer');
   }
 
+  integerOrNull(name: string): number | null {
+    return (this.#fields[name] ?? null) === null ? null : this.integer(name);
+  }
+
   numberOrNull(name: string): number | null {
     const value = this.#fields[name] ?? null;
     return value === null || typeof value === 'number' ? value : mistyped(name, 'a number');
@@ -34,6 +38,10 @@ export class JsonRecord {
   flag(name: string): boolean {
     const value = this.#fields[name];
     return typeof value === 'boolean' ? value : mistyped(name, 'true or false');
+  }
+
+  flagOrNull(name: string): boolean | null {
+    return (this.#fields[name] ?? null) === null ? null : this.flag(name);
   }
 
   /** An amount as decimal text. */

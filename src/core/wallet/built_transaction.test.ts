@@ -65,6 +65,15 @@ test.each([
   expect(payment.release).toHaveBeenCalledTimes(times);
 });
 
+test('what was given up is not sent, and its coins are freed once', async () => {
+  const payment = new Payment(true);
+  await payment.discard();
+  await expect(payment.commit()).rejects.toThrow('given up');
+  await payment.discard();
+  expect(payment.send).not.toHaveBeenCalled();
+  expect(payment.release).toHaveBeenCalledTimes(1);
+});
+
 test('what was sent keeps its coins, also when its page is left on the way', async () => {
   const payment = new Payment(false);
   void payment.commit();

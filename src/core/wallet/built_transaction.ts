@@ -1,4 +1,4 @@
-import { BroadcastUncertainException } from '../error/transaction_errors';
+import { BroadcastUncertainException, TransactionException } from '../error/transaction_errors';
 import { AppLogger } from '../utils/logger';
 import type { PendingTransaction } from './pending_transaction';
 import type { PoolName } from './pool_name';
@@ -11,6 +11,7 @@ import { SendTerms } from './send_terms';
  * - A second `commit` joins the first, and what was sent stays sent.
  * - What was refused can be sent again. What may have left can be so only where the chain allows it.
  * - Once it may have left, only its arrival ends the doubt: the network also refuses what it has already.
+ * - What was given up is never sent.
  */
 export abstract class BuiltTransaction implements PendingTransaction {
   abstract readonly id: string;
@@ -23,6 +24,7 @@ export abstract class BuiltTransaction implements PendingTransaction {
   protected abstract readonly isRepeatable: boolean;
   #sending: Promise<string> | null = null;
   #doubt: BroadcastUncertainException | null = null;
+  #isGivenUp = false;
 
   get prerequisite(): SendPrerequisite | null {
     return null;
@@ -49,12 +51,16 @@ export abstract class BuiltTransaction implements PendingTransaction {
         () => true,
         () => false,
       ));
-    if (!isSent && !this.#doubt) {
+    if (!isSent && !this.#doubt && !this.#isGivenUp) {
+      this.#isGivenUp = true;
       await this.release().catch((error) => AppLogger.w(`A transaction could not be discarded: ${error}`));
     }
   }
 
   async #send(): Promise<string> {
+    if (this.#isGivenUp) {
+      throw new TransactionException('This transaction was given up');
+    }
     try {
       return await this.send();
     } catch (error) {

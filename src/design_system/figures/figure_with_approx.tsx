@@ -9,10 +9,9 @@ interface FigureWithApproxProps {
 /**
  * Two figures side by side where they fit, else one above the other. Both lie at the end of the width that they get:
  *
- *     <span>Network fee</span>
- *     <div style={{ flex: 1 }}>
+ *     <SendInfoRow label="Network fee">
  *       <FigureWithApprox figure="0.01 ZANO" approx="≈ $0.08" />
- *     </div>
+ *     </SendInfoRow>
  */
 export function FigureWithApprox({ figure, approx }: FigureWithApproxProps) {
   const main = (

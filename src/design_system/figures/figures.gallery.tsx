@@ -75,7 +75,7 @@ export default function Figures() {
             style={{ display: 'flex', gap: 12, padding: '6px 0' }}
           >
             <span className="body-medium">Network fee</span>
-            <div style={{ flex: 1, textAlign: 'end' }}>
+            <div style={{ flex: 1, minWidth: 0, textAlign: 'end' }}>
               <FigureWithApprox figure={figure} approx={approx} />
             </div>
           </div>

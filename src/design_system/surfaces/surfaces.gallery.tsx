@@ -18,7 +18,7 @@ function Details() {
       {index > 0 && <AccentDivider />}
       <div className="label-large" style={{ display: 'flex', gap: 12, padding: 16 }}>
         <span className="body-medium">{label}</span>
-        <div style={{ flex: 1 }}>
+        <div style={{ flex: 1, minWidth: 0 }}>
           <FigureWithApprox figure={figure} approx={approx} />
         </div>
       </div>

@@ -4,6 +4,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
+import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { createWalletToken } from '#/features/wallets/domain/create_wallet';
 import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
@@ -58,13 +59,16 @@ test("a stranger's payment is told, and the home comes back after the end of the
   const session = sl.get(walletSessionManagerToken);
   const home = await openHome();
   const address = (await session.wallet?.getAddress()) ?? '';
+  // The next reading already says nothing of it.
+  const told: WalletTransfer[] = [];
+  home.stream.listen(({ newIncoming }) => void (newIncoming && told.push(newIncoming)));
   await payAddress(host.dataFolder, { address, amount: '2.5', ticker: 'tdUSD', comment: 'Thank you' });
   await expect
     .poll(() => {
       home.add(new WalletHomeRefreshed({ syncFirst: false }));
-      return home.state.newIncoming;
+      return told;
     }, patience)
-    .toMatchObject({ assetId: tdUsd.id, amount: 25_000n, comment: 'Thank you' });
+    .toMatchObject([{ assetId: tdUsd.id, amount: 25_000n, comment: 'Thank you' }]);
   expect(home.state.lockedBalance?.locked).toMatchObject([{ asset: tdUsd, amount: 25_000n }]);
 
   const stopped = session.wallet;

@@ -1,4 +1,4 @@
-import { startTimer } from '#/toolkit/start_timer';
+import { startTimer } from '#/toolkit/timers';
 import type { Clipboard } from '../clipboard/clipboard';
 import type { DeviceClock } from '../clock/device_clock';
 import type { AppLifecycle } from '../lifecycle/app_lifecycle';

@@ -1,4 +1,3 @@
-import { TransactionException } from '../../error/transaction_errors';
 import { BuiltTransaction } from '../built_transaction';
 import type { SendPlan } from './plan_send';
 
@@ -15,7 +14,6 @@ export class UtxoPendingTransaction extends BuiltTransaction {
   readonly fee: bigint;
   protected readonly isRepeatable = true;
   readonly #handOver: () => Promise<void>;
-  #isDiscarded = false;
 
   constructor({ handOver, plan, txid }: SignedSend) {
     super();
@@ -26,14 +24,7 @@ export class UtxoPendingTransaction extends BuiltTransaction {
   }
 
   protected async send(): Promise<string> {
-    if (this.#isDiscarded) {
-      throw new TransactionException('This transaction was given up');
-    }
     await this.#handOver();
     return this.id;
-  }
-
-  protected override async release(): Promise<void> {
-    this.#isDiscarded = true;
   }
 }

@@ -22,7 +22,6 @@ import type {
 } from './engine_gate';
 import type { EngineLifecycleCalls } from './engine_lifecycle_calls';
 import { engineLimits } from './engine_limits';
-
 import { decodeInvokeResponse } from './invoke_protocol';
 import { summariseResponse } from './summarise_response';
 import { parseSeed } from './wallet_replies';

@@ -1,2 +1,2 @@
-/** Stands for every hidden total. */
+/** Stands for a hidden amount in the header, in a sheet or in a notice. Assets and activity have the shorter `hiddenAmount`. */
 export const amountMask = '••••••';

@@ -21,7 +21,12 @@ export function SendHeroAmount({ amount, asset, className, approx, gap, viewKey 
       <AmountText amount={amount} asset={asset} className={className} autoShrink />
       <span className={styles.unit}>
         <strong className={styles.ticker}>{asset.ticker}</strong>
-        {approx && ` · ${approx}`}
+        {approx && (
+          <>
+            {' · '}
+            <span className={styles.approx}>{approx}</span>
+          </>
+        )}
       </span>
     </div>
   );

@@ -24,7 +24,7 @@ const chains: Record<CoinName, (() => Promise<Chain>) | null> = {
   zano: () => import('./builders/build_zano_wallet'),
   monero: () => import('./builders/build_monero_wallet'),
   bitcoin: () => import('./builders/build_bitcoin_wallet'),
-  ethereum: null,
+  ethereum: () => import('./builders/build_ethereum_wallet'),
   zcash: null,
   tron: null,
   bitcoinCash: () => import('./builders/build_bitcoin_cash_wallet'),

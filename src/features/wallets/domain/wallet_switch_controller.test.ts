@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { FailedWalletSwitch } from '#/core/session/failed_wallet_switch';
@@ -9,10 +8,11 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { BroadcastStream } from '#/toolkit/stream';
+import { WalletRefusedFailure } from './wallet_refused_failure';
 import { WalletSwitchController } from './wallet_switch_controller';
 
 const notOpened = "Couldn't open that wallet. Please try again.";
-const refused = fail(new WalletFailure('No saved wallet found.'));
+const refused = fail(new WalletRefusedFailure('No saved wallet found.'));
 
 let session: WalletSessionManager;
 let controller: WalletSwitchController;

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { WalletRecord } from '#/core/registry/wallet_record';
 import { type Deferred, deferred } from '#/toolkit/deferred';
+import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import type { WalletSwitchStart } from '../domain/wallet_switch_controller';
 import { WalletsBloc } from './wallets_bloc';
 import {
@@ -15,7 +15,7 @@ import {
 } from './wallets_event';
 import { WalletsState } from './wallets_state';
 
-const refused = fail(new WalletFailure('It did not work.'));
+const refused = fail(new WalletRefusedFailure('It did not work.'));
 
 let ids: string[];
 let activeWallet: { activeWalletId: string | null; write: (id: string) => Promise<void> };

@@ -19,7 +19,7 @@ export default function SendSuccessParts({ coin }: GalleryPageProps) {
     <Samples>
       <Sample title="Settling">
         {progress &&
-          [0, 1, progress.target].map((confirmations) => (
+          [...new Set([0, 1, progress.target])].map((confirmations) => (
             <SettlementStatus key={confirmations} progress={progress.copyWith({ confirmations })} />
           ))}
       </Sample>

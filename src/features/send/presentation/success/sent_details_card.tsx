@@ -62,8 +62,10 @@ function Hashes({ hashes }: { hashes: readonly string[] }) {
   }
   return (
     <div className={styles.hashes}>
-      <h2 className={styles.heading}>{SendMessages.txHashes}</h2>
-      <p className={styles.note}>{SendMessages.sendTxSplitNote(hashes.length)}</p>
+      <div>
+        <h2 className={styles.heading}>{SendMessages.txHashes}</h2>
+        <p className={styles.note}>{SendMessages.sendTxSplitNote(hashes.length)}</p>
+      </div>
       {hashes.map((hash) => (
         <HashLine key={hash} hash={hash} />
       ))}

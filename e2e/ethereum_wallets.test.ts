@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { restoreFrom, revealPhrase } from './driver/phrases';
+import { pullDown } from './driver/pull_down';
+import { startApp } from './driver/start_app';
+import { startEthereum } from './servers/start_ethereum';
+
+const pin = '135790';
+const usdt = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+
+test('a new wallet is paid Ether and tokens, and has them again after a crash and on an empty phone', async () => {
+  const { chain, settings } = await startEthereum();
+  const app = await startApp({ settings, width: 360 });
+  const sees = (text: string) => app.key('home_assets').filter({ hasText: text }).waitFor();
+  await app.key('chain_row_ethereum').tap();
+  await app.key('wallets_create').tap();
+  await app.choosePin(pin);
+  const address = await app.addressOf('Ethereum');
+  await chain.pay(address, 5n * 10n ** 17n);
+  await chain.mint(usdt, address, 25_000_000n);
+  await chain.mine();
+  await pullDown(app);
+  await app.key('incoming_payment_done').tap();
+  await sees('0.5 ETH');
+  await sees('25 USDT');
+  await app.key('backup_prompt_show_seed').tap();
+  const phrase = await revealPhrase(app, pin);
+  await app.kill();
+
+  await app.start();
+  await app.enterPin(pin);
+  await sees('0.5 ETH');
+  await app.key('home_view_all').tap();
+  const rows = app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
+  await rows.filter({ hasText: '+0.5 ETH' }).waitFor();
+  await rows.filter({ hasText: '+25 USDT' }).waitFor();
+  expect(await app.overflow()).toEqual([]);
+
+  await app.startAnew();
+  await app.key('chain_row_ethereum').tap();
+  await restoreFrom(app, phrase);
+  await app.choosePin(pin);
+  await sees('25 USDT');
+  expect(await app.addressOf('Ethereum')).toBe(address);
+});

@@ -1,0 +1,156 @@
+import { jsonMember } from '#/core/utils/json_member';
+import { decodeAbiString } from '#/core/wallet/evm/abi_answers';
+import { erc20DecimalsCallData, erc20SymbolCallData } from '#/core/wallet/evm/erc20_call_data';
+import type { EthereumChain } from './ethereum_chain';
+import { HttpServer } from './http_server';
+
+const transferTopic = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
+
+type Action = 'txlist' | 'tokentx' | 'txlistinternal';
+type Item = Readonly<Record<string, string>>;
+
+interface ChainTransaction {
+  readonly hash: string;
+  readonly from: string;
+  readonly to: string;
+  readonly value: string;
+  readonly input: string;
+}
+
+interface Receipt {
+  readonly transactionHash: string;
+  readonly gasUsed: string;
+  readonly effectiveGasPrice: string;
+  readonly status: string;
+  readonly logs: readonly {
+    readonly address: string;
+    readonly topics: readonly string[];
+    readonly data: string;
+  }[];
+}
+
+interface Trace {
+  readonly action: { readonly from: string; readonly to?: string; readonly value?: string };
+  readonly traceAddress: readonly number[];
+}
+
+/** An indexer: it tells what the accounts of a chain did, read from the chain itself, in the language of Etherscan. */
+export class EthereumHistory extends HttpServer {
+  readonly #chain: EthereumChain;
+  readonly #items: Record<Action, Item[]> = { txlist: [], tokentx: [], txlistinternal: [] };
+  readonly #tokens = new Map<string, Promise<Item>>();
+  #height: number;
+  #reading = Promise.resolve();
+
+  constructor(chain: EthereumChain) {
+    super();
+    this.#chain = chain;
+    this.#height = chain.height;
+  }
+
+  /** Requests are told apart by their action. */
+  protected override nameOf(url: URL): string {
+    return url.searchParams.get('action') ?? '';
+  }
+
+  protected async answer(url: URL): Promise<unknown> {
+    const { searchParams } = url;
+    const action = this.nameOf(url) as Action;
+    if (url.pathname !== '/eth/history' || !Object.hasOwn(this.#items, action)) {
+      return undefined;
+    }
+    this.requests.push(action);
+    this.#reading = this.#reading.then(() => this.#readNewBlocks());
+    await this.#reading;
+    const address = (searchParams.get('address') ?? '').toLowerCase();
+    const size = Number(searchParams.get('offset'));
+    const start = (Number(searchParams.get('page')) - 1) * size;
+    const result = this.#items[action]
+      .filter(({ from, to }) => from === address || to === address)
+      .slice(start, start + size)
+      .map((item) => ({ ...item, confirmations: `${this.#height - Number(item.blockNumber) + 1}` }));
+    return result.length > 0
+      ? { status: '1', message: 'OK', result }
+      : { status: '0', message: 'No transactions found', result };
+  }
+
+  async #readNewBlocks(): Promise<void> {
+    while (this.#height < this.#chain.height) {
+      this.#height += 1;
+      await this.#readBlock(`0x${this.#height.toString(16)}`);
+    }
+  }
+
+  async #readBlock(number: string): Promise<void> {
+    const block = await this.#chain.call('eth_getBlockByNumber', number, true);
+    const receipts = (await this.#chain.call('eth_getBlockReceipts', number)) as readonly Receipt[];
+    const time = {
+      blockNumber: decimal(number),
+      timeStamp: decimal(String(jsonMember(block, 'timestamp'))),
+    };
+    for (const transaction of jsonMember(block, 'transactions') as readonly ChainTransaction[]) {
+      const receipt = receipts.find(({ transactionHash }) => transactionHash === transaction.hash);
+      if (receipt) {
+        await this.#readTransaction(transaction, receipt, time);
+      }
+    }
+  }
+
+  async #readTransaction(transaction: ChainTransaction, receipt: Receipt, time: Item): Promise<void> {
+    const { from, hash, input, to, value } = transaction;
+    const failed = receipt.status === '0x1' ? '0' : '1';
+    const common = {
+      ...time,
+      hash,
+      gasUsed: decimal(receipt.gasUsed),
+      gasPrice: decimal(receipt.effectiveGasPrice),
+    };
+    this.#items.txlist.unshift({
+      ...common,
+      from,
+      to: to ?? '',
+      value: decimal(value),
+      input,
+      isError: failed,
+    });
+    for (const { address, data, topics } of receipt.logs) {
+      const [topic, sender = '', recipient = ''] = topics;
+      if (topic === transferTopic) {
+        this.#items.tokentx.unshift({
+          ...common,
+          ...(await this.#describe(address)),
+          from: `0x${sender.slice(-40)}`,
+          to: `0x${recipient.slice(-40)}`,
+          value: decimal(data),
+        });
+      }
+    }
+    const traces = input === '0x' ? [] : await this.#chain.call('trace_transaction', hash);
+    for (const { action, traceAddress } of traces as readonly Trace[]) {
+      if (traceAddress.length > 0 && action.to && BigInt(action.value ?? 0) > 0n) {
+        const paid = { from: action.from, to: action.to, value: decimal(action.value ?? '0x0') };
+        this.#items.txlistinternal.unshift({ ...time, hash, ...paid, isError: failed });
+      }
+    }
+  }
+
+  #describe(contractAddress: string): Promise<Item> {
+    const known = this.#tokens.get(contractAddress) ?? this.#readToken(contractAddress);
+    this.#tokens.set(contractAddress, known);
+    return known;
+  }
+
+  async #readToken(contractAddress: string): Promise<Item> {
+    const ask = async (data: string) =>
+      String(await this.#chain.call('eth_call', { to: contractAddress, data }, 'latest'));
+    return {
+      contractAddress,
+      tokenSymbol: decodeAbiString(await ask(erc20SymbolCallData)) ?? '',
+      tokenDecimal: decimal(await ask(erc20DecimalsCallData)),
+    };
+  }
+}
+
+function decimal(hexadecimal: string): string {
+  return BigInt(hexadecimal).toString();
+}

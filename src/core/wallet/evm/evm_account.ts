@@ -1,0 +1,64 @@
+import { secp256k1 } from '@noble/curves/secp256k1.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { addr, eip191Signer, Transaction } from 'micro-eth-signer';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { evmAccountKey } from './evm_account_key';
+
+export interface Eip1559Fields {
+  readonly data: Uint8Array;
+  readonly gasLimit: bigint;
+  readonly maxFeePerGas: bigint;
+  readonly maxPriorityFeePerGas: bigint;
+  readonly nonce: bigint;
+  readonly to: string;
+  readonly value: bigint;
+}
+
+export interface SignedEvmTransaction {
+  /** As nodes take it. */
+  readonly raw: string;
+  readonly hash: string;
+}
+
+/** An Ethereum account with its private key, which never leaves it. */
+export class EvmAccount {
+  /** With its checksum. */
+  readonly address: string;
+  readonly #key: Uint8Array;
+
+  private constructor(key: Uint8Array) {
+    this.#key = key;
+    this.address = addr.fromPrivateKey(key);
+  }
+
+  static fromPrivateKeyBytes(key: Uint8Array): EvmAccount {
+    return new EvmAccount(key);
+  }
+
+  static async fromMnemonic(phrase: Bip39Phrase): Promise<EvmAccount> {
+    return new EvmAccount(await evmAccountKey(phrase));
+  }
+
+  /** For Ethereum's own chain. Throws for fees that no payment is worth, whoever named them. */
+  signEip1559({ data, ...fields }: Eip1559Fields): SignedEvmTransaction {
+    const signed = Transaction.prepare({ ...fields, chainId: 1n, data: `0x${bytesToHex(data)}` }).signBy(
+      this.#key,
+      false,
+    );
+    return { raw: signed.toHex(), hash: signed.hash };
+  }
+
+  /** Signs 32 bytes as they are. */
+  signDigest(digest: Uint8Array): string {
+    if (digest.length !== 32) {
+      throw new RangeError(`digest must be exactly 32 bytes: ${digest.length}`);
+    }
+    const [recovery = 0, ...rs] = secp256k1.sign(digest, this.#key, { prehash: false, format: 'recovered' });
+    return `0x${bytesToHex(Uint8Array.of(...rs, 27 + recovery))}`;
+  }
+
+  /** By EIP-191. */
+  signPersonalMessage(message: Uint8Array): string {
+    return eip191Signer.sign(message, this.#key, false);
+  }
+}

@@ -1,0 +1,68 @@
+import { PendingTransactionException, TransactionException } from '../../error/transaction_errors';
+import { type FeeHistory, parseFeeHistory } from './evm_fees';
+import type { EvmRpc } from './evm_rpc_client';
+import { bigIntToHex, hexToBigInt } from './hex_quantity';
+
+// What has to be known of the chain before a transaction is signed.
+
+const plainTransferGas = 21_000n;
+
+export interface GasQuestion {
+  readonly from: string;
+  readonly to: string;
+  readonly value: bigint;
+  readonly data?: string;
+}
+
+/** Throws without a base fee. */
+export async function readBaseFee(rpc: EvmRpc): Promise<bigint> {
+  const { baseFee }: FeeHistory = parseFeeHistory(await rpc.call('eth_feeHistory', ['0x1', 'latest', [50]]));
+  if (baseFee <= 0n) {
+    throw new TransactionException('The node reported no base fee; try again or switch nodes');
+  }
+  return baseFee;
+}
+
+/** A call may need more than the estimate, because others change the contract before it is mined. */
+export async function estimateGas(rpc: EvmRpc, { value, ...question }: GasQuestion): Promise<bigint> {
+  const estimate = hexToBigInt(
+    await rpc.call('eth_estimateGas', [{ ...question, value: bigIntToHex(value) }]),
+  );
+  return estimate <= plainTransferGas ? plainTransferGas : (estimate * 12n) / 10n;
+}
+
+export async function readEther(rpc: EvmRpc, address: string): Promise<bigint> {
+  return hexToBigInt(await rpc.call('eth_getBalance', [address, 'latest']));
+}
+
+/** The number that the account's next transaction gets. Throws while another one waits to be mined. */
+export async function readFreeNonce(rpc: EvmRpc, address: string): Promise<bigint> {
+  const [mined, pending] = await Promise.all([
+    rpc.call('eth_getTransactionCount', [address, 'latest']).then(hexToBigInt),
+    readNonce(rpc, address),
+  ]);
+  if (mined < pending) {
+    throw waitsForAnother();
+  }
+  return pending;
+}
+
+/**
+ * Throws when the account has sent something since. With a new number it could pay twice: a payment whose fate was not
+ * clear may have reached the node only now.
+ */
+export async function ensureNonceIsFree(rpc: EvmRpc, address: string, nonce: bigint): Promise<void> {
+  if ((await readNonce(rpc, address)) !== nonce) {
+    throw waitsForAnother();
+  }
+}
+
+async function readNonce(rpc: EvmRpc, address: string): Promise<bigint> {
+  return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, 'pending']));
+}
+
+function waitsForAnother(): PendingTransactionException {
+  return new PendingTransactionException(
+    'Waiting for your pending transaction to confirm — Ethereum transactions confirm in order, so a new send has to wait for it',
+  );
+}

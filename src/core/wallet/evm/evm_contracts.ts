@@ -1,0 +1,153 @@
+import { isValidEvmAddress } from '../../address/is_valid_evm_address';
+import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
+import { notAToken, type TokenContractInfo } from '../token_contract_info';
+import { erc20MetadataFrom, hasContractCode } from './abi_answers';
+import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from './erc20_call_data';
+import type { EvmAccess } from './evm_access';
+import { refusalWhileStaging, transportSummary } from './evm_node_errors';
+import { EvmPendingTransaction, type StagedEvmTransaction } from './evm_pending_transaction';
+import { isRateLimit } from './evm_rpc_client';
+import { EvmRpcException } from './evm_rpc_exception';
+import { type EvmContractCall, stageContractCall } from './stage_contract_call';
+
+export type ContractCallOrder = Pick<EvmContractCall, 'data' | 'to'> &
+  Partial<Pick<EvmContractCall, 'gasLimitFallback' | 'valueWei' | 'spendsAsset' | 'spendsAmount'>>;
+
+export type DappTransactionOrder = Omit<EvmContractCall, 'gasLimitFallback'>;
+
+interface EvmContractsParts {
+  readonly access: EvmAccess;
+  readonly send: (staged: StagedEvmTransaction) => Promise<string>;
+}
+
+/** What a wallet does with contracts, for swaps and for web pages. */
+export class EvmContracts {
+  readonly #access: EvmAccess;
+  readonly #send: (staged: StagedEvmTransaction) => Promise<string>;
+
+  constructor({ access, send }: EvmContractsParts) {
+    this.#access = access;
+    this.#send = send;
+  }
+
+  async describeToken(text: string): Promise<TokenContractInfo> {
+    const to = text.trim();
+    if (!isValidEvmAddress(to)) {
+      throw new TransactionException('That is not a valid Ethereum address (checksum mismatch or malformed)');
+    }
+    try {
+      return await this.#describe(to);
+    } catch (error) {
+      if (error instanceof TransactionException) {
+        throw error;
+      }
+      const reason = error instanceof EvmRpcException ? error.message : error;
+      throw new TransactionException(`Could not look up the contract: ${reason}`);
+    }
+  }
+
+  /** Gives the answer in hexadecimal. */
+  async read({ data, to }: Pick<EvmContractCall, 'data' | 'to'>): Promise<string> {
+    const contract = contractAddress(to);
+    return this.#withAnotherNode('Contract read failed', async () => {
+      const rpc = await this.#access.rpc();
+      try {
+        return String(await rpc.call('eth_call', [{ to: contract, data }, 'latest']));
+      } catch (error) {
+        throw error instanceof EvmRpcException
+          ? new ContractRevertException(`The contract rejected this read: ${error.message}`, error.data)
+          : error;
+      }
+    });
+  }
+
+  /** Gives the hash as soon as the network has the call. */
+  async call({ to, ...order }: ContractCallOrder): Promise<string> {
+    this.#access.account();
+    const call = {
+      valueWei: 0n,
+      spendsAsset: null,
+      spendsAmount: null,
+      ...order,
+      to: contractAddress(to),
+    };
+    const transaction = await this.#stage('Could not send the contract call', call);
+    return transaction.commit();
+  }
+
+  /** For a web page, whose own fees and number play no part. */
+  async stageDappTransaction(order: DappTransactionOrder): Promise<EvmPendingTransaction> {
+    this.#access.account();
+    const to = order.to.trim();
+    if (!isValidEvmAddress(to)) {
+      throw new TransactionException('That is not a valid Ethereum address');
+    }
+    if (order.valueWei < 0n) {
+      throw new TransactionException('A transaction value cannot be negative');
+    }
+    return this.#stage('Could not prepare the transaction', { ...order, to, data: order.data || '0x' });
+  }
+
+  /** Hands a web page's question to the node, whose refusal is the page's to read. */
+  rpcCall(method: string, params: readonly unknown[]): Promise<unknown> {
+    return this.#withAnotherNode('Node request failed', async () =>
+      (await this.#access.rpc()).call(method, params),
+    );
+  }
+
+  async #describe(to: string): Promise<TokenContractInfo> {
+    const rpc = await this.#access.rpc();
+    if (!hasContractCode(String(await rpc.call('eth_getCode', [to, 'latest'])))) {
+      return notAToken;
+    }
+    const answerTo = async (data: string) => {
+      try {
+        return String(await rpc.call('eth_call', [{ to, data }, 'latest']));
+      } catch {
+        return '0x'; // Some tokens have no name, and others no decimals.
+      }
+    };
+    const [decimals, name, symbol] = await Promise.all([
+      answerTo(erc20DecimalsCallData),
+      answerTo(erc20NameCallData),
+      answerTo(erc20SymbolCallData),
+    ]);
+    return { isToken: true, ...erc20MetadataFrom(decimals, name, symbol) };
+  }
+
+  async #stage(failure: string, call: EvmContractCall): Promise<EvmPendingTransaction> {
+    const staged = await this.#withAnotherNode(failure, async () => {
+      try {
+        return await stageContractCall(this.#access, call);
+      } catch (error) {
+        throw error instanceof EvmRpcException ? refusalWhileStaging(error) : error;
+      }
+    });
+    return new EvmPendingTransaction(staged, this.#send);
+  }
+
+  /** Runs the work once more at another node when this one wants fewer requests. */
+  async #withAnotherNode<T>(failure: string, work: () => Promise<T>): Promise<T> {
+    try {
+      return await work().catch(async (error) => {
+        if (isRateLimit(error) && (await this.#access.leaveNode())) {
+          return work();
+        }
+        throw error;
+      });
+    } catch (error) {
+      if (error instanceof TransactionException || error instanceof EvmRpcException) {
+        throw error;
+      }
+      throw new TransactionException(`${failure}: ${transportSummary(error)}`);
+    }
+  }
+}
+
+function contractAddress(text: string): string {
+  const address = text.trim();
+  if (!isValidEvmAddress(address)) {
+    throw new TransactionException('That is not a valid Ethereum contract address');
+  }
+  return address;
+}

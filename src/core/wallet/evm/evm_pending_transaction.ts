@@ -1,0 +1,47 @@
+import type { Asset } from '../../assets/asset';
+import { BuiltTransaction } from '../built_transaction';
+import type { TransferPurpose } from '../wallet_transfer';
+import type { SignedEvmTransaction } from './evm_account';
+import type { IsCurrent } from './evm_session';
+
+/** What the activity shows of a payment before the history has it. */
+export interface EvmSpending {
+  readonly asset: Asset;
+  readonly amount: bigint;
+  readonly purpose: TransferPurpose | null;
+}
+
+export interface StagedEvmTransaction {
+  readonly signed: SignedEvmTransaction;
+  readonly amount: bigint;
+  /** What it will probably cost. */
+  readonly fee: bigint;
+  /** The most that it can cost. */
+  readonly maxFee: bigint;
+  /** Null: the activity shows it only once the history has it. */
+  readonly spending: EvmSpending | null;
+  readonly isCurrent?: IsCurrent;
+}
+
+export class EvmPendingTransaction extends BuiltTransaction {
+  readonly id: string;
+  readonly amount: bigint;
+  readonly fee: bigint;
+  readonly maxFee: bigint;
+  /** The same bytes have the same number, of which the chain takes one. */
+  protected readonly isRepeatable = true;
+  readonly #send: () => Promise<string>;
+
+  constructor(staged: StagedEvmTransaction, send: (staged: StagedEvmTransaction) => Promise<string>) {
+    super();
+    this.id = staged.signed.hash;
+    this.amount = staged.amount;
+    this.fee = staged.fee;
+    this.maxFee = staged.maxFee;
+    this.#send = () => send(staged);
+  }
+
+  protected send(): Promise<string> {
+    return this.#send();
+  }
+}

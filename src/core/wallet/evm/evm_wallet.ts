@@ -1,0 +1,307 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { FileSystem } from '#/platform/files/file_system';
+import type { HttpClientFactory } from '#/platform/http/http_client';
+import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import { isValidEvmAddress } from '../../address/is_valid_evm_address';
+import type { Asset } from '../../assets/asset';
+import type { AssetBalance } from '../../assets/asset_balance';
+import { nativeAsset } from '../../assets/native_asset';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
+import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { CoinType } from '../../coins/coin_type';
+import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import type { NodeFailover } from '../../nodes/node_failover';
+import { nodeHost } from '../../nodes/node_host';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
+import { AccountWallet } from '../account_wallet';
+import type { FeeRateEstimates } from '../fee_rate_estimates';
+import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import { PassLoop } from '../sync/pass_loop';
+import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
+import type { TokenContractInfo } from '../token_contract_info';
+import type {
+  PageRequest,
+  RatePricedEngineOps,
+  RatePricedOrder,
+  SyncNowOps,
+  TokenDirectoryOps,
+  TransferOrder,
+  TransfersPage,
+  WalletEngineOps,
+} from '../wallet_capabilities';
+import { WalletKeyMaterial } from '../wallet_key_material';
+import { estimateEvmFeeRates } from './estimate_evm_fee_rates';
+import type { EvmAccess } from './evm_access';
+import { EvmAccount } from './evm_account';
+import { evmAccountPath } from './evm_account_key';
+import { EvmBalances } from './evm_balances';
+import { type ContractCallOrder, type DappTransactionOrder, EvmContracts } from './evm_contracts';
+import { evmAccountKeyJob } from './evm_job';
+import { EvmKeystore } from './evm_keystore';
+import { EvmNode } from './evm_node';
+import { EvmPendingTransaction } from './evm_pending_transaction';
+import { EvmRpcClient } from './evm_rpc_client';
+import { type ContractCallReceipt, EvmSends } from './evm_sends';
+import { hexToInt } from './hex_quantity';
+import type { EtherscanHistorySource } from './history/etherscan_history_source';
+import { EvmActivity } from './history/evm_activity';
+import type { EvmActivityView } from './history/evm_activity_rows';
+import { stageTransfer } from './stage_transfer';
+
+const periodMs = 15_000;
+
+export interface EvmWalletServices {
+  readonly clock: DeviceClock;
+  readonly files: FileSystem;
+  readonly http: HttpClientFactory;
+  readonly jobs: BackgroundJobs;
+  /** The node to begin with. */
+  readonly nodeUrl: string;
+  readonly nodeFailover: NodeFailover;
+  readonly historySource: EtherscanHistorySource;
+  readonly tokenCatalog: () => readonly Asset[];
+  /** What the activity leaves out. Asked each time, so that a change reaches the open wallet. */
+  readonly hidesDust: () => boolean;
+  readonly hidesUnknownTokens: () => boolean;
+  /** Takes in a token that only the history knows. */
+  readonly onTokenFound: (token: Asset) => void;
+}
+
+/** An Ethereum wallet: one account, whose key it holds while it is open. */
+export class EvmWallet
+  extends AccountWallet<EvmAccount>
+  implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps
+{
+  readonly coin = CoinType.ethereum;
+  protected readonly sync: PassLoop;
+  readonly #file: KeyFileLocation;
+  readonly #services: EvmWalletServices;
+  readonly #keystore: EvmKeystore;
+  readonly #access: EvmAccess;
+  readonly #balances: EvmBalances;
+  readonly #sends: EvmSends;
+  readonly #contracts: EvmContracts;
+  readonly #activity: EvmActivity;
+  #node: EvmNode | null = null;
+  #tip = 0;
+
+  constructor(file: KeyFileLocation, services: EvmWalletServices) {
+    super();
+    this.#file = file;
+    this.#services = services;
+    this.#keystore = new EvmKeystore(services.files, 'Ethereum');
+    const { clock, historySource, nodeFailover, nodeUrl, tokenCatalog } = services;
+    this.sync = new PassLoop({
+      coin: this.coin,
+      periodMs,
+      nodeUrl,
+      nodeFailover,
+      statuses: this.statuses,
+      pass: (isCurrent) => this.#pass(isCurrent),
+      dropConnection: () => {
+        this.#node = null;
+      },
+    });
+    this.#access = this.#createAccess();
+    this.#balances = new EvmBalances({ tokenCatalog, isCurrent: (node) => node === this.#node });
+    this.#sends = new EvmSends({ access: this.#access, clock, onSent: () => this.#onSent() });
+    this.#contracts = new EvmContracts({
+      access: this.#access,
+      send: (staged) => this.#sends.send(staged),
+    });
+    this.#activity = new EvmActivity({
+      clock,
+      historySource,
+      sends: this.#sends,
+      view: (address) => this.#activityView(address),
+    });
+  }
+
+  async generate(): Promise<string> {
+    this.ensureNotOpen('generate');
+    const mnemonic = await generateBip39Mnemonic();
+    await this.enter(() => this.#make({ mnemonic, passphrase: '' }));
+    return mnemonic;
+  }
+
+  async restore({ passphrase, seed }: WalletRestore): Promise<void> {
+    this.ensureNotOpen('restore');
+    await this.enter(async () => {
+      const mnemonic = normaliseMnemonic(seed);
+      if (!(await isValidBip39Mnemonic(mnemonic))) {
+        throw new InvalidPhraseException('That recovery phrase is not a valid Ethereum (BIP39) phrase');
+      }
+      return this.#make({ mnemonic, passphrase });
+    });
+  }
+
+  async getAddress(): Promise<string> {
+    return this.account.address;
+  }
+
+  async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
+    return this.#balances.get(this.#currentNode, this.account.address);
+  }
+
+  async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
+    return this.#activity.page(this.account.address, offset);
+  }
+
+  async getKeyMaterial(): Promise<WalletKeyMaterial> {
+    const { mnemonic, passphrase } = await this.#keystore.read(this.#file);
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: `BIP44 · ${evmAccountPath}` });
+  }
+
+  async getRestoreInfo(): Promise<string> {
+    return (await this.#keystore.read(this.#file)).mnemonic;
+  }
+
+  async validateAddress(address: string): Promise<boolean> {
+    return isValidEvmAddress(address);
+  }
+
+  estimateFeeRates(): Promise<FeeRateEstimates> {
+    return estimateEvmFeeRates(this.#access);
+  }
+
+  async buildRatePricedTransfer(order: RatePricedOrder): Promise<EvmPendingTransaction> {
+    const staged = await stageTransfer(this.#access, order);
+    return new EvmPendingTransaction(staged, (transaction) => this.#sends.send(transaction));
+  }
+
+  /** At the normal speed. */
+  async createTransaction(order: Omit<RatePricedOrder, 'feeRate'>): Promise<EvmPendingTransaction> {
+    const { normal: feeRate } = await this.estimateFeeRates();
+    return this.buildRatePricedTransfer({ ...order, feeRate });
+  }
+
+  async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
+    const known = [nativeAsset(this.coin), ...this.#services.tokenCatalog()];
+    const asset = known.find(({ id }) => id === assetId);
+    if (!asset) {
+      throw new TransactionException(`EvmWallet cannot send ${assetId} — not ETH or a token in your list`);
+    }
+    return (await this.createTransaction({ amount, asset, destination })).commit();
+  }
+
+  describeTokenContract(address: string): Promise<TokenContractInfo> {
+    return this.#contracts.describeToken(address);
+  }
+
+  /** Asks a contract and gives its answer in hexadecimal. */
+  callContract(question: { readonly data: string; readonly to: string }): Promise<string> {
+    return this.#contracts.read(question);
+  }
+
+  /** Gives the hash as soon as the network has the call; `waitForReceipt` tells how it went. */
+  sendContractCall(order: ContractCallOrder): Promise<string> {
+    return this.#contracts.call(order);
+  }
+
+  waitForReceipt(hash: string): Promise<ContractCallReceipt> {
+    return this.#sends.waitForReceipt(hash);
+  }
+
+  stageDappTransaction(order: DappTransactionOrder): Promise<EvmPendingTransaction> {
+    return this.#contracts.stageDappTransaction(order);
+  }
+
+  /** A web page's question to the node. */
+  rpcCall(method: string, params: readonly unknown[]): Promise<unknown> {
+    return this.#contracts.rpcCall(method, params);
+  }
+
+  async signDigest(digest: Uint8Array): Promise<string> {
+    return this.account.signDigest(digest);
+  }
+
+  async signPersonalMessage(message: Uint8Array): Promise<string> {
+    return this.account.signPersonalMessage(message);
+  }
+
+  protected async openAccount(): Promise<EvmAccount> {
+    return this.#deriveAccount(await this.#keystore.read(this.#file));
+  }
+
+  protected override async closeAccount(): Promise<void> {
+    this.#activity.forget();
+  }
+
+  get #currentNode(): EvmNode {
+    const { nodeUrl } = this.sync;
+    this.#node ??= new EvmNode(nodeUrl, new EvmRpcClient(this.#services.http, nodeUrl));
+    return this.#node;
+  }
+
+  #createAccess(): EvmAccess {
+    const isClosed = () => this.isClosed;
+    return {
+      get isClosed() {
+        return isClosed();
+      },
+      account: () => this.account,
+      rpc: () => this.#currentNode.onMainnet(),
+      leaveNode: () => this.sync.failOver({ runsPass: false }),
+    };
+  }
+
+  async #pass(isCurrent: () => boolean): Promise<SyncStatus | null> {
+    if (!this.isOpen) {
+      return null;
+    }
+    const node = this.#currentNode;
+    const rpc = await node.onMainnet();
+    const [tip] = await Promise.all([
+      rpc.call('eth_blockNumber').then(hexToInt),
+      this.#balances.refresh(node, this.account.address),
+      this.#sends.pollReceipt(rpc),
+    ]);
+    if (!isCurrent()) {
+      return null;
+    }
+    this.#tip = tip;
+    AppLogger.i(`Ethereum sync: tip=${tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
+    return SyncedSyncStatus.instance;
+  }
+
+  async #make(phrase: Bip39Phrase): Promise<EvmAccount> {
+    if (this.isClosed) {
+      // Whoever closed it has deleted its file.
+      throw new WalletClosedException('Ethereum wallet closed');
+    }
+    await this.#keystore.write(this.#file, phrase);
+    return this.#deriveAccount(phrase);
+  }
+
+  async #deriveAccount(phrase: Bip39Phrase): Promise<EvmAccount> {
+    try {
+      return EvmAccount.fromPrivateKeyBytes(await this.#services.jobs.run(evmAccountKeyJob, phrase));
+    } catch (error) {
+      // Its text may quote the phrase.
+      throw new WalletException(`Could not derive the Ethereum account (${errorType(error)})`);
+    }
+  }
+
+  #onSent(): void {
+    // Whoever shows the balance and the activity reads them anew at each status.
+    this.statuses.emit(this.currentSyncStatus);
+    this.sync.request();
+  }
+
+  #activityView(address: string): EvmActivityView {
+    const { hidesDust, hidesUnknownTokens, onTokenFound, tokenCatalog } = this.#services;
+    return {
+      address,
+      tip: this.#tip,
+      hidesDust: hidesDust(),
+      hidesUnknownTokens: hidesUnknownTokens(),
+      tokens: new Map(tokenCatalog().map((token) => [token.id, token])),
+      onTokenFound,
+    };
+  }
+}

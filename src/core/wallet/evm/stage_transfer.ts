@@ -1,0 +1,134 @@
+import { isValidEvmAddress } from '../../address/is_valid_evm_address';
+import type { Asset } from '../../assets/asset';
+import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
+import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
+import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
+import type { RatePricedOrder } from '../wallet_capabilities';
+import { decodeAbiUint } from './abi_answers';
+import { erc20ContractOf } from './erc20_asset_id';
+import { callDataBytes, erc20BalanceOfCallData, erc20TransferCallData } from './erc20_call_data';
+import type { EvmAccess } from './evm_access';
+import { ensureNonceIsFree, estimateGas, readBaseFee, readEther, readFreeNonce } from './evm_chain_reads';
+import { eip1559FeesForRate } from './evm_fees';
+import { refusalWhileStaging } from './evm_node_errors';
+import type { StagedEvmTransaction } from './evm_pending_transaction';
+import type { EvmRpc } from './evm_rpc_client';
+import { EvmRpcException } from './evm_rpc_exception';
+import { requireSigningSession } from './evm_session';
+
+interface Plan {
+  readonly amount: bigint;
+  readonly data: string;
+  readonly gasLimit: bigint;
+  readonly to: string;
+  readonly value: bigint;
+}
+
+interface Payment {
+  readonly amount: bigint;
+  readonly asset: Asset;
+  readonly ether: bigint;
+  readonly maxFeePerGas: bigint;
+  readonly from: string;
+  readonly recipient: string;
+  readonly isSweep: boolean;
+}
+
+const ether = nativeAsset(CoinType.ethereum);
+
+/** Builds and signs a payment of Ether or a token. */
+export async function stageTransfer(
+  access: EvmAccess,
+  order: RatePricedOrder,
+): Promise<StagedEvmTransaction> {
+  const contract = erc20ContractOf(order.asset.id);
+  if (order.asset.id !== ether.id && contract === null) {
+    throw new RangeError(`EvmWallet cannot send ${order.asset.id} — not ETH or an ERC-20 asset id`);
+  }
+  access.account();
+  const recipient = order.destination.trim();
+  if (!isValidEvmAddress(recipient)) {
+    throw new TransactionException('That is not a valid Ethereum address (checksum mismatch or malformed)');
+  }
+  try {
+    return await stage(access, order, recipient, contract);
+  } catch (error) {
+    if (error instanceof TransactionException) {
+      throw error;
+    }
+    throw error instanceof EvmRpcException
+      ? refusalWhileStaging(error)
+      : new TransactionException(`Could not build the Ethereum transaction: ${error}`);
+  }
+}
+
+async function stage(
+  access: EvmAccess,
+  { amount, asset, feeRate, sweep: isSweep = false }: RatePricedOrder,
+  recipient: string,
+  contract: string | null,
+): Promise<StagedEvmTransaction> {
+  const account = access.account();
+  const { address: from } = account;
+  const rpc = await access.rpc();
+  const nonce = await readFreeNonce(rpc, from);
+  const [baseFee, balance] = await Promise.all([readBaseFee(rpc), readEther(rpc, from)]);
+  const fees = eip1559FeesForRate(baseFee, feeRate);
+  const payment = {
+    amount,
+    asset,
+    ether: balance,
+    maxFeePerGas: fees.maxFeePerGas,
+    from,
+    recipient,
+    isSweep,
+  };
+  const plan = await (contract === null ? planEther(rpc, payment) : planToken(rpc, payment, contract));
+  await ensureNonceIsFree(rpc, from, nonce);
+  requireSigningSession(access);
+  const { data, gasLimit, to, value } = plan;
+  const isToSelf = recipient.toLowerCase() === from.toLowerCase();
+  return {
+    signed: account.signEip1559({ ...fees, data: callDataBytes(data), gasLimit, nonce, to, value }),
+    amount: plan.amount,
+    fee: gasLimit * (baseFee + fees.maxPriorityFeePerGas),
+    maxFee: gasLimit * fees.maxFeePerGas,
+    spending: isToSelf
+      ? { asset: ether, amount: 0n, purpose: 'selfTransfer' }
+      : { asset, amount: plan.amount, purpose: null },
+  };
+}
+
+async function planEther(rpc: EvmRpc, payment: Payment): Promise<Plan> {
+  const { ether: balance, from, isSweep, maxFeePerGas, recipient: to } = payment;
+  const gasLimit = await estimateGas(rpc, { from, to, value: isSweep ? 1n : payment.amount });
+  const rest = balance - gasLimit * maxFeePerGas;
+  const amount = isSweep ? rest : payment.amount;
+  if (isSweep && amount <= 0n) {
+    throw new InsufficientFundsException('Balance too small to cover the network fee');
+  }
+  if (amount > rest) {
+    throw new InsufficientFundsException('Insufficient funds for this amount plus the network fee');
+  }
+  return { amount, data: '0x', gasLimit, to, value: amount };
+}
+
+async function planToken(rpc: EvmRpc, payment: Payment, to: string): Promise<Plan> {
+  const { asset, from, isSweep, maxFeePerGas, recipient } = payment;
+  const answer = await rpc.call('eth_call', [{ to, data: erc20BalanceOfCallData(from) }, 'latest']);
+  const balance = (typeof answer === 'string' ? decodeAbiUint(answer) : null) ?? 0n;
+  const amount = isSweep ? balance : payment.amount;
+  if (amount <= 0n || balance < amount) {
+    throw new InsufficientFundsException(`Insufficient ${asset.ticker} balance for this send`);
+  }
+  const data = erc20TransferCallData(amount, recipient);
+  const gasLimit = await estimateGas(rpc, { from, to, value: 0n, data });
+  if (payment.ether < gasLimit * maxFeePerGas) {
+    throw new NativeFeeShortfallException(
+      'Not enough ETH to cover the network fee for this token send',
+      ether,
+    );
+  }
+  return { amount, data, gasLimit, to, value: 0n };
+}

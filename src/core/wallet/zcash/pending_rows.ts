@@ -1,0 +1,69 @@
+import type { WalletTransfer } from '../wallet_transfer';
+import { sumOf } from './spend_breakdown';
+
+/** A payment from somebody else that waits to be mined. */
+interface PendingReceipt {
+  readonly transfer: WalletTransfer;
+  /** How far the chain was when the mempool last had it. */
+  readonly feedTip: number;
+}
+
+interface PendingSpend {
+  readonly transfer: WalletTransfer;
+  /** It can't be mined any more once the chain is there. */
+  readonly expiryHeight: number;
+}
+
+/** A receipt that the mempool hasn't had for so many blocks was mined or is gone. */
+const receiptBlocks = 2;
+
+/** What is on its way, in memory only, until the engine's own history has it. */
+export class PendingRows {
+  readonly #receipts = new Map<string, PendingReceipt>();
+  readonly #spends = new Map<string, PendingSpend>();
+
+  has(txId: string): boolean {
+    return this.#receipts.has(txId) || this.#spends.has(txId);
+  }
+
+  /** Once more for the same transaction, it keeps the time at which it was first seen. */
+  addReceipt(transfer: WalletTransfer, feedTip: number): void {
+    const { timestamp } = this.#receipts.get(transfer.txId)?.transfer ?? transfer;
+    this.#receipts.set(transfer.txId, { transfer: transfer.copyWith({ timestamp }), feedTip });
+  }
+
+  addSpend(transfer: WalletTransfer, expiryHeight: number): void {
+    this.#spends.set(transfer.txId, { transfer, expiryHeight });
+  }
+
+  prune(history: readonly WalletTransfer[], { feedTip, tip }: { feedTip: number; tip: number }): void {
+    const known = idsOf(history);
+    for (const [txId, receipt] of this.#receipts) {
+      if (known.has(txId) || receipt.feedTip + receiptBlocks <= feedTip) {
+        this.#receipts.delete(txId);
+      }
+    }
+    for (const [txId, { expiryHeight }] of this.#spends) {
+      if (known.has(txId) || expiryHeight <= tip) {
+        this.#spends.delete(txId);
+      }
+    }
+  }
+
+  /** Those that the history lacks, newest first. */
+  missingIn(history: readonly WalletTransfer[]): WalletTransfer[] {
+    const known = idsOf(history);
+    return [...this.#receipts.values(), ...this.#spends.values()]
+      .map(({ transfer }) => transfer)
+      .filter(({ txId }) => !known.has(txId))
+      .toSorted((one, other) => other.timestamp.getTime() - one.timestamp.getTime());
+  }
+}
+
+/** What the balance lacks while the engine doesn't know of these transfers. */
+export const pendingAmount = (transfers: readonly WalletTransfer[]): bigint =>
+  sumOf(
+    transfers.map(({ amount, feeAtomic, incoming }) => (incoming ? amount : -amount - (feeAtomic ?? 0n))),
+  );
+
+const idsOf = (transfers: readonly WalletTransfer[]) => new Set(transfers.map(({ txId }) => txId));

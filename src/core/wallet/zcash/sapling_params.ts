@@ -1,0 +1,91 @@
+import { delay } from '#/toolkit/timers';
+import { AppException, NetworkException } from '../../error/exceptions';
+import { AppLogger } from '../../utils/logger';
+import { complaintOf } from './ask_engine';
+import {
+  SaplingParamsFetcher,
+  type SaplingParamsSource,
+  SaplingParamsUnavailable,
+} from './sapling_params_fetcher';
+import type { ZcashEngines } from './zcash_engines';
+
+const attempts = 3;
+
+/** The files by which the Sapling pool is proven. All wallets share them. */
+export class SaplingParams {
+  readonly #engines: ZcashEngines;
+  readonly #source: SaplingParamsSource;
+  #arePresent = false;
+  #downloading: Promise<void> | null = null;
+
+  constructor(engines: ZcashEngines, source: SaplingParamsSource) {
+    this.#engines = engines;
+    this.#source = source;
+  }
+
+  /** What the last check or download found, for those who can't wait. */
+  get arePresent(): boolean {
+    return this.#arePresent;
+  }
+
+  async check(): Promise<boolean> {
+    this.#arePresent = await (await this.#engines.any()).call('hasSaplingParams');
+    return this.#arePresent;
+  }
+
+  /** Whoever asks while it runs joins in. Throws a `NetworkException`. */
+  download(): Promise<void> {
+    this.#downloading ??= this.#download().finally(() => {
+      this.#downloading = null;
+    });
+    return this.#downloading;
+  }
+
+  async #download(): Promise<void> {
+    const complaint = await this.#downloadByEngine();
+    if (complaint === null) {
+      this.#arePresent = true;
+      return;
+    }
+    try {
+      await new SaplingParamsFetcher(this.#source, `${this.#engines.dataFolder}/.zcash-params`).fetch();
+      if (!(await this.check())) {
+        throw new SaplingParamsUnavailable('files written but the core does not see them');
+      }
+    } catch (error) {
+      throw new NetworkException(
+        `Sapling parameters download failed: ${complaint}\n\nMirrors: ${complaintOf(error)}`,
+      );
+    }
+  }
+
+  /** The engine has a source of its own. Gives its last complaint, or null when the files are there. */
+  async #downloadByEngine(): Promise<string | null> {
+    for (let attempt = 1; ; attempt++) {
+      const api = await this.#engines.any();
+      try {
+        await api.call('downloadSaplingParams');
+        return null;
+      } catch (error) {
+        if (error instanceof AppException) {
+          throw error;
+        }
+        const complaint = complaintOf(error);
+        AppLogger.w(
+          `Zcash: Sapling parameters download failed (attempt ${attempt}/${attempts}): ${complaint}`,
+        );
+        if (attempt === attempts || isSaplingHostUnreachable(complaint)) {
+          return complaint;
+        }
+        await delay(2_000 * attempt);
+      }
+    }
+  }
+}
+
+/** A further attempt would fail the same way. */
+export function isSaplingHostUnreachable(complaint: string): boolean {
+  return /certificate|dns error|failed to lookup|name or service not known|nodename nor servname/i.test(
+    complaint,
+  );
+}

@@ -1,0 +1,231 @@
+import type { ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
+import { WalletClosedException } from '../../error/exceptions';
+import {
+  InsufficientFundsException,
+  TransactionException,
+  TransferRejectedException,
+} from '../../error/transaction_errors';
+import { AppLogger } from '../../utils/logger';
+import type { PoolMigrationStepResult } from '../pool_migration';
+import type { PassLoop } from '../sync/pass_loop';
+import { parseZcashAddress } from './keys/parse_zcash_address';
+import { planPayment, poolMasks } from './plan_payment';
+import type { SaplingParams } from './sapling_params';
+import { sumOf } from './spend_breakdown';
+import { ZcashPendingTransaction } from './zcash_pending_transaction';
+import { type ZcashReads, zcashShieldableBalance } from './zcash_reads';
+import { ZcashBroadcastRejected, type ZcashSession } from './zcash_session';
+
+/** Smaller notes cost more than they are worth. */
+const smallestSweptNote = 5_000n;
+const longestMemo = 512;
+
+interface ZcashSendsParts {
+  readonly sync: PassLoop;
+  readonly reads: ZcashReads;
+  readonly saplingParams: SaplingParams;
+  /** Throws while the wallet is not open. */
+  readonly session: () => ZcashSession;
+  readonly now: () => Date;
+  /** What the screens show has changed. */
+  readonly onNewRow: () => void;
+}
+
+export interface ZcashSendOrder {
+  readonly amount: bigint;
+  readonly destination: string;
+  readonly memo: string;
+  readonly includesTransparent: boolean;
+  /** Sends all there is, whatever `amount` says. */
+  readonly sweep: boolean;
+}
+
+/** Moves the wallet's money. Nothing here runs beside a pass, or beside each other. */
+export class ZcashSends {
+  readonly #parts: ZcashSendsParts;
+
+  constructor(parts: ZcashSendsParts) {
+    this.#parts = parts;
+  }
+
+  async stage(order: ZcashSendOrder): Promise<ZcashPendingTransaction> {
+    const { includesTransparent, memo, sweep } = order;
+    const address = order.destination.trim();
+    const kind = parseZcashAddress(address)?.kind;
+    if (!kind) {
+      throw new TransactionException('Not a valid Zcash address for this network');
+    }
+    if (memo !== '' && (kind === 'tex' || kind === 'transparent')) {
+      throw new TransactionException('A memo can only be sent to a shielded (unified or Sapling) address');
+    }
+    if (new TextEncoder().encode(memo).length > longestMemo) {
+      throw new TransactionException(`A memo holds at most ${longestMemo} bytes`);
+    }
+    const { all, shielded, transparent } = poolMasks;
+    const sourcePools = kind === 'tex' ? transparent : sweep || includesTransparent ? all : shielded;
+    return this.#alone(async (session) => {
+      const amount = sweep ? await sweepTarget(session, sourcePools) : order.amount;
+      const payment = { address, amount, memo: memo || null, sourcePools, isFeeFromAmount: sweep };
+      const hasSaplingParams = await this.#parts.saplingParams.check();
+      const plan = await planPayment(session, payment, hasSaplingParams);
+      return this.#staged(session, plan, payment, false);
+    });
+  }
+
+  /** Moves all transparent funds into the newest shielded pool. */
+  async stageShield(): Promise<ZcashPendingTransaction> {
+    return this.#alone(async (session) => {
+      const amount = zcashShieldableBalance(await session.notes());
+      if (amount <= 0n) {
+        throw new InsufficientFundsException('Nothing to shield');
+      }
+      const payment = {
+        address: session.unifiedAddress,
+        amount,
+        memo: null,
+        sourcePools: poolMasks.transparent,
+        isFeeFromAmount: true,
+      };
+      await this.#parts.saplingParams.check();
+      return this.#staged(session, await session.prepare(payment), payment, true);
+    });
+  }
+
+  async runMigrationStep(): Promise<PoolMigrationStepResult> {
+    const step = await this.#alone(async (session) => {
+      const answer = await session.stepMigration();
+      await this.#parts.reads.refresh(session);
+      return answer;
+    });
+    this.#parts.sync.request();
+    switch (step.kind) {
+      case 'split':
+      case 'migrate':
+        return { kind: step.kind, amount: step.fee };
+      case 'complete':
+      case 'nothingToDo':
+        return { kind: step.kind, amount: null };
+      case 'error':
+        throw new TransactionException(step.message || 'The migration step failed');
+    }
+  }
+
+  #alone<T>(work: (session: ZcashSession) => Promise<T>): Promise<T> {
+    const { session, sync } = this.#parts;
+    session();
+    // Once more, because the wallet can be closed while it waits.
+    return sync.exclusive(() => work(session()));
+  }
+
+  async #staged(
+    session: ZcashSession,
+    plan: ZcashPlan,
+    payment: ZcashPayment,
+    isShield: boolean,
+  ): Promise<ZcashPendingTransaction> {
+    const { now, reads, saplingParams } = this.#parts;
+    reads.outdate();
+    const paid = sumOf(
+      plan.outputs.filter(({ address }) => address === payment.address).map(({ value }) => value),
+    );
+    const asked = isShield ? payment.amount - plan.fee : payment.amount;
+    const transaction = new ZcashPendingTransaction(
+      {
+        session,
+        plan,
+        amount: paid > 0n ? paid : asked,
+        comment: payment.memo ?? '',
+        isShield,
+        now: now(),
+      },
+      { saplingParams, send: (it) => this.#send(it), onReleased: () => reads.outdate() },
+    );
+    try {
+      await this.#refuseExpired(session, plan);
+      return transaction;
+    } catch (error) {
+      await transaction.discard();
+      throw error;
+    }
+  }
+
+  async #refuseExpired(session: ZcashSession, { expiryHeight }: ZcashPlan): Promise<void> {
+    const scanned = await session.scannedHeight();
+    if (scanned !== null && expiryHeight <= scanned) {
+      AppLogger.w(
+        `Zcash: ${this.#parts.sync.nodeUrl} planned a transaction expiring at ${expiryHeight}, ` +
+          `behind block ${scanned} this wallet has scanned; refusing it`,
+      );
+      throw new TransactionException(
+        'The server planned this transaction at a stale chain tip: ' +
+          `it would expire at block ${expiryHeight}, and the chain is past ${scanned}`,
+      );
+    }
+  }
+
+  async #send(transaction: ZcashPendingTransaction): Promise<string> {
+    const { onNewRow, sync } = this.#parts;
+    try {
+      return await this.#alone((session) => this.#broadcast(session, transaction));
+    } finally {
+      onNewRow();
+      sync.request();
+    }
+  }
+
+  async #broadcast(session: ZcashSession, transaction: ZcashPendingTransaction): Promise<string> {
+    const { now, reads, sync } = this.#parts;
+    if (session !== transaction.session) {
+      throw new WalletClosedException('The wallet was opened anew; build the transaction again');
+    }
+    const { expiryHeight } = transaction.plan;
+    const { raw, txid } = await transaction.sign();
+    await session.bindServer(sync.nodeUrl);
+    try {
+      await session.broadcast(expiryHeight, raw);
+    } catch (error) {
+      reads.outdate();
+      if (error instanceof ZcashBroadcastRejected) {
+        await releaseLocksIfNothingPending(session);
+        throw new TransferRejectedException(`The network rejected the transaction: ${error.message}`);
+      }
+      throw error;
+    }
+    await session
+      .recordPending(reads.tipHeight > 0 ? reads.tipHeight : expiryHeight, txid)
+      .catch((error) =>
+        AppLogger.w(
+          `Zcash: could not record the pending transaction (history catches up at the next scan): ${error}`,
+        ),
+      );
+    reads.pending.addSpend(transaction.transferOf(txid, now()), expiryHeight);
+    await reads.refresh(session);
+    return txid;
+  }
+}
+
+async function sweepTarget(session: ZcashSession, mask: number): Promise<bigint> {
+  const notes = (await session.notes()).filter(
+    ({ height, isLocked, pool, value }) =>
+      !isLocked && height >= 1 && (mask & (1 << pool)) !== 0 && value >= smallestSweptNote,
+  );
+  const target = sumOf(notes.map(({ value }) => value));
+  if (target <= 0n) {
+    throw new InsufficientFundsException('Nothing spendable to send');
+  }
+  return target;
+}
+
+/** While another payment is on its way, its notes must stay out of reach. */
+async function releaseLocksIfNothingPending(session: ZcashSession): Promise<void> {
+  try {
+    const isPending = (await session.transactions()).some(({ height, value }) => height < 1 && value < 0n);
+    if (!isPending) {
+      await session.releaseNoteLocks();
+    }
+  } catch (error) {
+    AppLogger.w(
+      `Zcash: could not release note locks after a rejected broadcast (a rescan clears them): ${error}`,
+    );
+  }
+}

@@ -1,0 +1,398 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { FileSystem } from '#/platform/files/file_system';
+import { withTimeLimit } from '#/toolkit/timers';
+import type { AssetBalance } from '../../assets/asset_balance';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
+import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { CoinType } from '../../coins/coin_type';
+import { InvalidPhraseException, WalletClosedException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import type { NodeFailover } from '../../nodes/node_failover';
+import { AppLogger } from '../../utils/logger';
+import { PhaseTimer } from '../../utils/phase_timer';
+import { AccountWallet } from '../account_wallet';
+import { ZcashSendOptions } from '../chain_send_options';
+import { EngineStoppedException } from '../engine/engine_stopped_exception';
+import { FeeRateEstimates } from '../fee_rate_estimates';
+import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import type { PendingTransaction } from '../pending_transaction';
+import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migration';
+import type { PoolName } from '../pool_name';
+import type { ReceiveAddressKind } from '../receive_address_kind';
+import { PassLoop } from '../sync/pass_loop';
+import { EngineStoppedSyncStatus, SyncingSyncStatus } from '../sync_status';
+import type {
+  PageRequest,
+  PoolBalancesOps,
+  PoolMigrationOps,
+  RatePricedEngineOps,
+  RatePricedOrder,
+  ReceiveAddressKindsOps,
+  RestoreHeightOps,
+  ShieldFundsOps,
+  SyncNowOps,
+  TransferOrder,
+  TransfersPage,
+  WalletEngineOps,
+} from '../wallet_capabilities';
+import { WalletKeyMaterial } from '../wallet_key_material';
+import { parseZcashAddress } from './keys/parse_zcash_address';
+import { takeMempoolMessage } from './mempool_events';
+import { MempoolFeed } from './mempool_feed';
+import { newZcashBirthday } from './new_zcash_birthday';
+import { discardZcashDatabase, openZcashSession } from './open_zcash_session';
+import type { ZcashCore } from './zcash_core';
+import { zcashDerivationFrom, zcashDerivationLabel } from './zcash_derivation';
+import { type ZcashKeys, ZcashKeystore } from './zcash_keystore';
+import { ZcashPass, ZcashScanBrokeOff } from './zcash_pass';
+import { ZcashReads } from './zcash_reads';
+import { ZcashSends } from './zcash_sends';
+import type { ZcashSession } from './zcash_session';
+import { saplingActivationHeight } from './zcash_sync_rules';
+import { zcashAssetId } from './zcash_transfer_from';
+
+const periodMs = 20_000;
+const pageSize = 10;
+/** How long the end of a scan or a payment is waited for at closing. */
+const lastWorkLimitMs = 15_000;
+
+export interface ZcashWalletServices {
+  readonly core: ZcashCore;
+  readonly clock: DeviceClock;
+  readonly files: FileSystem;
+  /** The node to begin with. */
+  readonly nodeUrl: string;
+  readonly nodeFailover: NodeFailover;
+}
+
+/** A Zcash account: its keys and addresses are made here, its coins are found and spent by an engine. */
+export class ZcashWallet
+  extends AccountWallet<ZcashSession>
+  implements
+    LifecycleWallet,
+    WalletEngineOps,
+    RatePricedEngineOps,
+    SyncNowOps,
+    RestoreHeightOps,
+    ReceiveAddressKindsOps,
+    PoolBalancesOps,
+    ShieldFundsOps,
+    PoolMigrationOps
+{
+  readonly coin = CoinType.zcash;
+  protected readonly sync: PassLoop;
+  readonly #file: KeyFileLocation;
+  readonly #services: ZcashWalletServices;
+  readonly #keystore: ZcashKeystore;
+  readonly #reads: ZcashReads;
+  readonly #pass: ZcashPass;
+  readonly #feed: MempoolFeed;
+  readonly #sends: ZcashSends;
+
+  constructor(file: KeyFileLocation, services: ZcashWalletServices) {
+    super();
+    this.#file = file;
+    this.#services = services;
+    const { clock, core, files, nodeFailover, nodeUrl } = services;
+    this.#keystore = new ZcashKeystore(files);
+    const now = () => new Date(clock.now());
+    const session = () => this.account;
+    const sessionOrNull = () => (this.isOpen && !this.isClosed ? this.account : null);
+    // Whoever shows the balance and the activity reads them anew at each status.
+    const onNewRow = () => this.statuses.emit(this.currentSyncStatus);
+
+    this.#reads = new ZcashReads({ now, session, isScanning: () => this.#pass.isRunning });
+    const reads = this.#reads;
+    this.#pass = new ZcashPass({
+      clock,
+      reads,
+      statuses: this.statuses,
+      sync: () => this.sync,
+      session: sessionOrNull,
+      onTip: (height) => this.#feed.check(height),
+    });
+    this.sync = new PassLoop({
+      coin: this.coin,
+      periodMs,
+      nodeUrl,
+      nodeFailover,
+      statuses: this.statuses,
+      pass: (isCurrent) => this.#pass.run(isCurrent),
+      judge: (error) => (error instanceof ZcashScanBrokeOff ? 'fine' : 'doubtful'),
+      dropConnection: () => this.#pass.cut(),
+      onNodeChanged: () => this.#followNode(sessionOrNull()),
+    });
+    const { sync } = this;
+    const onNewTip = () => sync.request();
+    this.#feed = new MempoolFeed({
+      session: sessionOrNull,
+      onMessage: (message) =>
+        takeMempoolMessage(message, { reads, session: sessionOrNull, now, onNewTip, onNewRow }),
+    });
+    this.#sends = new ZcashSends({
+      sync,
+      reads,
+      session,
+      now,
+      onNewRow,
+      saplingParams: core.saplingParams,
+    });
+  }
+
+  override get isRestoreScanActive(): boolean {
+    return !this.hasSyncedThisSession && this.currentSyncStatus instanceof SyncingSyncStatus;
+  }
+
+  async generate(): Promise<string> {
+    this.ensureNotOpen('generate');
+    const { clock, core } = this.#services;
+    let mnemonic = '';
+    await this.enter(async () => {
+      const tip = async (timeout: number) =>
+        (await core.serverInfo(this.sync.nodeUrl, { timeout })).blockHeight;
+      const [birthdayHeight, phrase] = await Promise.all([
+        newZcashBirthday(new Date(clock.now()), tip),
+        generateBip39Mnemonic(24),
+      ]);
+      mnemonic = phrase;
+      return this.#make({ mnemonic, passphrase: '', accountIndex: 0, useQsk: false, birthdayHeight });
+    });
+    return mnemonic;
+  }
+
+  async restore({ derivation, passphrase, restoreHeight, seed }: WalletRestore): Promise<void> {
+    this.ensureNotOpen('restore');
+    await this.enter(async () => {
+      const mnemonic = normaliseMnemonic(seed);
+      if (!(await isValidBip39Mnemonic(mnemonic))) {
+        throw new InvalidPhraseException('That recovery phrase is not a valid Zcash (BIP39) phrase');
+      }
+      const chosen = zcashDerivationFrom(derivation);
+      const birthdayHeight = Math.max(restoreHeight ?? 0, saplingActivationHeight);
+      return this.#make({ mnemonic, passphrase, ...chosen, birthdayHeight });
+    });
+  }
+
+  override async startSync(): Promise<void> {
+    await super.startSync();
+    this.#feed.start();
+  }
+
+  override async pauseSync(): Promise<void> {
+    await super.pauseSync();
+    this.#pass.rest();
+    this.#feed.stop();
+  }
+
+  override async resumeSync(): Promise<void> {
+    await super.resumeSync();
+    this.#feed.start();
+  }
+
+  override async rescan(): Promise<void> {
+    void this.account; // Throws unless the wallet is open.
+    this.#pass.rewind();
+    this.statuses.forgetSynced();
+    this.sync.restart();
+    this.#feed.start();
+  }
+
+  async getAddress(): Promise<string> {
+    return this.account.unifiedAddress;
+  }
+
+  async receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>> {
+    const { unifiedAddress } = this.account;
+    const { sapling = null, transparent = null } = parseZcashAddress(unifiedAddress)?.receivers ?? {};
+    const addresses = new Map<ReceiveAddressKind, string>([['unified', unifiedAddress]]);
+    if (transparent !== null) {
+      addresses.set('transparent', transparent);
+    }
+    if (sapling !== null) {
+      addresses.set('sapling', sapling);
+    }
+    return addresses;
+  }
+
+  async restoreHeight(): Promise<number> {
+    return this.account.birthday;
+  }
+
+  async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
+    return new Map([[zcashAssetId, await this.#reads.balance()]]);
+  }
+
+  poolBalances(): Promise<ReadonlyMap<PoolName, bigint>> {
+    return this.#reads.poolBalances();
+  }
+
+  unshieldedBalance(): Promise<bigint> {
+    return this.#reads.shieldableBalance();
+  }
+
+  migrationStatus(): Promise<PoolMigrationStatus> {
+    return this.#reads.migration();
+  }
+
+  /** The size of a page is fixed. */
+  async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
+    const transfers = await this.#reads.transfers();
+    const end = offset + pageSize;
+    return { transfers: transfers.slice(offset, end), hasOlder: end < transfers.length };
+  }
+
+  async getKeyMaterial(): Promise<WalletKeyMaterial> {
+    const keys = await this.#keystore.read(this.#file);
+    return new WalletKeyMaterial({
+      seed: keys.mnemonic,
+      passphrase: keys.passphrase,
+      secretViewKey: await this.#viewingKey(),
+      viewKeyKind: 'unifiedFullViewingKey',
+      derivation: zcashDerivationLabel(keys),
+      restoreHeight: keys.birthdayHeight,
+    });
+  }
+
+  async getRestoreInfo(): Promise<string> {
+    return (await this.#keystore.read(this.#file)).mnemonic;
+  }
+
+  async validateAddress(address: string): Promise<boolean> {
+    return parseZcashAddress(address.trim()) !== null;
+  }
+
+  /** The fee follows from the plan. */
+  async estimateFeeRates(): Promise<FeeRateEstimates> {
+    return new FeeRateEstimates({ slow: 0, normal: 0, fast: 0 });
+  }
+
+  async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
+    const { amount, asset, comment = '', destination, options, sweep = false } = order;
+    ensureOwn(asset.id);
+    const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
+    return this.#sends.stage({ amount, destination, memo: comment, includesTransparent, sweep });
+  }
+
+  async submitTransfer({ amount, assetId, comment, destination, options }: TransferOrder): Promise<string> {
+    if (assetId !== '') {
+      ensureOwn(assetId);
+    }
+    const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
+    const order = { amount, destination, memo: comment, includesTransparent, sweep: false };
+    const staged = await this.#sends.stage(order);
+    try {
+      if (staged.prerequisite) {
+        throw new TransactionException(
+          'This send needs the Sapling parameters. Download them from a regular Send first, then try again.',
+        );
+      }
+      return await staged.commit();
+    } catch (error) {
+      await staged.discard();
+      throw error;
+    }
+  }
+
+  stageShield(): Promise<PendingTransaction> {
+    return this.#sends.stageShield();
+  }
+
+  runMigrationStep(): Promise<PoolMigrationStepResult> {
+    return this.#sends.runMigrationStep();
+  }
+
+  protected async openAccount(): Promise<ZcashSession> {
+    const keys = await this.#keystore.read(this.#file);
+    const session = await this.#bind(keys);
+    const { birthday: birthdayHeight, unifiedAddress } = session;
+    if (keys.unifiedAddress !== unifiedAddress) {
+      await this.#keystore.write(this.#file, { ...keys, birthdayHeight, unifiedAddress });
+    }
+    return session;
+  }
+
+  protected override async closeAccount(session: ZcashSession): Promise<void> {
+    const timer = new PhaseTimer();
+    const isScanning = this.#pass.isRunning;
+    await withTimeLimit(this.sync.whenIdle(), lastWorkLimitMs, () => {});
+    timer.lap('scan');
+    await session.close();
+    timer.lap('db');
+    AppLogger.i(`perf.close.zcash ${timer.summary()} scanning=${isScanning}`);
+  }
+
+  protected override release(): Promise<void> {
+    this.#pass.rest();
+    this.#feed.stop();
+    return super.release();
+  }
+
+  /** Writes the wallet's files. Until now, nobody has seen its phrase or its address. */
+  async #make(keys: Omit<ZcashKeys, 'unifiedAddress'>): Promise<ZcashSession> {
+    const { files } = this.#services;
+    const { path } = this.#file;
+    this.#ensureWanted();
+    // What an earlier wallet has left there began at another height.
+    await discardZcashDatabase(files, path);
+    const session = await this.#bind({ ...keys, unifiedAddress: '' });
+    try {
+      this.#ensureWanted();
+      const { birthday: birthdayHeight, unifiedAddress } = session;
+      await this.#keystore.write(this.#file, { ...keys, birthdayHeight, unifiedAddress });
+      return session;
+    } catch (error) {
+      await session.close();
+      await discardZcashDatabase(files, path);
+      throw error;
+    }
+  }
+
+  /** Whoever closed a wallet while it was made has deleted its files. */
+  #ensureWanted(): void {
+    if (this.isClosed) {
+      throw new WalletClosedException('Zcash wallet closed');
+    }
+  }
+
+  async #bind(keys: ZcashKeys): Promise<ZcashSession> {
+    const { core, files } = this.#services;
+    const serverUrl = this.sync.nodeUrl;
+    const session = await openZcashSession({ core, files, file: this.#file, serverUrl }, keys);
+    void session.lost.then(() => {
+      this.#pass.rest();
+      this.#feed.stop();
+      this.statuses.emit(new EngineStoppedSyncStatus(new EngineStoppedException().message));
+    });
+    this.#reads.tipHeight = (await session.scannedHeight().catch(() => null)) ?? 0;
+    await this.#reads.refresh(session);
+    return session;
+  }
+
+  #followNode(session: ZcashSession | null): void {
+    if (session) {
+      // Its next calls, those of the mempool's watch among them, come after this one.
+      session
+        .bindServer(this.sync.nodeUrl)
+        .catch((error) => AppLogger.w(`Zcash: the engine did not take its new server: ${error}`));
+      this.#feed.reopen();
+    }
+  }
+
+  async #viewingKey(): Promise<string> {
+    if (!this.isOpen || this.isClosed) {
+      return '';
+    }
+    return this.account.viewingKey().catch((error) => {
+      AppLogger.w(`Zcash: viewing key unavailable for the key reveal: ${error}`);
+      return '';
+    });
+  }
+}
+
+function ensureOwn(assetId: string): void {
+  if (assetId !== zcashAssetId) {
+    throw new RangeError(`ZcashWallet cannot send ${assetId}`);
+  }
+}
