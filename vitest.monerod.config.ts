@@ -7,7 +7,8 @@ process.env.RIVEVIR_KEYRING = 'off';
 export default defineConfig({
   resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
   test: {
-    include: ['host/**/*.monerod.ts'],
+    include: ['{host,e2e}/**/*.monerod.ts'],
+    globalSetup: 'e2e/driver/prepare.ts',
     testTimeout: 600_000,
     hookTimeout: 60_000,
     // A wallet looks for blocks every 10 s, and leaves a node that does not answer after half a minute.

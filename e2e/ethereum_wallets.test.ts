@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { pullDown } from './driver/pull_down';
+import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { startEthereum } from './servers/start_ethereum';
 
@@ -18,6 +19,7 @@ test('a new wallet is paid Ether and tokens, and has them again after a crash an
   await chain.pay(address, 5n * 10n ** 17n);
   await chain.mint(usdt, address, 25_000_000n);
   await chain.mine();
+  await app.advanceClock(3_000); // Until then the activity that was just read counts as new.
   await pullDown(app);
   await app.key('incoming_payment_done').tap();
   await sees('0.5 ETH');
@@ -41,4 +43,43 @@ test('a new wallet is paid Ether and tokens, and has them again after a crash an
   await app.choosePin(pin);
   await sees('25 USDT');
   expect(await app.addressOf('Ethereum')).toBe(address);
+});
+
+test('one wallet pays another in dollars and follows the payment until it is final', async () => {
+  const { chain, settings } = await startEthereum();
+  const app = await startApp({ wallets: ['ethereum', 'ethereum'], settings, width: 360 });
+  const switchWallet = async () => {
+    await app.key('floating_tab_1').tap();
+    await app.page.locator('[data-key^="wallet_row_"]:not([data-key="wallet_row_active"])').tap();
+  };
+  await app.enterPin(readyPin);
+  const payee = await app.addressOf('Ethereum');
+  await switchWallet();
+  await expect.poll(() => app.addressOf('Ethereum')).not.toBe(payee);
+  const payer = await app.addressOf('Ethereum');
+  await chain.pay(payer, 10n ** 17n);
+  await chain.mint(usdt, payer, 25_000_000n);
+  await chain.mine();
+  await app.advanceClock(3_000);
+  await pullDown(app);
+  await app.key('incoming_payment_done').tap();
+
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
+  await app.key('send_destination').fill(payee);
+  await app.key('send_destination').press('Enter');
+  await app.key('send_asset').tap();
+  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'USDT' }).tap();
+  await app.key('keypad_3').tap();
+  await app.key('send_review').tap();
+  await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
+  await app.page.screenshot({ path: '/tmp/ethereum/review.png' });
+  expect(await app.overflow()).toEqual([]);
+  await app.key('send_confirm').tap();
+  await app.text('Sent!').waitFor();
+  await app.page.screenshot({ path: '/tmp/ethereum/sent.png' });
+  await chain.mine(12);
+  await app.advanceClock(3_000);
+  await app.text('Fully confirmed').waitFor({ timeout: 30_000 });
+  await app.page.screenshot({ path: '/tmp/ethereum/final.png' });
 });

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { Ledger } from '../host/engines/zano/ledger';
 import { ledgerPath } from '../host/engines/zano/ledger_path';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { createAppPaths } from '../host/storage/app_paths';
 import type { App } from './driver/app';
+import { readPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { PracticeNode } from './servers/practice_node';
@@ -33,9 +35,21 @@ async function openReview(): Promise<App> {
   await app.key('send_destination').fill(payee);
   await app.key('send_destination').press('Enter');
   await app.key('keypad_3').tap();
-  await app.key('send_review').tap();
+  await app.key('send_review').evaluate(tapTwice);
   await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
+  await app.key('send_confirm').and(app.page.locator(':enabled')).waitFor();
   return app;
+}
+
+/** Runs in the page. The second tap comes when another button stands there, which nobody has read yet. */
+async function tapTwice(button: HTMLElement): Promise<void> {
+  const { left, top, width, height } = button.getBoundingClientRect();
+  button.click();
+  while (button.isConnected) {
+    await new Promise(requestAnimationFrame);
+  }
+  const next = document.elementFromPoint(left + width / 2, top + height / 2);
+  next?.dispatchEvent(new MouseEvent('click', { bubbles: true }));
 }
 
 test.each([
@@ -71,25 +85,30 @@ test.each([
   expect(await payments(app)).toBe(1);
 });
 
-/** Turns from one of the phone's two Zano wallets to the other. */
+/** Turns from one of the phone's two wallets to the other. */
 async function switchWallet(app: App): Promise<void> {
   await app.key('floating_tab_1').tap();
-  await app.key('chain_row_zano').tap();
   await app.page.locator('[data-key^="wallet_row_"]:not([data-key="wallet_row_active"])').tap();
-  await app.key('home_sync_chip').filter({ hasText: /Wallet|@/ }).waitFor();
 }
 
 test('one wallet pays another by alias and by address, and that one reads the note', async () => {
   const node = await startServer(new PracticeNode());
-  const app = await startApp({ wallets: ['zano', 'zano'], settings: { ZANO_NODES: node.url }, width: 360 });
+  const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
   node.follow(app.dataFolder);
   await app.enterPin(readyPin);
-  const payee = await app.addressOf('Zano');
-  await ledgerOf(app).submit({ inputs: [], outputs: [], payer: payee, alias: 'bob777' }, 10);
-  await switchWallet(app);
   const payer = await app.addressOf('Zano');
+  // The first payment locks one of them for a while.
+  await fundAddress(app.dataFolder, payer, '5', 'ZANO');
   await fundAddress(app.dataFolder, payer, '5', 'ZANO');
   await fundAddress(app.dataFolder, payer, '10', 'tdUSD');
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_manage_zano').tap();
+  await app.key('wallets_create').tap();
+  await app.key('home_sync_chip').filter({ hasText: 'Zano 2' }).waitFor();
+  await readPhrase(app, readyPin); // Else the app asks for it when the money is there.
+  const receiver = await app.addressOf('Zano');
+  await ledgerOf(app).submit({ inputs: [], outputs: [], payer: receiver, alias: 'bob777' }, 10);
+  await switchWallet(app);
 
   await app.key('home_send').tap();
   await app.key('send_recipient_row').tap();
@@ -101,10 +120,30 @@ test('one wallet pays another by alias and by address, and that one reads the no
   await app.key('send_review_note').fill('For the boat');
   await app.key('send_review_share_toggle').tap();
   expect(await app.overflow()).toEqual([]);
-  await app.page.screenshot({ path: '/tmp/send-review/e2e1.png' });
   await app.key('send_confirm').tap();
-  await app.text('Sent!').waitFor();
-  await app.key('send_success_status').waitFor();
+  await app.key('send_success_status').filter({ hasText: 'Pending' }).waitFor();
   expect(await app.overflow()).toEqual([]);
-  await app.page.screenshot({ path: '/tmp/send-review/e2e2.png' });
+
+  await app.key('send_success_send_another').tap();
+  await app.key('send_recipient_row').tap();
+  await app.key('send_destination').fill(receiver);
+  await app.key('send_destination').press('Enter');
+  await app.key('send_asset').tap();
+  await app.key(`send_asset_${VerifiedAssets.zano.id}`).tap();
+  await app.key('keypad_2').tap();
+  await app.key('send_review').tap();
+  // It is one of the phone's own wallets.
+  await app.key('send_review_recipient_name').filter({ hasText: 'Zano 2' }).waitFor();
+  await app.key('send_confirm').tap();
+  await app.key('send_success_amount').filter({ hasText: '2ZANO' }).waitFor();
+  await app.key('send_success_done').tap();
+
+  await switchWallet(app);
+  await app.key('home_sync_chip').filter({ hasText: '@bob777' }).waitFor();
+  await app.key('home_view_all').tap();
+  const row = (amount: string) =>
+    app.page.locator('[data-route="history"] [data-key^="tx_row_"]').filter({ hasText: amount });
+  await row('+2 ZANO').waitFor();
+  await row('+3 tdUSD').tap();
+  await app.text('For the boat').waitFor();
 });

@@ -31,7 +31,9 @@ export function settingsHelp(): string {
                    (usually the system's keyring has it)
   RIVEVIR_ZANO_ENGINE
                    full path of a module that holds the Zano wallets
-                   (usually the practice engine, which moves no real coins)`;
+                   (usually the practice engine, which moves no real coins)
+  RIVEVIR_ZCASH_ENGINE
+                   the same for the Zcash wallets`;
 }
 
 function usualDataFolder(environment: NodeJS.ProcessEnv): string {

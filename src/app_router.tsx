@@ -54,6 +54,9 @@ const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
   style: ({ location }) => openedFrom(location) ?? atOnceStyle,
 });
 const homePage = page('/', 'home', () => import('./features/home/presentation/page/wallet_home_page'));
+const sendPage = page('/send', 'send', () => import('./features/send/presentation/send_page'), {
+  guard: needsConnection,
+});
 const browserPage = later('/browser', 'browser', {
   guard: (page) => <OfflineGate overTabBar>{page}</OfflineGate>,
 });
@@ -98,7 +101,7 @@ const routes: readonly RouteDefinition[] = [
     buildFrame: (frame) => <AppShell {...frame} />,
   },
   page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
-  page('/send', 'send', () => import('./features/send/presentation/send_page'), { guard: needsConnection }),
+  sendPage,
   page('/receive', 'receive', () => import('./features/receive/presentation/receive_page')),
   later('/swap', 'swap', { guard: needsConnection, redirect: withoutExchange }),
   later('/swap/history', 'swapHistory', { guard: needsConnection, redirect: withoutExchange }),
@@ -147,11 +150,14 @@ const beforeHome = new Set(['unlock', 'create', 'restore']);
 
 /**
  * The home page's code comes while the PIN is typed, so that it slows neither the start nor the unlock. That of
- * onboarding comes too: some locks lead there, and then nothing may stay in sight until it is loaded.
+ * onboarding comes too: some locks lead there, and then nothing may stay in sight until it is loaded. That of the send
+ * page, which has the most parts, comes while the home page is looked at.
  */
 const prefetchPages: NavigationObserver = ({ route }) => {
   if (beforeHome.has(route.spec.name)) {
     whenIdle(() => [homePage, onboardingPage].forEach(({ prefetch }) => void prefetch()));
+  } else if (route.spec.shell) {
+    whenIdle(() => sendPage.prefetch());
   }
 };
 

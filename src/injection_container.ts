@@ -7,6 +7,7 @@ import { networkInfoToken } from './core/network/network_info';
 import { NodeLatencyProbe, nodeLatencyProbeToken } from './core/nodes/node_latency_probe';
 import { nodeReconnectorToken } from './core/nodes/node_reconnector';
 import { NodeSelectionService, nodeSelectionServiceToken } from './core/nodes/node_selection_service';
+import type { ZcashServerProbe } from './core/nodes/probes/zcash_probe_strategy';
 import { ActiveProfile, activeProfileToken } from './core/profile/active_profile';
 import { clearProfileWebData, type WebData } from './core/profile/clear_profile_web_data';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
@@ -110,7 +111,7 @@ function initNodeServices(device: Device, preferences: Preferences): void {
     () =>
       new NodeLatencyProbe(async () => {
         const { probeStrategies } = await import('./core/nodes/probes/probe_strategies');
-        return probeStrategies(device, { heliusKey: Env.heliusApiKey, zcashServerProbe: noZcashServerProbe });
+        return probeStrategies(device, { heliusKey: Env.heliusApiKey, zcashServerProbe });
       }),
   );
   sl.registerLazySingleton(
@@ -125,8 +126,17 @@ function initNodeServices(device: Device, preferences: Preferences): void {
   );
 }
 
-/** Only the Zcash engine can ask such a server. Without it the coin keeps its default node. */
-const noZcashServerProbe = () => Promise.reject(new Error('There is no Zcash engine'));
+/**
+ * Only the Zcash engine can ask such a server. It is not started for people without a Zcash wallet: their coin keeps its
+ * default node.
+ */
+const zcashServerProbe: ZcashServerProbe = async (url, options) => {
+  if (sl.get(walletRegistryToken).forCoin(CoinType.zcash).length === 0) {
+    throw new Error('There is no Zcash wallet');
+  }
+  const { probeZcashServer } = await import('./features/wallets/data/builders/build_zcash_wallet');
+  return probeZcashServer(url, options);
+};
 
 const nothingVisited = emptyUntil('BrowserTabsCubit');
 const webData: WebData = {

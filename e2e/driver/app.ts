@@ -229,7 +229,7 @@ export class App {
   }
 
   /** Makes an engine slow, busy or wrong until the host ends: its own module says how. */
-  async configureEngine(engine: 'zano' | 'monero', settings: EngineSettings): Promise<void> {
+  async configureEngine(engine: 'zano' | 'monero' | 'zcash', settings: EngineSettings): Promise<void> {
     await this.host.command('engines.configure', { engine, settings } satisfies EngineConfiguration);
   }
 

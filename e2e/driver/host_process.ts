@@ -6,7 +6,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 
-const program = fileURLToPath(new URL('../../dist/host/main.js', import.meta.url));
+const builtProgram = fileURLToPath(new URL('../../dist/host/main.js', import.meta.url));
 const startLimitMs = 20_000;
 const stopLimitMs = 10_000;
 
@@ -34,7 +34,8 @@ export class HostProcess {
     /** What it prints, line by line. */
     readonly log: string[],
   ) {
-    this.#child = fork(program, {
+    // A chain that only a test has can need another build.
+    this.#child = fork(process.env.RIVEVIR_TEST_HOST ?? builtProgram, {
       env: {
         ...process.env,
         NODE_ENV: undefined,

@@ -53,7 +53,8 @@ async function makeWallets(app: App, coins: readonly CoinName[]): Promise<void> 
   app.page.setDefaultTimeout(longestMakingMs);
   await app.start();
   for (const [index, coin] of coins.entries()) {
-    await app.key(`chain_row_${coin}`).tap();
+    // The chain of the wallet that is open shows its wallets already.
+    await app.key(`chain_${coins.indexOf(coin) < index ? 'manage' : 'row'}_${coin}`).tap();
     await app.key('wallets_create').tap();
     if (index === 0) {
       await app.choosePin(readyPin);

@@ -7,6 +7,14 @@ import { parseJson } from '#/core/utils/parse_json';
 import { writeJson } from '#/core/utils/write_json';
 import { RpcError } from './json_rpc';
 
+const running = new Set<ChildProcess>();
+
+process.once('exit', () => {
+  for (const program of running) {
+    program.kill();
+  }
+});
+
 /**
  * A real Ethereum node with a chain of its own, which nobody mines but the test. It speaks JSON-RPC, and knows some
  * accounts that hold plenty.
@@ -24,7 +32,8 @@ export class Anvil {
     const program = spawn(programPath(), ['--no-mining', '--port', '0', ...options], {
       stdio: ['ignore', 'pipe', 'ignore'],
     });
-    process.once('exit', () => program.kill());
+    running.add(program);
+    program.once('exit', () => running.delete(program));
     for await (const line of createInterface(program.stdout)) {
       const address = /^Listening on (.+)$/.exec(line)?.[1];
       if (address) {
@@ -54,7 +63,7 @@ export class Anvil {
   }
 
   async stop(): Promise<void> {
-    if (this.#process.exitCode === null && this.#process.signalCode === null) {
+    if (running.has(this.#process)) {
       const end = once(this.#process, 'exit');
       this.#process.kill('SIGKILL');
       await end;

@@ -2,9 +2,10 @@ import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { CoinType } from '#/core/coins/coin_type';
 import { bigIntToHex } from '#/core/wallet/evm/hex_quantity';
 import { Anvil } from './anvil';
+import { EthereumIndexer } from './ethereum_indexer';
 import { describeCall, forwardCall, mintCall, practiceTokenCode, refuseCall } from './practice_token_calls';
 
-const firstHeight = 24_000_000;
+export const firstHeight = 24_000_000;
 /** It would sink with every empty block. */
 const baseFee = 1_000_000_000n;
 
@@ -17,6 +18,8 @@ const baseFee = 1_000_000_000n;
  *     await chain.mine();
  */
 export class EthereumChain {
+  /** What explorers know of it. */
+  readonly indexer: EthereumIndexer;
   readonly #anvil: Anvil;
   readonly #stranger: string;
   #height = firstHeight;
@@ -26,6 +29,7 @@ export class EthereumChain {
   private constructor(anvil: Anvil, stranger: string) {
     this.#anvil = anvil;
     this.#stranger = stranger;
+    this.indexer = new EthereumIndexer(this);
   }
 
   static async start(): Promise<EthereumChain> {

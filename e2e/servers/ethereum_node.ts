@@ -2,14 +2,16 @@ import { jsonMember } from '#/core/utils/json_member';
 import { isJsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
 import type { IssuedCertificate } from '../../host/testing/certificate_authority';
-import type { EthereumChain } from './ethereum_chain';
+import { type EthereumChain, firstHeight } from './ethereum_chain';
 import type { RpcMethods } from './json_rpc';
 import { JsonRpcServer } from './json_rpc_server';
 import type { ChainNode } from './local_server';
 
+const historyPath = '/eth/history';
+
 /**
  * A node of Ethereum. Alone it tells its height and its chain; over an `EthereumChain` it does all that a real one does,
- * except for what a test gives it to do otherwise:
+ * and is an indexer of the history too, except for what a test gives it to do otherwise:
  *
  *     node.methods.eth_call = () => { throw new RpcError(3, 'execution reverted'); };
  *     node.faults = { eth_sendRawTransaction: { losesAnswer: true } }; // takes payments, and says nothing
@@ -19,7 +21,7 @@ export class EthereumNode extends JsonRpcServer implements ChainNode {
   /** It hasn't heard of so many of the latest blocks. */
   blocksBehind = 0;
   readonly #chain: EthereumChain | null;
-  #height = 24_000_000;
+  #height = firstHeight;
 
   constructor(certificate: IssuedCertificate | null = null, chain: EthereumChain | null = null) {
     super(certificate);
@@ -43,20 +45,32 @@ export class EthereumNode extends JsonRpcServer implements ChainNode {
     }
   }
 
+  /** A question about the history is named after its action. */
+  protected override nameOf(url: URL, body: string): string {
+    return url.pathname === historyPath ? (url.searchParams.get('action') ?? '') : super.nameOf(url, body);
+  }
+
   protected override answer(url: URL, body: string): unknown {
-    const method = this.nameOf(url, body);
-    if (!this.#chain || url.pathname !== this.path || method === 'undefined' || this.methods[method]) {
+    const name = this.nameOf(url, body);
+    const chain = this.#chain;
+    if (chain && url.pathname === historyPath) {
+      this.requests.push(name);
+      return chain.indexer.answer(url.searchParams);
+    }
+    // A batch has no name. Those that the app sends ask for what this class knows itself.
+    if (!chain || url.pathname !== this.path || name === 'undefined' || this.methods[name]) {
       return super.answer(url, body);
     }
-    this.requests.push(method);
-    return this.#ask(this.#chain, body);
+    this.requests.push(name);
+    return this.#ask(chain, body);
   }
 
   async #ask(chain: EthereumChain, body: string): Promise<unknown> {
     if (this.blocksBehind === 0) {
       return parseJson(await chain.forward(body));
     }
-    const answer = parseJson(await chain.forward(body.replaceAll('"latest"', `"${quantity(this.height)}"`)));
+    const latest = quantity(Math.max(this.height, firstHeight));
+    const answer = parseJson(await chain.forward(body.replaceAll('"latest"', `"${latest}"`)));
     const block = jsonMember(answer, 'result', 'blockNumber');
     return isJsonObject(answer) && Number(block) > this.height ? { ...answer, result: null } : answer;
   }

@@ -1,6 +1,5 @@
 import { onTestFinished } from 'vitest';
 import { EthereumChain } from './ethereum_chain';
-import { EthereumHistory } from './ethereum_history';
 import { EthereumNode } from './ethereum_node';
 import { startServer } from './start_server';
 
@@ -9,6 +8,6 @@ export async function startEthereum() {
   const chain = await EthereumChain.start();
   onTestFinished(() => chain.stop());
   const node = await startServer(new EthereumNode(null, chain));
-  const history = await startServer(new EthereumHistory(chain));
+  const history = await startServer(new EthereumNode(null, chain));
   return { chain, node, history, settings: { ETH_NODES: node.url, ETH_HISTORY_API_URL: history.url } };
 }

@@ -19,6 +19,7 @@ const passedOn = [
   'SystemRoot',
   'LD_LIBRARY_PATH',
   'RIVEVIR_ZANO_ENGINE',
+  'RIVEVIR_ZCASH_ENGINE',
 ];
 
 /** The host's end of one engine process. */

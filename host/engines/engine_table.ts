@@ -7,6 +7,7 @@ import type { CreateEngine } from './engine';
 export const engineTable: Readonly<Record<string, () => Promise<CreateEngine>>> = {
   monero: async () => (await import('./monero/monero_engine')).createMoneroEngine,
   zano: async () => (await import('./zano/zano_engine')).createZanoEngine,
+  zcash: async () => (await import('./zcash/zcash_engine')).createZcashEngine,
   ...(import.meta.env.MODE === 'test' && {
     echo: async () => (await import('./echo_engine')).createEchoEngine,
   }),

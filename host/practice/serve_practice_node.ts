@@ -9,7 +9,7 @@ interface NodeDescription<Node> {
   /** By the word that a person types: what can be wrong with it beyond what can be wrong with every server. */
   readonly troubles: Readonly<Record<string, Partial<Node>>>;
   /** By the word that a person types: what happens once. Gives the sentence that says so. */
-  readonly events?: Readonly<Record<string, () => string>>;
+  readonly events?: Readonly<Record<string, () => string | Promise<string>>>;
 }
 
 /** Runs the node until the process is ended, and does with it what a person types. */
@@ -37,7 +37,7 @@ Type ${Object.keys(troubles).join(', ')} to see what the app makes of such a nod
   for await (const line of createInterface({ input: process.stdin })) {
     const event = Object.hasOwn(events, line.trim()) ? events[line.trim()] : null;
     if (event) {
-      console.info(event());
+      console.info(await event());
       continue;
     }
     const words = line.split(/\s+/).filter((word) => Object.hasOwn(troubles, word));

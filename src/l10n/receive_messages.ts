@@ -35,6 +35,10 @@ export const ReceiveMessages = {
   receiveSolanaFirstDepositNote: (amount: string) =>
     `Its first deposit must cover Solana's minimum balance. Ask for at least ${amount}.`,
 
+  practiceCoins: 'Practice coins',
+  practiceCoinsNote: (ticker: string) =>
+    `This wallet only sees practice coins. Don't send real ${ticker} here: it wouldn't show up.`,
+
   copy: 'Copy',
   copyLink: 'Copy link',
   copied: 'Copied',

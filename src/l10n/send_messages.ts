@@ -111,6 +111,7 @@ export const SendMessages = {
   aliasUnresolved: 'Alias not yet resolved. Wait a moment, or check the name.',
   noFeeRate: 'No fee rate available yet — check your connection and try again',
   feeChanged: 'The network fee changed while attaching your memo — please review and confirm again',
+  fundsInUse: 'An earlier payment has used these funds already. Check your activity before sending again.',
   transferChanged: 'This payment had to be prepared anew and has changed — please review and confirm again',
   saplingParamsBodyPay: (size: string) =>
     `This address can only receive in the older Sapling pool. Paying it needs the Sapling proving files (about ${size}), downloaded once and kept on this device.`,

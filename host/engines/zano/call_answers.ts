@@ -1,8 +1,8 @@
 import { writeJson } from '#/core/utils/write_json';
 import { describeError } from '../describe_error';
 import { EngineRefusal } from '../engine_refusal';
+import { waitOrAbort } from '../wait_or_abort';
 import type { PracticeSettings } from './practice_settings';
-import { waitOrReset } from './wait_or_reset';
 import { WalletTurns } from './wallet_turns';
 
 /** Turns what a call gives into the engine's reply text, with the delays and replies that a test asked for. */
@@ -40,7 +40,7 @@ export class CallAnswers {
       const reply = replies[call];
       return typeof reply === 'string' ? reply : writeJson(reply);
     } finally {
-      await waitOrReset(delays[call] ?? 0, reset);
+      await waitOrAbort(delays[call] ?? 0, reset);
     }
   }
 

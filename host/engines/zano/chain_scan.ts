@@ -1,4 +1,4 @@
-import { engineNodeAddress } from '#/core/nodes/engine_node_address';
+import { isNodeLost } from '../node_reach';
 import type { PracticeSettings } from './practice_settings';
 
 const blocksPerSecond = 500_000;
@@ -49,12 +49,11 @@ export class ChainScan {
   }
 
   move(chainHeight: number, settings: PracticeSettings): void {
-    const { scanSpeed = blocksPerSecond, lostNodes = [], isOffline = false } = settings;
+    const { scanSpeed = blocksPerSecond } = settings;
     const seconds = (Date.now() - this.#movedAt) / 1000;
     this.#movedAt = Date.now();
     this.#speed = 0;
-    const isLost = isOffline || lostNodes === 'all' || isAmong(lostNodes, this.#node);
-    this.#isConnected = this.#node !== null && !isLost;
+    this.#isConnected = this.#node !== null && !isNodeLost(settings, this.#node);
     if (!this.#isConnected) {
       return;
     }
@@ -83,8 +82,4 @@ export class ChainScan {
       progress: isDone ? 100 : Math.floor(((this.height - this.#start) / missing) * 100),
     };
   }
-}
-
-function isAmong(nodes: readonly string[], node: string | null): boolean {
-  return node !== null && nodes.map(engineNodeAddress).includes(engineNodeAddress(node));
 }

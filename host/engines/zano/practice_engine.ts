@@ -24,7 +24,6 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
     () => settings,
     (text) => emit('engine.trouble', text),
   );
-  emit('engine.notice', 'is a practice engine: its coins are not real, and it moves no real ones.');
 
   return {
     methods: {

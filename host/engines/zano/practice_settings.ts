@@ -1,16 +1,14 @@
+import type { NodeReach } from '../node_reach';
+
 /**
  * How the practice engine behaves. Only the process that started the host can say so. Calls go by the name of their
  * entry point or, behind the synchronous call, of their method: "ZANO_PlainWallet_open", "run_wallet", "transfer".
  */
-export interface PracticeSettings {
+export interface PracticeSettings extends NodeReach {
   /** Milliseconds from block to block. */
   readonly blockTime?: number;
   /** Blocks that a wallet scans in a second; with 0 a scan never ends. */
   readonly scanSpeed?: number;
-  /** The device has no network. */
-  readonly isOffline?: boolean;
-  /** Addresses of nodes that don't answer, or all of them. */
-  readonly lostNodes?: readonly string[] | 'all';
   /** Milliseconds that a call is answered late, after it did its work. Until then the engine is busy with it. */
   readonly delays?: Readonly<Record<string, number>>;
   /** What a call answers without doing its work: the text itself, or a value that becomes JSON. */

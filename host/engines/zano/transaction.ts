@@ -1,3 +1,5 @@
+import type { LedgerCoin, LedgerRequest, LedgerTransaction } from '../practice_ledger/ledger_transaction';
+
 export interface Amount {
   readonly assetId: string;
   readonly amount: bigint;
@@ -8,12 +10,9 @@ export interface Output extends Amount {
   readonly owner: string;
 }
 
-/** An amount that its owner spends whole or not at all. */
-export interface Coin extends Output {
-  readonly id: string;
-}
+export type Coin = LedgerCoin<Output>;
 
-interface TransactionDetails {
+export interface TransactionDetails {
   /** In ZANO. What goes in beyond the fee and what comes out is burned. */
   readonly fee: bigint;
   /** Who pays the fee; null for coins that the practice command made out of nothing. */
@@ -28,19 +27,5 @@ interface TransactionDetails {
   readonly alias: string | null;
 }
 
-/** What a wallet asks the ledger to write. */
-export interface TransactionRequest extends Partial<TransactionDetails> {
-  /** Ids of coins. */
-  readonly inputs: readonly string[];
-  readonly outputs: readonly Output[];
-}
-
-export interface Transaction extends TransactionDetails {
-  readonly id: string;
-  readonly time: Date;
-  /** Of the block that has it, or that will have it next. */
-  readonly height: number;
-  readonly inputs: readonly Coin[];
-  readonly outputs: readonly Coin[];
-  readonly size: number;
-}
+export type TransactionRequest = LedgerRequest<Output> & Partial<TransactionDetails>;
+export type Transaction = LedgerTransaction<Output> & TransactionDetails;

@@ -1,9 +1,9 @@
 import { EngineRefusal } from '../engine_refusal';
+import { waitOrAbort } from '../wait_or_abort';
 import type { Ledger } from './ledger';
 import type { PracticeSettings } from './practice_settings';
 import { PracticeWallet } from './practice_wallet';
-import { waitOrReset } from './wait_or_reset';
-import { type WalletContent, WalletFile } from './wallet_file';
+import { createWalletFile, openWalletFile, type WalletContent, type WalletFile } from './wallet_file';
 import { refuseAfter } from './wallet_turns';
 
 /** How often a call looks whether the refresh that it waits for is done. */
@@ -55,7 +55,7 @@ export class WalletSlot {
   async refreshedWallet(handle: number, reset: AbortSignal): Promise<PracticeWallet> {
     const wallet = await this.wallet(handle);
     while (wallet.scan.isInLongRefresh) {
-      await waitOrReset(refreshCheck, reset);
+      await waitOrAbort(refreshCheck, reset);
       refuseAfter(reset);
       await wallet.look();
     }
@@ -66,12 +66,12 @@ export class WalletSlot {
   async create(path: string, password: string, secret: Uint8Array, height: number): Promise<number> {
     this.#refuseIfTaken();
     const content = { secret: Buffer.from(secret).toString('hex'), height, assets: [] };
-    return this.#hold(content, await WalletFile.create(path, password, content));
+    return this.#hold(content, await createWalletFile(path, password, content));
   }
 
   async open(path: string, password: string): Promise<number> {
     this.#refuseIfTaken();
-    const { content, file } = await WalletFile.open(path, password);
+    const { content, file } = await openWalletFile(path, password);
     return this.#hold(content, file);
   }
 

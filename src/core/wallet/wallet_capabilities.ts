@@ -122,6 +122,8 @@ export interface StakingOps {
 
 /** Zcash. */
 export interface ReceiveAddressKindsOps {
+  /** The engine knows only practice coins, though the addresses look like any others. */
+  readonly holdsPracticeCoins: boolean;
   /** In the order of the kinds; the unified address is always there. */
   receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>>;
 }

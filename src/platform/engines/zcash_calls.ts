@@ -140,6 +140,8 @@ export type ZcashMigrationAnswer =
 export interface ZcashCalls {
   /** The folder for what all wallets share. Comes first, and once; its ".zcash-params" has the Sapling files. */
   initialise(dataFolder: string): void;
+  /** Its coins are worth nothing, and real ones are not seen: people are told so where they are shown an address. */
+  isPractice(): boolean;
   /** Needs no wallet. */
   serverInfo(url: string, timeoutSeconds: number): ZcashEngineServerInfo;
   /** Whether both Sapling files are there. Needs no wallet, as the next one. */

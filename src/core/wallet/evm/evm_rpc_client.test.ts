@@ -75,7 +75,7 @@ test('errors become sentences', () => {
     'the Ethereum node answered HTTP 503 — try again, or switch nodes in Settings',
     'the Ethereum node timed out — check your connection or switch nodes in Settings',
     'the Ethereum node could not be reached — check your connection or switch nodes in Settings',
-    'another chain',
+    'TransactionException: another chain',
   ]);
   const refusals = ['Insufficient funds for gas', 'execution Reverted: no', 'nonce too low'].map((message) =>
     refusalWhileStaging(new EvmRpcException(message)),

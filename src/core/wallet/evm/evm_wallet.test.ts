@@ -1,5 +1,15 @@
 import { expect, test } from 'vitest';
-import { activityOf, ether, oneEther, startEthereumWorld, totalOf, usdt } from './testing/ethereum_world';
+import { WalletClosedException } from '../../error/exceptions';
+import { ConnectingSyncStatus, SyncedSyncStatus } from '../sync_status';
+import {
+  activityOf,
+  ether,
+  oneEther,
+  startEthereumWorld,
+  totalOf,
+  usdc,
+  usdt,
+} from './testing/ethereum_world';
 
 test('two wallets pay each other Ether and tokens', async () => {
   const world = await startEthereumWorld();
@@ -40,4 +50,48 @@ test('two wallets pay each other Ether and tokens', async () => {
   await world.mine(wallet, friend);
   expect(await totalOf(friend)).toBe(sweep.amount);
   expect(await activityOf(friend)).toHaveLength(2);
+});
+
+test('a restored wallet has the account that other wallets show', async () => {
+  const { files, walletAt } = await startEthereumWorld();
+  const seed =
+    'ABANDON  abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon\nAbout';
+  const wallet = walletAt();
+  await expect(wallet.restore({ seed: seed.replace('About', 'zoo'), passphrase: '' })).rejects.toThrow(
+    'That recovery phrase is not a valid Ethereum (BIP39) phrase',
+  );
+  expect(await files.exists('/support/wallet_1')).toBe(false);
+  await wallet.restore({ seed, passphrase: '' });
+  expect(await wallet.getAddress()).toBe('0x9858EfFD232B4033E47d90003D41EC34EcaEda94');
+  expect(await wallet.getRestoreInfo()).toBe(seed.toLowerCase().replace(/\s+/g, ' '));
+  expect((await wallet.getKeyMaterial()).derivation).toBe("BIP44 · m/44'/60'/0'/0/0");
+  await wallet.close();
+  await expect(wallet.getBalances()).rejects.toBeInstanceOf(WalletClosedException);
+});
+
+test('a node of another chain is left, and its figures are never shown', async () => {
+  const world = await startEthereumWorld();
+  const { node, otherUrls, walletWith } = world;
+  node.isOnWrongChain = true;
+  const wallet = await walletWith({ wei: oneEther });
+  const refusal = `The node at ${node.address} is on the wrong network (chain id 56, expected 1)`;
+  await expect(wallet.getBalances()).rejects.toThrow(refusal);
+  expect(wallet.currentSyncStatus).toBe(ConnectingSyncStatus.instance);
+  otherUrls.push((await world.startNode()).url);
+  await wallet.syncNow();
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  expect(await totalOf(wallet)).toBe(oneEther);
+});
+
+test('a token that gives no answer keeps its balance, and a new one is read at once', async () => {
+  const { node, settings, walletWith } = await startEthereumWorld();
+  settings.tokens = [usdt];
+  const wallet = await walletWith({ dollars: 5n });
+  node.methods.eth_call = () => '0x';
+  await wallet.syncNow();
+  expect(await totalOf(wallet, usdt)).toBe(5n);
+  expect(await totalOf(wallet, usdc)).toBeUndefined();
+  node.methods.eth_call = () => '0x07';
+  settings.tokens = [usdt, usdc];
+  expect([await totalOf(wallet, usdt), await totalOf(wallet, usdc)]).toEqual([7n, 7n]);
 });

@@ -4,6 +4,7 @@ import { startPeriodicTimer, startTimer } from '#/toolkit/timers';
 import type { CoinType } from '../../coins/coin_type';
 import { AppException } from '../../error/exceptions';
 import type { NodeFailover } from '../../nodes/node_failover';
+import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { ConnectingSyncStatus, FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import { NodeRotation } from './node_rotation';
@@ -239,10 +240,12 @@ export class PassLoop {
         return this.#isActive && this.#nodeUrl !== left; // Somebody chose a node meanwhile, which stays.
       }
       if (next === null) {
-        AppLogger.i(`${displayName} node failover: no healthy replacement answered; staying on ${left}`);
+        AppLogger.i(
+          `${displayName} node failover: no healthy replacement answered; staying on ${nodeHost(left)}`,
+        );
         return false;
       }
-      AppLogger.i(`${displayName} node failover: ${left} → ${next}`);
+      AppLogger.i(`${displayName} node failover: ${nodeHost(left)} → ${nodeHost(next)}`);
       this.#bind(next);
       return true;
     } catch (error) {

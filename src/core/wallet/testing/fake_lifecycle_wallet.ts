@@ -340,6 +340,8 @@ export class FakeLifecycleWallet
     return this.#stage(position?.lamports ?? 0n);
   }
 
+  readonly holdsPracticeCoins = false;
+
   async receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>> {
     await this.#run('receiveAddresses');
     return new Map([['unified', this.address], ...this.addressesByKind]);

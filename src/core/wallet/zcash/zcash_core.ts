@@ -3,6 +3,7 @@ import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import { token } from '#/toolkit/locator';
 import { Value } from '#/toolkit/value';
 import { NetworkException, WalletException } from '../../error/exceptions';
+import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { askEngine, complaintOf } from './ask_engine';
 import type { ZcashDerivedAccount } from './keys/derive_zcash_account';
@@ -57,7 +58,7 @@ export class ZcashCore {
     const api = await this.#engines.any();
     return askEngine(
       api.call('serverInfo', url, Math.max(1, Math.trunc(timeout / 1000))),
-      (complaint) => new NetworkException(`lightwalletd ${url}: ${complaint}`),
+      (complaint) => new NetworkException(`lightwalletd ${nodeHost(url)}: ${complaint}`),
     );
   }
 
@@ -135,6 +136,7 @@ export class ZcashCore {
       birthday: known?.birthHeight ?? birthday,
       serverUrl,
       unifiedAddress,
+      isPractice: await api.call('isPractice'),
     });
     // Of an app that was killed during a review.
     await session

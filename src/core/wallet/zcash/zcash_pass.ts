@@ -1,5 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { NetworkException, WalletException } from '../../error/exceptions';
+import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { PassLoop } from '../sync/pass_loop';
 import type { SyncStatusSource } from '../sync/sync_status_source';
@@ -119,7 +120,9 @@ export class ZcashPass {
       this.#catchUpStart = null;
     }
     onTip(tip);
-    AppLogger.i(`Zcash sync: scanned=${end} tip=${tip} node=${nodeUrl} → ${status.constructor.name}`);
+    AppLogger.i(
+      `Zcash sync: scanned=${end} tip=${tip} node=${nodeHost(nodeUrl)} → ${status.constructor.name}`,
+    );
     return status;
   }
 
@@ -133,7 +136,7 @@ export class ZcashPass {
     const tip = await session.chainHeight();
     if (tip < zcashTipFloor) {
       AppLogger.w(
-        `Zcash: ${nodeUrl} reports tip ${tip}, below block ${zcashTipFloor} the chain has passed; failing over`,
+        `Zcash: ${nodeHost(nodeUrl)} reports tip ${tip}, below block ${zcashTipFloor} the chain has passed; failing over`,
       );
       void this.#parts.sync().failOver();
       throw new WalletException(`Server tip ${tip} is below ${zcashTipFloor}`);
@@ -141,7 +144,7 @@ export class ZcashPass {
     const scanned = await session.scannedHeight();
     if (scanned !== null && zcashTipBehindWallet(scanned, tip)) {
       AppLogger.w(
-        `Zcash: ${nodeUrl} reports tip ${tip}, behind block ${scanned} this wallet has scanned; ignoring it`,
+        `Zcash: ${nodeHost(nodeUrl)} reports tip ${tip}, behind block ${scanned} this wallet has scanned; ignoring it`,
       );
       throw new WalletException(`Server tip ${tip} is behind the wallet (${scanned})`);
     }
@@ -206,7 +209,7 @@ export class ZcashPass {
   async #leaveStalledNode(stalledMs: number): Promise<void> {
     const sync = this.#parts.sync();
     const seconds = Math.trunc(stalledMs / 1000);
-    AppLogger.w(`Zcash: no scan progress for ${seconds}s on ${sync.nodeUrl}; switching server`);
+    AppLogger.w(`Zcash: no scan progress for ${seconds}s on ${nodeHost(sync.nodeUrl)}; switching server`);
     this.cut();
     await sync.failOver();
   }

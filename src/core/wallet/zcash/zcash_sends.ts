@@ -5,6 +5,7 @@ import {
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
+import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
@@ -153,7 +154,7 @@ export class ZcashSends {
     const scanned = await session.scannedHeight();
     if (scanned !== null && expiryHeight <= scanned) {
       AppLogger.w(
-        `Zcash: ${this.#parts.sync.nodeUrl} planned a transaction expiring at ${expiryHeight}, ` +
+        `Zcash: ${nodeHost(this.#parts.sync.nodeUrl)} planned a transaction expiring at ${expiryHeight}, ` +
           `behind block ${scanned} this wallet has scanned; refusing it`,
       );
       throw new TransactionException(

@@ -18,7 +18,7 @@ import type { ZcashApi } from './zcash_api';
 
 /** Beyond it, people are told that nobody knows whether their payment left. */
 const broadcastLimitMs = 60_000;
-/** Proofs take a slow phone minutes. A call that never ends must not keep the wallet from the chain for good. */
+/** A slow phone takes minutes for a proof. A call that never ends must not keep the wallet from the chain for good. */
 const workLimitMs = 5 * 60_000;
 const endLimitMs = 5_000;
 
@@ -33,11 +33,14 @@ interface OpenAccount {
   readonly birthday: number;
   readonly unifiedAddress: string;
   readonly serverUrl: string;
+  readonly isPractice: boolean;
 }
 
 /** One account that is open in an engine of its own. Errors name what failed. */
 export class ZcashSession {
   readonly birthday: number;
+  /** Its engine knows only practice coins. */
+  readonly isPractice: boolean;
   /** The one that people are shown. */
   readonly unifiedAddress: string;
   /** The unified address and its receivers. Change can go to any of them. */
@@ -51,11 +54,12 @@ export class ZcashSession {
   /** The last watch of the mempool. The next one begins when it has ended. */
   #mempool: Promise<void> = Promise.resolve();
 
-  constructor({ account, api, birthday, serverUrl, unifiedAddress }: OpenAccount) {
+  constructor({ account, api, birthday, isPractice, serverUrl, unifiedAddress }: OpenAccount) {
     this.#api = api;
     this.#account = account;
     this.#serverUrl = serverUrl;
     this.birthday = birthday;
+    this.isPractice = isPractice;
     this.unifiedAddress = unifiedAddress;
     const receivers = Object.values(parseZcashAddress(unifiedAddress)?.receivers ?? {});
     this.ownAddresses = new Set([unifiedAddress, ...receivers.filter((address) => address !== null)]);
@@ -120,7 +124,7 @@ export class ZcashSession {
   }
 
   fetchTransactionDetails(): Promise<void> {
-    return askServer('transaction details', this.#api.call('fetchTransactionDetails'));
+    return askServer('transaction details', this.#api.call('fetchTransactionDetails'), workLimitMs);
   }
 
   /** Null when the engine has none. */

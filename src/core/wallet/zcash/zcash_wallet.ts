@@ -22,7 +22,7 @@ import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migra
 import type { PoolName } from '../pool_name';
 import type { ReceiveAddressKind } from '../receive_address_kind';
 import { PassLoop } from '../sync/pass_loop';
-import { EngineStoppedSyncStatus, SyncingSyncStatus } from '../sync_status';
+import { ConnectingSyncStatus, EngineStoppedSyncStatus, SyncingSyncStatus } from '../sync_status';
 import type {
   PageRequest,
   PoolBalancesOps,
@@ -195,12 +195,17 @@ export class ZcashWallet
     void this.account; // Throws unless the wallet is open.
     this.#pass.rewind();
     this.statuses.forgetSynced();
+    this.statuses.emit(ConnectingSyncStatus.instance);
     this.sync.restart();
     this.#feed.start();
   }
 
   async getAddress(): Promise<string> {
     return this.account.unifiedAddress;
+  }
+
+  get holdsPracticeCoins(): boolean {
+    return this.isOpen && !this.isClosed && this.account.isPractice;
   }
 
   async receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>> {
@@ -361,6 +366,7 @@ export class ZcashWallet
     const serverUrl = this.sync.nodeUrl;
     const session = await openZcashSession({ core, files, file: this.#file, serverUrl }, keys);
     void session.lost.then(() => {
+      this.sync.close();
       this.#pass.rest();
       this.#feed.stop();
       this.statuses.emit(new EngineStoppedSyncStatus(new EngineStoppedException().message));

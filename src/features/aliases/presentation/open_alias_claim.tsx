@@ -1,10 +1,10 @@
+import { valueOr } from '#/core/error/result';
 import { getReceiveAddressToken } from '#/core/wallet_data/get_receive_address';
 import { AliasMessages } from '#/l10n/alias_messages';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
 import type { Router } from '#/toolkit/navigation/router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
-import { valueOr } from '#/toolkit/result';
 import { type AliasController, aliasControllerToken } from './alias_controller';
 
 /**

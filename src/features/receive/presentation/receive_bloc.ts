@@ -50,6 +50,7 @@ export class ReceiveBloc extends Bloc<ReceiveEvent, ReceiveState> {
         addressKinds: new Map(),
         addressKind: 'unified',
         accountActivated: isAccountActivated,
+        holdsPracticeCoins: false,
       }),
     );
     this.#parts = parts;
@@ -77,7 +78,9 @@ export class ReceiveBloc extends Bloc<ReceiveEvent, ReceiveState> {
       emit(this.state.copyWith({ status: 'error', failure: address.failure }));
       return;
     }
-    emit(this.state.copyWith({ status: 'loaded', address: address.value }));
+    const holdsPracticeCoins =
+      capabilityOf(this.#parts.wallet, 'ReceiveAddressKindsOps')?.holdsPracticeCoins ?? false;
+    emit(this.state.copyWith({ status: 'loaded', address: address.value, holdsPracticeCoins }));
     await this.#loadAddressKinds(address.value, emit);
     await this.#loadAssets(emit);
     await this.#loadPrices(emit);

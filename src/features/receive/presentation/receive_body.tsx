@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { AssetDropdownPicker } from '#/design_system/assets/asset_dropdown_picker';
 import { AccentDivider } from '#/design_system/surfaces/accent_divider';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
+import { ReceiveMessages } from '#/l10n/receive_messages';
 import { hasPaymentRequestUri } from '../domain/payment_request_uri';
 import { AddressNote } from './address_note';
 import { depositSectionFor } from './deposit_section';
@@ -55,7 +56,13 @@ export function ReceiveBody({ state, address, aliasHandle, actions }: ReceiveBod
             )}
           </div>
         </AccentSurface>
-        {note !== null && <AddressNote text={note} />}
+        {note !== null && <AddressNote title={ReceiveMessages.newAddress} text={note} />}
+        {state.holdsPracticeCoins && (
+          <AddressNote
+            title={ReceiveMessages.practiceCoins}
+            text={ReceiveMessages.practiceCoinsNote(coin.ticker)}
+          />
+        )}
         {depositSectionFor(address)}
       </div>
       <ReceiveActionBar address={address} paymentLink={request.paymentLink} actions={actions} />

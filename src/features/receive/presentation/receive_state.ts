@@ -28,6 +28,8 @@ export class ReceiveState extends Value<{
   readonly addressKind: ReceiveAddressKind;
   /** Whether the account exists on its chain; null while unknown, and for chains that open no accounts. */
   readonly accountActivated: boolean | null;
+  /** Real ones sent to the address would not show. */
+  readonly holdsPracticeCoins: boolean;
 }> {
   /** Dollars for one whole unit of the asset. */
   get usdPrice(): number | null {

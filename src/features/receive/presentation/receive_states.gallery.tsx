@@ -8,6 +8,7 @@ import { ReceiveView } from './receive_view';
 const states: readonly (readonly [title: string, changes: Partial<ReceiveState>])[] = [
   ['Being read', { status: 'loading' }],
   ['Could not be read', { status: 'error', failure: new WalletFailure('not open') }],
+  ['Practice coins', { holdsPracticeCoins: true }],
 ];
 const actions = {
   retry: () => {},

@@ -28,6 +28,7 @@ export function sampleReceiveState(coin: CoinType): ReceiveState {
     addressKinds: shieldedPools ? kindsBeside(address) : new Map(),
     addressKind: 'unified',
     accountActivated: coin.name === 'tron' || coin.name === 'solana' ? false : null,
+    holdsPracticeCoins: false,
   });
 }
 

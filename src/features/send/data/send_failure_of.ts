@@ -13,6 +13,7 @@ import {
   TransactionFailure,
   TransferRejectedException,
 } from '#/core/error/transaction_errors';
+import { FundsInUseFailure } from '../domain/send_failures';
 
 interface SendStep {
   /** Begins the message of an error that nobody meant to throw. */
@@ -78,7 +79,8 @@ export function sendFailureOf(error: unknown, step: SendStep): Failure {
   const { General, hasBegunToSend, operation, told } = step;
   if (error instanceof AppException) {
     const twin = told.some((kind) => error instanceof kind) ? error.toFailure() : null;
-    return twin ?? new General(error.message);
+    const isInUse = hasBegunToSend && error instanceof PendingTransactionException;
+    return twin ?? (isInUse ? new FundsInUseFailure(error.message) : new General(error.message));
   }
   const message = `${operation}: ${error}`;
   return hasBegunToSend && BroadcastUncertainException.looksLikeTimeout(message)

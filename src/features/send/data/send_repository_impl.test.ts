@@ -40,7 +40,7 @@ test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new NetworkException('x'), 'Network', 'Network', 'Network'],
   [new SendBlockedException('x', 'frozen'), 'SendBlocked', 'SendBlocked', 'SendBlocked'],
   [new TransferRejectedException('x'), 'TransferRejected', 'TransferRejected', 'Transaction'],
-  [new PendingTransactionException('x'), 'PendingTransaction', 'PendingTransaction', 'Transaction'],
+  [new PendingTransactionException('x'), 'PendingTransaction', 'PendingTransaction', 'FundsInUse'],
   [new PreHf4OutputsException('x'), 'PreHf4Outputs', 'PreHf4Outputs', 'Transaction'],
   [new AmountBelowDustException('x', asset), 'AmountBelowDust', 'AmountBelowDust', 'Transaction'],
   [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],

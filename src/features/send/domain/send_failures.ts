@@ -1,4 +1,5 @@
 import { WalletFailure } from '#/core/error/failures';
+import { TransactionFailure } from '#/core/error/transaction_errors';
 import { SendMessages } from '#/l10n/send_messages';
 
 /** The network's price for a transfer could not be had. */
@@ -16,5 +17,12 @@ export class NoFeeRateFailure extends WalletFailure {
 export class TransferChangedFailure extends WalletFailure {
   override localizedMessage(): string {
     return this.message;
+  }
+}
+
+/** An earlier payment, perhaps this very one, took the same coins. Who just tries again pays twice in the end. */
+export class FundsInUseFailure extends TransactionFailure {
+  override localizedMessage(): string {
+    return SendMessages.fundsInUse;
   }
 }

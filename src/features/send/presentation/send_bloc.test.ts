@@ -129,6 +129,8 @@ describe.each(CoinType.values)('$name', (coin) => {
     send.add(new SendConfirmed());
     send.add(new SendEditRequested());
     send.add(new SendAmountChanged({ amount: '9' }));
+    send.add(new SendDestinationChanged({ destination: '@somebody' }));
+    send.add(new SendNoteChanged({ note: 'something else' }));
     await pass();
     expect(steps()).toEqual(isStaged ? ['build', 'commit'] : ['submit']);
     expect(send.state).toMatchObject({ status: 'success', amountInput: '2', confirmationProgress: null });
@@ -356,6 +358,18 @@ describe('Zcash', () => {
     send.add(new SendIncludeTransparentChanged({ isIncluded: false }));
     await pass();
     expect(send.state).toMatchObject({ status: 'form', includeTransparentFunds: true, replanning: false });
+  });
+
+  test('funds that were chosen and refused again are not spent, even when the way back to the review fails', async () => {
+    const send = await openReview(zcash);
+    const slow = app.wallet.holdNext('buildRatePricedTransfer');
+    send.add(new SendIncludeTransparentChanged({ isIncluded: true }));
+    await pass();
+    send.add(new SendIncludeTransparentChanged({ isIncluded: false }));
+    app.wallet.failNext('buildRatePricedTransfer', new NetworkException('no route'));
+    slow.resolve();
+    await pass();
+    expect(send.state).toMatchObject({ status: 'form', includeTransparentFunds: false });
   });
 
   const prerequisite = new SaplingParamsPrerequisite({ reason: 'paysSaplingAddress' });

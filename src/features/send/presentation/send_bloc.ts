@@ -128,26 +128,35 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
   #listenToInputs(): void {
     const { preferences } = this.#parts;
     const inputs = new SendInputs({ aliases: this.#aliases, preferences, staged: this.#staged });
-    const send = (emit: Emitter<SendState>) => this.#lend(emit);
 
-    this.on(SendAssetSelected, ({ asset }, emit) => inputs.selectAsset(send(emit), asset));
-    this.on(SendAmountChanged, ({ amount }, emit) => inputs.changeAmount(send(emit), amount));
-    this.on(SendMaxRequested, (_, emit) => inputs.fillMaximum(send(emit)));
-    this.on(SendDenominationChanged, ({ denomination }, emit) => inputs.denominate(send(emit), denomination));
-    this.on(SendFeeSpeedChanged, ({ speed }, emit) => inputs.changeFeeSpeed(send(emit), speed));
-    this.on(SendDestinationChanged, ({ destination }, emit) =>
-      inputs.changeDestination(send(emit), destination),
+    this.#onInput(SendAssetSelected, ({ asset }, send) => inputs.selectAsset(send, asset));
+    this.#onInput(SendAmountChanged, ({ amount }, send) => inputs.changeAmount(send, amount));
+    this.#onInput(SendMaxRequested, (_, send) => inputs.fillMaximum(send));
+    this.#onInput(SendDenominationChanged, ({ denomination }, send) => inputs.denominate(send, denomination));
+    this.#onInput(SendFeeSpeedChanged, ({ speed }, send) => inputs.changeFeeSpeed(send, speed));
+    this.#onInput(SendDestinationChanged, ({ destination }, send) =>
+      inputs.changeDestination(send, destination),
     );
-    this.on(SendPaymentRequestScanned, ({ request }, emit) =>
-      applyScannedRequest(send(emit), request, inputs),
+    this.#onInput(SendPaymentRequestScanned, ({ request }, send) =>
+      applyScannedRequest(send, request, inputs),
     );
-    this.on(SendRequestNoticeShown, (_, emit) => send(emit).change({ requestNotice: null }));
     // These three are attached when the transfer is sent.
-    this.on(SendNoteChanged, ({ note }, emit) => send(emit).change({ note }));
-    this.on(SendNoteShareChanged, ({ isShared }, emit) => send(emit).change({ shareNoteOnChain: isShared }));
-    this.on(SendMemoChanged, ({ memo }, emit) =>
-      send(emit).change({ memo: zcashMemoFormatter.formatEditUpdate(this.state.memo, memo) }),
+    this.#onInput(SendNoteChanged, ({ note }, send) => send.change({ note }));
+    this.#onInput(SendNoteShareChanged, ({ isShared }, send) => send.change({ shareNoteOnChain: isShared }));
+    this.#onInput(SendMemoChanged, ({ memo }, send) =>
+      send.change({ memo: zcashMemoFormatter.formatEditUpdate(send.state.memo, memo) }),
     );
+  }
+
+  /** What is on its way can't be changed any more, and what has arrived is over. */
+  #onInput<E extends SendEvent>(
+    eventClass: new (...fields: never[]) => E,
+    handler: (event: E, send: SendScope) => Promise<void> | void,
+  ): void {
+    this.on(eventClass, (event, emit) => {
+      const { status } = this.state;
+      return status === 'submitting' || status === 'success' ? undefined : handler(event, this.#lend(emit));
+    });
   }
 
   #listenToSteps(): void {
@@ -162,6 +171,7 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
     };
 
     this.on(SendStarted, (_, emit) => this.#reads.load(send(emit)));
+    this.on(SendRequestNoticeShown, (_, emit) => send(emit).change({ requestNotice: null }));
     this.on(SendSyncStatusChanged, ({ status }, emit) => this.#followSync(status, send(emit)));
     this.on(SendReviewRequested, (_, emit) => review.prepare(send(emit)));
     this.on(SendEditRequested, (_, emit) => review.leave(send(emit)));

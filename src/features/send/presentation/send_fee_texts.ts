@@ -2,6 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import type { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
+import { amountText } from '#/core/money/amount_text';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
 import { type NetworkFeeModel, networkFeeModel } from '#/core/money/network_fee_model';
 import type { UsdPrices } from '#/core/prices/price_service';
@@ -31,9 +32,7 @@ export function sendFeeText(fee: bigint, native: Asset, model: NetworkFeeModel):
   if (model === 'computedAtBroadcast') {
     return SendMessages.feeAtBroadcast;
   }
-  return isFreeTransfer(model, fee)
-    ? SendMessages.feeFree
-    : `${AmountFormatter.format(fee, native)} ${native.ticker}`;
+  return isFreeTransfer(model, fee) ? SendMessages.feeFree : amountText(fee, native);
 }
 
 /** Null where the fee has no value yet, or nobody knows it. */

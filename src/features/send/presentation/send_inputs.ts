@@ -102,12 +102,8 @@ export class SendInputs {
     }
   }
 
-  /** What is on its way can't be held any more, and what has arrived is over. */
   #edit(send: SendScope, changes: Partial<SendState>): void {
     const { status } = send.state;
-    if (status === 'submitting' || status === 'success') {
-      return;
-    }
     this.#parts.staged.restart();
     const isReviewed = status === 'validating' || status === 'review';
     send.change({

@@ -74,17 +74,19 @@ export class SendReview {
     if (state.status === 'form' || !order) {
       return;
     }
-    send.change({ ...emptyReview, request: state.request, failure: null, replanning: true });
+    // The row that tells the pools stays where it is until there is news.
+    const { request: shown, sourcePools } = state;
+    send.change({ ...emptyReview, request: shown, sourcePools, failure: null, replanning: true });
     const request = order.request.copyWith({ options: stagedOptions(send.state, order.request.destination) });
     const result = await this.#stage(send, { ...order, request });
     if (result) {
-      // Only the review has the switch, so a form that can't get there again must not keep it.
       const isRefused = result.status !== 'review';
       send.change({
+        // Only the review has the switch, so a form that can't get there again keeps what the last one was built with.
         ...(isRefused && {
           ...emptyReview,
           status: 'form',
-          includeTransparentFunds: !includeTransparentFunds,
+          includeTransparentFunds: spendsTransparentFunds(state.request),
         }),
         replanning: false,
         ...result,
@@ -183,4 +185,8 @@ function stagedOptions(state: SendState, destination: string): ChainSendOptions 
     return new ZcashSendOptions({ includeTransparentFunds });
   }
   return payRequest?.address === destination ? payRequest.options : NoSendOptions.instance;
+}
+
+function spendsTransparentFunds(request: TransferRequest | null): boolean {
+  return request?.options instanceof ZcashSendOptions && request.options.includeTransparentFunds;
 }

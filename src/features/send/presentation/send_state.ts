@@ -236,14 +236,6 @@ export class SendState extends Value<SendFields> {
     return total !== null && total > 0n ? usdValueOf({ asset, total }, usdPrices) : null;
   }
 
-  /** In whole units, for an amount that was typed in dollars. */
-  get amountCryptoValue(): number | null {
-    const { amountDenomination, asset, parsedAmount } = this;
-    return amountDenomination === 'fiat' && parsedAmount !== null && parsedAmount > 0n
-      ? AmountFormatter.toDouble(parsedAmount, asset)
-      : null;
-  }
-
   get requestUsdValue(): number | null {
     const { request, usdPrices } = this;
     return request && usdValueOf({ asset: request.asset, total: request.amount }, usdPrices);

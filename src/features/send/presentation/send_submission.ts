@@ -50,7 +50,7 @@ export class SendSubmission {
     }
     // Before anything waits, so that a second tap finds it.
     send.change({ status: 'submitting', prerequisite: null, failure: null });
-    if (!staged.order) {
+    if (!state.usesStagedBuild) {
       const withComment = request.copyWith({ comment: state.onChainComment });
       return this.#send(send, request, () => this.#parts.submitTransfer.call({ request: withComment }));
     }

@@ -25,7 +25,7 @@ const chains: Record<CoinName, (() => Promise<Chain>) | null> = {
   monero: () => import('./builders/build_monero_wallet'),
   bitcoin: () => import('./builders/build_bitcoin_wallet'),
   ethereum: () => import('./builders/build_ethereum_wallet'),
-  zcash: null,
+  zcash: () => import('./builders/build_zcash_wallet'),
   tron: null,
   bitcoinCash: () => import('./builders/build_bitcoin_cash_wallet'),
   solana: null,

@@ -1,10 +1,9 @@
 import type { CoinType } from '#/core/coins/coin_type';
-import { type Failure, WalletFailure } from '#/core/error/failures';
-import { attempt, ok, type Result } from '#/core/error/result';
+import { WalletFailure } from '#/core/error/failures';
+import { attempt, type Failed, ok, type Result } from '#/core/error/result';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { AppLogger } from '#/core/utils/logger';
 import { WalletMessages } from '#/l10n/wallet_messages';
-import type { Failed } from '#/toolkit/result';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
 import {
   DetachedRestoreFailed,
@@ -149,7 +148,7 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
   #refuseNew(
     operation: 'create' | 'restore',
     { coin, walletId }: Pick<CreateWalletParams, 'coin' | 'walletId'>,
-  ): Failed<Failure> | null {
+  ): Failed | null {
     const { comingLater, registry, session } = this.#services;
     const sentence = comingLater(coin);
     if (sentence !== null) {

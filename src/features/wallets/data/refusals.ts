@@ -1,14 +1,12 @@
-import type { Failure } from '#/core/error/failures';
-import { fail } from '#/core/error/result';
+import { type Failed, fail } from '#/core/error/result';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
 import { WalletMessages } from '#/l10n/wallet_messages';
-import type { Failed } from '#/toolkit/result';
 import { AppLockedFailure } from '../domain/app_locked_failure';
 import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
 import type { EngineLoan } from './engine_loan';
 
-export function refuse(sentence: string): Failed<Failure> {
+export function refuse(sentence: string): Failed {
   return fail(new WalletRefusedFailure(sentence));
 }
 
@@ -17,7 +15,7 @@ export function refuseWhileInUse(
   loan: EngineLoan,
   session: WalletSessionManager,
   operation: string,
-): Failed<Failure> | null {
+): Failed | null {
   if (loan.isActive) {
     return refuseWhileLent(operation);
   }
@@ -28,12 +26,12 @@ export function refuseWhileInUse(
   return null;
 }
 
-export function refuseWhileLent(operation: string): Failed<Failure> {
+export function refuseWhileLent(operation: string): Failed {
   AppLogger.i(`Onboarding: ${operation} refused — a cloud-backup capture holds the engine.`);
   return refuse(WalletMessages.engineLent);
 }
 
-export function stoppedByLock(operation: string): Failed<Failure> {
+export function stoppedByLock(operation: string): Failed {
   AppLogger.i(`Onboarding: ${operation} stopped — the app locked meanwhile.`);
   return fail(new AppLockedFailure(WalletMessages.appLocked));
 }

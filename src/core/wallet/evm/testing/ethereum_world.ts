@@ -34,6 +34,7 @@ export async function startEthereumWorld() {
   const otherUrls: string[] = [];
   const settings = { hidesDust: true, hidesUnknownTokens: true, tokens: [usdt, usdc] };
   const found: Asset[] = [];
+  const indexer = { name: 'indexer', url: `${history.url}/eth/history`, chainId: null, apiKey: null };
   const walletAt = (path = '/support/wallet_1'): EvmWallet => {
     const wallet = new EvmWallet(
       { path, password },
@@ -41,7 +42,7 @@ export async function startEthereumWorld() {
         ...services,
         nodeUrl: node.url,
         nodeFailover: async () => otherUrls.shift() ?? null,
-        historySource: EtherscanHistorySource.forNetwork(services, '', history.url),
+        historySource: new EtherscanHistorySource({ ...services, endpoints: [indexer] }),
         tokenCatalog: () => settings.tokens,
         hidesDust: () => settings.hidesDust,
         hidesUnknownTokens: () => settings.hidesUnknownTokens,

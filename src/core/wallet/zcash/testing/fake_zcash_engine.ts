@@ -2,6 +2,7 @@ import type { CreateFakeEngine } from '#/platform/engines/fake_engines';
 import { FakeEngines } from '#/platform/engines/fake_engines';
 import type { ZcashCalls, ZcashEvents } from '#/platform/engines/zcash_calls';
 import { ScriptedCalls } from '../../testing/scripted_calls';
+import { deriveZcashAccount } from '../keys/derive_zcash_account';
 import vectors from './zcash_accounts.json';
 
 type CallName = keyof ZcashCalls;
@@ -27,6 +28,7 @@ export const zcashTestTip = 3_600_000;
 export class FakeZcashEngine extends ScriptedCalls<CallName> {
   readonly answers: Answers = {
     initialise: undefined,
+    isPractice: false,
     serverInfo: {
       chainName: 'main',
       blockHeight: zcashTestTip,
@@ -92,6 +94,10 @@ export class FakeZcashEngine extends ScriptedCalls<CallName> {
         end = resolve;
       });
     this.does.cancelMempool = () => end();
+    this.does.createAccount = async ({ accountIndex, birthHeight, passphrase, phrase: mnemonic }) => {
+      const { viewingKey } = await deriveZcashAccount({ mnemonic, passphrase, accountIndex });
+      Object.assign(this.answers, { viewingKey, accounts: [{ id: 1, birthHeight }] });
+    };
   }
 
   tell<Name extends keyof ZcashEvents>(name: Name, value: ZcashEvents[Name]): void {

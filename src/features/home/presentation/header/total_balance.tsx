@@ -1,7 +1,9 @@
+import { useEffect, useState } from 'react';
 import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { HomeMessages } from '#/l10n/home_messages';
+import { startTimer } from '#/toolkit/timers';
 import { amountMask } from '../amount_mask';
 import styles from './total_balance.module.css';
 
@@ -12,6 +14,8 @@ interface TotalBalanceProps {
   /** Left out: the eye does nothing. */
   readonly onToggle?: () => void;
 }
+
+const patienceMs = 10_000;
 
 export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
   const ToggleIcon = hidden ? EyeOffIcon : EyeIcon;
@@ -33,7 +37,7 @@ export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
       </div>
       <div className={styles.amount} data-key="home_total_balance">
         {text === null ? (
-          <ProgressCircle size={24} thickness={2.5} color="#fff" />
+          <MissingTotal />
         ) : (
           <ScaleDown>
             <bdi dir="ltr">{text}</bdi>
@@ -42,4 +46,11 @@ export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
       </div>
     </div>
   );
+}
+
+/** Prices that have not come after a while may never come, and then nothing turns for ever. */
+function MissingTotal() {
+  const [isLate, setLate] = useState(false);
+  useEffect(() => startTimer(patienceMs, () => setLate(true)), []);
+  return isLate ? '—' : <ProgressCircle size={24} thickness={2.5} color="#fff" />;
 }

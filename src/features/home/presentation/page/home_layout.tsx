@@ -21,7 +21,9 @@ export function HomeLayout({ header, onRefresh, children }: HomeLayoutProps) {
   );
   return (
     <GlassScaffold>
-      {onRefresh ? <PullToRefresh onRefresh={onRefresh}>{content}</PullToRefresh> : content}
+      <div className={styles.page}>
+        {onRefresh ? <PullToRefresh onRefresh={onRefresh}>{content}</PullToRefresh> : content}
+      </div>
     </GlassScaffold>
   );
 }

@@ -49,9 +49,6 @@ interface HomeViewProps {
   readonly actions: HomeActions;
 }
 
-/** Nothing goes on that would bring the prices. */
-const unknownTotal = '—';
-
 /** The home of the open wallet: what it holds, what there is to do about it, and what happened last. */
 export function HomeView({
   home,
@@ -75,7 +72,7 @@ export function HomeView({
           interactive
           offline={offline !== null}
           hidden={hidden}
-          total={homeTotal(home) ?? (offline && unknownTotal)}
+          total={homeTotal(home)}
           lockedBalance={home.lockedBalance}
           sync={{
             ...{ walletName, aliasHandle, status: syncStatus, displayProgress: syncDisplayProgress },

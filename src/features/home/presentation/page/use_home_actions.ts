@@ -6,6 +6,7 @@ import { useRouter } from '#/toolkit/navigation/use_router';
 import type { WalletHomeBloc } from '../wallet_home_bloc';
 import {
   WalletHomeAssetsReordered,
+  WalletHomeLoadRequested,
   WalletHomeMigrationStepRequested,
   WalletHomeRefreshed,
   WalletHomeShieldRequested,
@@ -59,7 +60,10 @@ export function useHomeActions(
       const record = sl.get(walletRegistryToken).byId(walletId);
       const walletName = record?.displayName ?? null;
       const isRestoring = record?.restorePending ?? false;
-      void openSheet((sheets) => sheets.showSyncDetailsSheet(router, { home, walletName, isRestoring }));
+      const onReopen = () => home.add(new WalletHomeLoadRequested());
+      void openSheet((sheets) =>
+        sheets.showSyncDetailsSheet(router, { home, walletName, isRestoring, onReopen }),
+      );
     },
     openLockedBalance: () =>
       void openSheet((sheets) => sheets.showLockedBalanceSheet(router, { home, hideAmounts })),

@@ -28,6 +28,7 @@ let nodes: NodeSelectionService;
 let snackBars: SnackBars;
 let home: SampleHome;
 let router: Router;
+let onReopen: () => void;
 
 beforeEach(async () => {
   active = first;
@@ -49,7 +50,9 @@ beforeEach(async () => {
   home = new SampleHome(bitcoin);
   home.change({ syncStatus: new FailedSyncStatus('timeout ') });
   router = showRouter();
-  await act(async () => void showSyncDetailsSheet(router, { home, walletName: 'Mine', isRestoring: true }));
+  onReopen = vi.fn();
+  const sheet = { home, walletName: 'Mine', isRestoring: true, onReopen };
+  await act(async () => void showSyncDetailsSheet(router, sheet));
 });
 afterEach(() => {
   cleanup();
@@ -116,5 +119,14 @@ test('it explains each status as it comes, and blames the node only for what nod
   await act(async () => home.change({ syncStatus: new ScanningSyncStatus(0.1, false) }));
   expect(title()).toBe('Restoring your wallet');
   await act(async () => home.close());
+  expect(router.routes).toHaveLength(1);
+});
+
+test('a wallet whose engine has ended is opened anew on request, and no other one', async () => {
+  const reopen = () => screen.queryByTestId('sync_details_reopen');
+  expect(reopen()).toBeNull();
+  await act(async () => home.change({ syncStatus: new EngineStoppedSyncStatus() }));
+  await act(async () => void fireEvent.click(reopen() as HTMLElement));
+  expect(onReopen).toHaveBeenCalledOnce();
   expect(router.routes).toHaveLength(1);
 });

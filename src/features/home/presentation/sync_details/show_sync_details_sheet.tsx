@@ -21,13 +21,15 @@ interface SyncDetailsSheetProps {
   readonly walletName: string | null;
   /** The wallet reads its history for the first time since it was restored. */
   readonly isRestoring: boolean;
+  /** Opens the wallet anew. */
+  readonly onReopen: () => void;
 }
 
 export async function showSyncDetailsSheet(router: Router, props: SyncDetailsSheetProps): Promise<void> {
   await showCardSheet(router, HomeMessages.syncChipHint, () => <SyncDetailsSheet {...props} />);
 }
 
-function SyncDetailsSheet({ home, walletName, isRestoring }: SyncDetailsSheetProps) {
+function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetailsSheetProps) {
   const route = useRoute();
   useCloseWith(home);
   const sync = useBlocState(
@@ -48,6 +50,10 @@ function SyncDetailsSheet({ home, walletName, isRestoring }: SyncDetailsSheetPro
       sl.get(snackBarsToken).show(message);
     }
   };
+  const reopen = () => {
+    route.close();
+    onReopen();
+  };
   return (
     <SyncDetailsView
       sync={sync}
@@ -59,6 +65,7 @@ function SyncDetailsSheet({ home, walletName, isRestoring }: SyncDetailsSheetPro
           ? { isRunning: isSwitching, start: () => void switchNode() }
           : undefined
       }
+      onReopen={sync.syncStatus instanceof EngineStoppedSyncStatus ? reopen : undefined}
       onClose={() => route.close()}
     />
   );

@@ -66,6 +66,7 @@ const samples: readonly (readonly [title: string, sync: Partial<WalletHomeState>
         'The wallet engine has stopped; the wallet must be opened again',
       ),
     },
+    { onReopen: nothing },
   ],
   ['Not connected', { syncStatus: NotConnectedSyncStatus.instance }],
 ];

@@ -6,6 +6,7 @@ import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { HomeMessages } from '#/l10n/home_messages';
 import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
+import { ViewMessages } from '#/l10n/view_messages';
 import { isSyncUnderWay } from '../../domain/is_sync_under_way';
 import sheet from '../sheet.module.css';
 import { SheetRow } from '../sheet_row';
@@ -23,6 +24,8 @@ interface SyncDetailsViewProps {
   readonly node: DaemonNode;
   /** Left out where another node wouldn't help. */
   readonly nodeSwitch?: { readonly isRunning: boolean; start(): void };
+  /** Left out while the wallet's engine runs. */
+  readonly onReopen?: () => void;
   readonly onClose: () => void;
 }
 
@@ -33,6 +36,7 @@ export function SyncDetailsView({
   walletName,
   node,
   nodeSwitch,
+  onReopen,
   onClose,
 }: SyncDetailsViewProps) {
   const { coin, syncStatus: status, syncDisplayProgress } = sync;
@@ -72,6 +76,9 @@ export function SyncDetailsView({
             onPressed={nodeSwitch.isRunning ? undefined : () => nodeSwitch.start()}
             viewKey="sync_details_switch_node"
           />
+        )}
+        {onReopen && (
+          <GlassButton label={ViewMessages.retry} expand onPressed={onReopen} viewKey="sync_details_reopen" />
         )}
         <GlassButton
           label={HomeMessages.gotIt}

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { Asset } from '#/core/assets/asset';
 import { InsufficientFundsFailure } from '#/core/error/transaction_errors';
 import { applyKeypadKey } from '#/core/money/keypad_input';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
@@ -26,10 +27,12 @@ const sheets = { chooseFeeSpeed: nothing, chooseAsset: nothing, writeMemo: nothi
 const phone = { position: 'relative', height: 640, margin: '0 -20px', container: 'screen / size' } as const;
 const keyboard = { position: 'absolute', inset: 'auto 0 0', height: 260, background: '#26282f' } as const;
 
+const longest = new Asset({ id: 'x', ticker: 'WWWWWWWWWWWWWWW…', name: 'MMMMMMMMMMMMMMM…', decimals: 18 });
+
 /** The keypad works. */
 export default function SendFormGallery({ coin }: GalleryPageProps) {
   const form = sampleSendForm(coin);
-  const { aliases, shieldedPools } = chainCapabilities[coin.name];
+  const { aliases, contractTokens, shieldedPools } = chainCapabilities[coin.name];
   const address = sampleAddresses[coin.name];
   const empty: Partial<SendState> = { amountInput: '', destination: '' };
   const alias: Partial<SendState> = { destination: '@alice2025' };
@@ -58,6 +61,7 @@ export default function SendFormGallery({ coin }: GalleryPageProps) {
       },
       'Looking for an alias': { ...alias, aliasStatus: 'resolving', aliasMessage: 'Resolving @alice2025…' },
     }),
+    ...(contractTokens && { 'A token with long names': { asset: longest, amountInput: '1234567.12345678' } }),
     ...(shieldedPools && {
       'With a message': {
         memo: 'Invoice 42, for the boat that we looked at last summer, and the oars that came with it',

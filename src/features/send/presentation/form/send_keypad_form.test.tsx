@@ -215,6 +215,19 @@ describe('the recipient', () => {
   });
 });
 
+test('a sheet tells what was chosen, and goes with its wallet', async () => {
+  await open(bitcoin);
+  await tap('send_fee');
+  await tap('send_fee_fast');
+  expect(send.state.feeSpeed).toBe('fast');
+  await wait(500);
+  await tap('send_fee');
+  expect(view('send_fee_fast')).toBeTruthy();
+  act(() => send.close());
+  await wait(500);
+  expect(view('send_fee_fast')).toBeNull();
+});
+
 test('what Private Pay can pay goes there, however it was entered', async () => {
   const link = 'monero:44AF?tx_amount=1';
   const handOver = vi.fn<SendPrivatePay['handOver']>(({ coin }) => coin === CoinType.monero);

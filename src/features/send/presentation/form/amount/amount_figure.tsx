@@ -31,7 +31,8 @@ export function AmountFigure({ input, prefix, ticker, isTooMuch, onPaste }: Amou
         <bdi dir="ltr" className={styles.amount}>
           {prefix}
           {groupKeypadInput(input) || '0'}
-          {ticker && <span className={styles.ticker}> {ticker}</span>}
+          {ticker && ' '}
+          <span className={styles.ticker}>{ticker}</span>
         </bdi>
       </ScaleDown>
     </output>

@@ -36,13 +36,15 @@ export function DockChoice({
         <span className={styles.lines}>
           <span className={styles.title}>
             <ScaleDown>
-              <bdi>{title}</bdi>
+              <bdi className={styles.text}>{title}</bdi>
             </ScaleDown>
             {hasChoice && <ChevronDownIcon size={16} className={styles.chevron} />}
           </span>
           {detail && (
             <span className={styles.detail}>
-              <ScaleDown>{detail}</ScaleDown>
+              <ScaleDown>
+                <bdi className={styles.text}>{detail}</bdi>
+              </ScaleDown>
             </span>
           )}
         </span>

@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
 import { nativeAsset } from '#/core/assets/native_asset';
-import { AmountFormatter } from '#/core/money/amount_formatter';
 import { networkFeeModel } from '#/core/money/network_fee_model';
 import { AssetLogo } from '#/design_system/assets/asset_logo';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { SendMessages } from '#/l10n/send_messages';
-import { sendFeeSpeedLabel } from '../../send_fee_texts';
+import { sendFeeSpeedLabel, sendFeeText } from '../../send_fee_texts';
 import type { SendState } from '../../send_state';
 import { arrivalTexts } from './arrival_texts';
 import { DockChoice } from './dock_choice';
@@ -59,10 +58,10 @@ function feeText({ coin, feeAtomic, feeSpeed, usesSelectedRate }: SendState): st
   if (usesSelectedRate) {
     return sendFeeSpeedLabel(feeSpeed);
   }
-  const native = nativeAsset(coin);
-  switch (networkFeeModel(coin)) {
+  const model = networkFeeModel(coin);
+  switch (model) {
     case 'fixedNative':
-      return `${AmountFormatter.format(feeAtomic, native)} ${native.ticker}`;
+      return sendFeeText(feeAtomic, nativeAsset(coin), model);
     case 'computedAtBroadcast':
       return SendMessages.feeSetWhenSent;
     default:

@@ -2,7 +2,6 @@ import { jsonMember } from '#/core/utils/json_member';
 import { decodeAbiString } from '#/core/wallet/evm/abi_answers';
 import { erc20DecimalsCallData, erc20SymbolCallData } from '#/core/wallet/evm/erc20_call_data';
 import type { EthereumChain } from './ethereum_chain';
-import { HttpServer } from './http_server';
 
 const transferTopic = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
 
@@ -34,8 +33,8 @@ interface Trace {
   readonly traceAddress: readonly number[];
 }
 
-/** An indexer: it tells what the accounts of a chain did, read from the chain itself, in the language of Etherscan. */
-export class EthereumHistory extends HttpServer {
+/** What the accounts of a chain did, read from the chain itself and told in the language of Etherscan. */
+export class EthereumIndexer {
   readonly #chain: EthereumChain;
   readonly #items: Record<Action, Item[]> = { txlist: [], tokentx: [], txlistinternal: [] };
   readonly #tokens = new Map<string, Promise<Item>>();
@@ -43,29 +42,17 @@ export class EthereumHistory extends HttpServer {
   #reading = Promise.resolve();
 
   constructor(chain: EthereumChain) {
-    super();
     this.#chain = chain;
     this.#height = chain.height;
   }
 
-  /** Requests are told apart by their action. */
-  protected override nameOf(url: URL): string {
-    return url.searchParams.get('action') ?? '';
-  }
-
-  protected async answer(url: URL): Promise<unknown> {
-    const { searchParams } = url;
-    const action = this.nameOf(url) as Action;
-    if (url.pathname !== '/eth/history' || !Object.hasOwn(this.#items, action)) {
-      return undefined;
-    }
-    this.requests.push(action);
+  async answer(query: URLSearchParams): Promise<unknown> {
     this.#reading = this.#reading.then(() => this.#readNewBlocks());
     await this.#reading;
-    const address = (searchParams.get('address') ?? '').toLowerCase();
-    const size = Number(searchParams.get('offset'));
-    const start = (Number(searchParams.get('page')) - 1) * size;
-    const result = this.#items[action]
+    const address = (query.get('address') ?? '').toLowerCase();
+    const size = Number(query.get('offset'));
+    const start = (Number(query.get('page')) - 1) * size;
+    const result = this.#items[query.get('action') as Action]
       .filter(({ from, to }) => from === address || to === address)
       .slice(start, start + size)
       .map((item) => ({ ...item, confirmations: `${this.#height - Number(item.blockNumber) + 1}` }));

@@ -1,0 +1,44 @@
+import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
+import { createAppPaths } from '../../storage/app_paths';
+import { EngineRefusal } from '../engine_refusal';
+import { Ledger } from './ledger';
+import { ledgerPath } from './ledger_path';
+import { outputFor } from './output_for';
+
+export interface StrangersPayment {
+  readonly address: string;
+  /** In ZEC. */
+  readonly amount: string;
+  /** Default: none. */
+  readonly memo?: string;
+  /** Pays a unified address into the pool that Ironwood took the place of. */
+  readonly intoOrchard?: boolean;
+}
+
+/** Pays as a stranger does, with coins made out of nothing: the payment waits for the next block. */
+export async function payAddress(dataFolder: string, payment: StrangersPayment): Promise<void> {
+  await pay(dataFolder, payment);
+}
+
+/** The same, and the next block comes at once: the coins can be spent as soon as the wallet has scanned it. */
+export async function fundAddress(dataFolder: string, payment: StrangersPayment): Promise<void> {
+  const ledger = await pay(dataFolder, payment);
+  await ledger.mine();
+}
+
+async function pay(
+  dataFolder: string,
+  { address, amount: text, intoOrchard = false, memo = '' }: StrangersPayment,
+): Promise<Ledger> {
+  const amount = decimalToAtomic(text, 8);
+  if (!amount || amount >= 2n ** 63n) {
+    throw new EngineRefusal(`"${text}" is not an amount of ZEC.`);
+  }
+  const output = outputFor({ address, amount, memo }, intoOrchard ? 2 : 3);
+  if (intoOrchard && output.pool !== 2) {
+    throw new EngineRefusal('Only a unified address has a part in Orchard.');
+  }
+  const ledger = new Ledger(createAppPaths(dataFolder).resolve(ledgerPath));
+  await ledger.submit({ inputs: [], outputs: [output] });
+  return ledger;
+}

@@ -1,0 +1,251 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { ZcashPayment, ZcashPlan, ZcashPool } from '#/platform/engines/zcash_calls';
+import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
+import { NetworkException } from '../../error/exceptions';
+import {
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  TransactionException,
+  TransferRejectedException,
+} from '../../error/transaction_errors';
+import { ZcashSendOptions } from '../chain_send_options';
+import { SaplingParamsPrerequisite } from '../send_prerequisite';
+import { zcashTestTip as tip, zcashTestAccount } from './testing/fake_zcash_engine';
+import addresses from './testing/zcash_addresses.json';
+import { zcashTestWallet } from './testing/zcash_test_wallet';
+
+afterEach(() => void vi.useRealTimers());
+
+const asset = nativeAsset(CoinType.zcash);
+const unified = addresses.unifiedAddresses[2]?.address ?? '';
+const { tex = '', transparent = '' } = addresses.texAddresses[0] ?? {};
+const txid = 'ab'.repeat(32);
+
+/** With 40,000 zatoshi in each pool. `isPaidFrom` decides which pools the engine finds enough. */
+async function openWallet(isPaidFrom: (pools: number) => boolean = () => true) {
+  const parts = await zcashTestWallet();
+  const { engine, wallet } = parts;
+  engine.answers.balance = [40_000n, 40_000n, 40_000n, 40_000n];
+  engine.answers.notes = ([0, 1, 2, 3] as const).map((pool) => ({
+    pool,
+    height: tip - 10,
+    value: 40_000n,
+    isLocked: false,
+  }));
+  let plans = 0;
+  engine.does.prepare = (payment: ZcashPayment): ZcashPlan => {
+    const { address, amount, isFeeFromAmount, sourcePools } = payment;
+    if (!isPaidFrom(sourcePools)) {
+      throw new Error('Insufficient balance');
+    }
+    const fee = 10_000n;
+    const inputs = ([0, 1, 2, 3] as ZcashPool[]).filter((pool) => (sourcePools & (1 << pool)) !== 0);
+    return {
+      id: ++plans,
+      expiryHeight: tip + 120,
+      fee,
+      inputs: inputs.map((pool) => ({ pool, value: 40_000n })),
+      outputs: [
+        { pool: 3, value: isFeeFromAmount ? amount - fee : amount, address },
+        { pool: 3, value: 500n, address: zcashTestAccount.unifiedAddress },
+      ],
+    };
+  };
+  await wallet.open();
+  const stage = (order: object = {}) =>
+    wallet.buildRatePricedTransfer({ amount: 1_000n, asset, destination: unified, feeRate: 0, ...order });
+  const triedPools = () =>
+    engine.valuesOf('prepare').map(([payment]) => (payment as ZcashPayment).sourcePools);
+  return { ...parts, stage, triedPools };
+}
+
+test.each([
+  ['shielded funds first', {}, 14, [14]],
+  ['then the transparent ones too', {}, 15, [14, 15]],
+  [
+    'all of them when that is wished',
+    { options: new ZcashSendOptions({ includeTransparentFunds: true }) },
+    15,
+    [15],
+  ],
+  ['and for a sweep', { sweep: true }, 15, [15]],
+  ['only transparent ones for TEX', { destination: tex }, 1, [1]],
+])('pays from %s', async (_case, order, needed, tried) => {
+  const { engine, stage, triedPools } = await openWallet((pools) => (pools & needed) === needed);
+  engine.answers.hasSaplingParams = true;
+  await stage(order);
+  expect(triedPools()).toEqual(tried);
+});
+
+test('pools without money are not tried, and Sapling waits while its files are missing', async () => {
+  const { engine, stage, triedPools } = await openWallet((pools) => pools === 14);
+  const payment = await stage();
+  expect(triedPools()).toEqual([12, 14]);
+  expect(payment.sourcePools).toEqual(['sapling', 'orchard', 'ironwood']);
+  expect(payment.prerequisite).toEqual(new SaplingParamsPrerequisite({ reason: 'spendsSaplingNotes' }));
+  await payment.fulfilPrerequisite();
+  expect([engine.valuesOf('downloadSaplingParams').length, payment.prerequisite]).toEqual([1, null]);
+
+  engine.answers.hasSaplingParams = true;
+  engine.answers.balance = [0n, 0n, 40_000n, 0n];
+  engine.does.prepare = () => Promise.reject(new Error('the amount exceeds the balance'));
+  await expect(stage()).rejects.toThrow(InsufficientFundsException);
+  expect(triedPools().slice(2)).toEqual([14]);
+});
+
+test('a sweep takes what can be spent and is worth it', async () => {
+  const { engine, stage } = await openWallet();
+  const note = { pool: 2, height: tip, value: 70_000n, isLocked: false } as const;
+  engine.answers.notes = [
+    note,
+    { ...note, height: 0 },
+    { ...note, isLocked: true },
+    { ...note, value: 4_999n },
+  ];
+  expect(await stage({ sweep: true, amount: 1n })).toMatchObject({ amount: 60_000n, fee: 10_000n });
+  engine.answers.notes = engine.answers.notes.slice(1);
+  await expect(stage({ sweep: true })).rejects.toThrow('Nothing spendable to send');
+});
+
+test.each([
+  [{ destination: `${unified.slice(0, -1)}q` }, 'Not a valid Zcash address for this network'],
+  [{ destination: tex, comment: 'hi' }, 'A memo can only be sent to a shielded (unified or Sapling) address'],
+  [{ destination: transparent, comment: 'hi' }, 'A memo can only be sent to a shielded'],
+  [{ comment: 'é'.repeat(257) }, 'A memo holds at most 512 bytes'],
+])('refuses %o before it plans', async (order, message) => {
+  const { engine, stage } = await openWallet();
+  await expect(stage(order)).rejects.toThrow(new RegExp(message.replace(/[()]/g, '\\$&')));
+  expect(engine.valuesOf('prepare')).toEqual([]);
+});
+
+test('whoever leaves a review has all notes again, as after a plan that has expired', async () => {
+  const { engine, stage } = await openWallet();
+  await (await stage()).discard();
+  engine.answers.scannedHeight = tip + 120;
+  await expect(stage()).rejects.toThrow('planned this transaction at a stale chain tip');
+  expect(engine.valuesOf('freePlan')).toEqual([[1], [2]]);
+  engine.answers.scannedHeight = tip + 119;
+  await stage();
+});
+
+test('a sent payment shows at once, and counts once when the history has it', async () => {
+  const { engine, stage, wallet } = await openWallet();
+  const payment = await stage({ comment: 'rent' });
+  expect(await payment.commit()).toBe(txid);
+  expect(engine.valuesOf('storePending')).toEqual([[tip, txid]]);
+  const totalOf = async () => (await wallet.getBalances()).get(asset.id)?.total;
+  expect(await totalOf()).toBe(160_000n - 11_000n);
+  const page = () => wallet.getTransfersPage({ limit: 10, offset: 0 });
+  const row = { txId: txid, amount: 1_000n, feeAtomic: 10_000n, comment: 'rent', confirmations: 0 };
+  expect((await page()).transfers).toMatchObject([row]);
+
+  engine.answers.balance = [40_000n, 40_000n, 40_000n, 29_000n];
+  const record = { row: 1, txid, height: tip, time: 1_800_000_000, value: -11_000n };
+  engine.answers.transactions = [{ ...record, memo: 'rent', isPoolMigration: false }];
+  await wallet.syncNow();
+  expect(await totalOf()).toBe(149_000n);
+  expect((await page()).transfers).toMatchObject([{ txId: txid, confirmations: 1 }]);
+});
+
+test.each([
+  ['refused', { outcome: 'refused', reason: 'bad-txns' }, TransferRejectedException, /bad-txns/],
+  ['unsent', { outcome: 'unsent', reason: 'no route' }, NetworkException, 'Broadcast failed: no route'],
+] as const)('what was %s can be sent again, as the same bytes', async (_case, answer, type, message) => {
+  const { engine, stage } = await openWallet();
+  const payment = await stage();
+  engine.answers.broadcast = answer;
+  await expect(payment.commit()).rejects.toThrow(type);
+  await expect(payment.commit()).rejects.toThrow(message);
+  engine.answers.broadcast = { outcome: 'accepted' };
+  expect(await payment.commit()).toBe(txid);
+  expect(engine.valuesOf('sign')).toHaveLength(1);
+  expect(new Set(engine.valuesOf('broadcast').map(String)).size).toBe(1);
+});
+
+test.each(['deadline exceeded', 'socket closed'])(
+  'after "%s" nobody is told that it failed',
+  async (complaint) => {
+    const { engine, stage } = await openWallet();
+    const payment = await stage();
+    engine.failNext('broadcast', new Error(complaint));
+    await expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+    // The network refuses the same notes a second time: the first payment may be why.
+    engine.answers.broadcast = { outcome: 'refused', reason: 'double spend' };
+    await expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+    await payment.discard();
+    expect(engine.valuesOf('freePlan')).toEqual([]);
+  },
+);
+
+test('an answer that never comes, and an engine that ends on the way', async () => {
+  const { engine, stage } = await openWallet();
+  const [late, lost] = [await stage(), await stage()];
+  vi.useFakeTimers();
+  engine.holdNext('broadcast');
+  const first = expect(late.commit()).rejects.toThrow(/Broadcast timed out/);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await first;
+  engine.holdNext('broadcast');
+  const second = expect(lost.commit()).rejects.toThrow(BroadcastUncertainException);
+  await vi.advanceTimersByTimeAsync(0);
+  engine.engines.processes[0]?.crash();
+  await second;
+});
+
+test('a refusal frees all notes, unless another payment is on its way', async () => {
+  const { engine, stage } = await openWallet();
+  const unlocked = () => engine.valuesOf('unlockNotes').length - 1; // Opening does it too.
+  engine.answers.broadcast = { outcome: 'refused', reason: 'no' };
+  const record = { row: 1, txid: 'cd'.repeat(32), height: 0, time: 0, memo: '', isPoolMigration: false };
+  engine.answers.transactions = [{ ...record, value: -5n }];
+  await expect((await stage()).commit()).rejects.toThrow('The network rejected the transaction: no');
+  expect(unlocked()).toBe(0);
+  engine.answers.transactions = [{ ...record, value: 5n }];
+  await expect((await stage()).commit()).rejects.toThrow(TransferRejectedException);
+  expect(unlocked()).toBe(1);
+});
+
+test('shields all transparent funds', async () => {
+  const { engine, triedPools, wallet } = await openWallet();
+  const shield = await wallet.stageShield();
+  expect(shield).toMatchObject({ fee: 10_000n, sourcePools: ['transparent'] });
+  expect(triedPools()).toEqual([1]);
+  await shield.commit();
+  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(transfers).toMatchObject([{ amount: 0n, purpose: 'shield', privacy: 'mixed' }]);
+  engine.answers.notes = [];
+  await expect(wallet.stageShield()).rejects.toThrow('Nothing to shield');
+});
+
+test('one step sends only what needs no download', async () => {
+  const { engine, wallet } = await openWallet((pools) => pools === 14);
+  const order = { amount: 1n, destination: unified, comment: '', fee: 0n, options: new ZcashSendOptions() };
+  await expect(wallet.submitTransfer({ ...order, assetId: 'ethereum:native' })).rejects.toThrow(RangeError);
+  await expect(wallet.submitTransfer({ ...order, assetId: '' })).rejects.toThrow(
+    'needs the Sapling parameters',
+  );
+  expect(engine.valuesOf('freePlan')).toEqual([[1]]);
+  engine.answers.hasSaplingParams = true;
+  expect(await wallet.submitTransfer({ ...order, assetId: asset.id })).toBe(txid);
+});
+
+test('old notes move step by step', async () => {
+  const { engine, wallet } = await openWallet();
+  const left = {
+    phase: 'moving',
+    notesToSplit: 1,
+    notesToMove: 2,
+    amountLeft: 9n,
+    progress: 1.3,
+    detail: '',
+  };
+  engine.answers.migration = left;
+  engine.answers.stepMigration = { kind: 'split', fee: 10_000n };
+  expect(await wallet.runMigrationStep()).toEqual({ kind: 'split', amount: 10_000n });
+  expect(await wallet.migrationStatus()).toMatchObject({ notesLeft: 3, progress: 1, amountLeft: 9n });
+  engine.answers.stepMigration = { kind: 'error', message: '' };
+  await expect(wallet.runMigrationStep()).rejects.toThrow(
+    new TransactionException('The migration step failed'),
+  );
+});

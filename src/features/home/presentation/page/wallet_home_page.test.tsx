@@ -1,0 +1,172 @@
+// @vitest-environment happy-dom
+import { act, cleanup, configure, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { PendingSwitch } from '#/core/session/pending_switch';
+import { type WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { WalletTransfer } from '#/core/wallet/wallet_transfer';
+import { init } from '#/injection_container';
+import { initPageServices } from '#/page_services';
+import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
+import { sl } from '#/toolkit/locator';
+import { RootView } from '#/toolkit/navigation/root_view';
+import { Router } from '#/toolkit/navigation/router';
+import { RouterContext } from '#/toolkit/navigation/use_router';
+import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import WalletHomePage, { register } from './wallet_home_page';
+
+const { bitcoin, monero, zcash } = CoinType;
+
+let device: FakeDevice;
+let session: WalletSessionManager;
+let router: Router;
+
+beforeEach(async () => {
+  configure({ testIdAttribute: 'data-key' });
+  vi.useFakeTimers();
+  device = createFakeDevice();
+  await init(device);
+  sl.registerOnce(initPageServices);
+  sl.registerOnce(register);
+  session = sl.get(walletSessionManagerToken);
+});
+afterEach(async () => {
+  cleanup();
+  await Promise.resolve(); // State holders close a moment later.
+  vi.useRealTimers();
+  sl.reset();
+});
+
+const pass = (ms = 0) =>
+  act(async () => {
+    await vi.advanceTimersByTimeAsync(ms);
+    await vi.dynamicImportSettled();
+    await vi.advanceTimersByTimeAsync(0);
+  });
+const view = (key: string) => screen.queryByTestId(key);
+const tap = async (key: string) => {
+  fireEvent.click(screen.getByTestId(key));
+  await pass();
+};
+
+/** The home of a synced wallet that holds nothing. */
+async function open(coin: CoinType): Promise<FakeLifecycleWallet> {
+  const wallet = FakeLifecycleWallet.opened(coin);
+  wallet.emit(SyncedSyncStatus.instance);
+  const id = `${coin.name}_1`;
+  await sl
+    .get(walletRegistryToken)
+    .add({ id, coin, displayName: 'Savings', createdAt: 1, backupConfirmed: false });
+  await sl.get(activeWalletStoreToken).write(id);
+  session.begin(id, wallet, { unlockedWith: 'pin' });
+  router = new Router({
+    routes: [{ path: '/', name: 'home', build: () => <WalletHomePage /> }],
+    buildError: () => null,
+  });
+  router.go('/');
+  render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+  await pass();
+  return wallet;
+}
+
+const payment = (txId: string) =>
+  new WalletTransfer({
+    txId,
+    assetId: nativeAsset(bitcoin).id,
+    amount: 5n,
+    incoming: true,
+    confirmations: 0,
+    timestamp: new Date(0),
+  });
+
+test('each payment sounds and is shown, and only then comes the question for a backup', async () => {
+  const wallet = await open(bitcoin);
+  wallet.setBalance(5n);
+  wallet.transfers = [payment('first')];
+  await pass(15_000);
+  expect(view('incoming_payment_amount')).not.toBeNull();
+  await pass(15_000);
+  expect([device.audio.played.length, view('backup_prompt_title')]).toEqual([1, null]);
+  await tap('incoming_payment_done');
+  await pass(500);
+  expect(view('backup_prompt_title')).not.toBeNull();
+  await tap('backup_prompt_close');
+
+  wallet.transfers = [payment('second'), payment('first')];
+  await pass(15_000);
+  expect(device.audio.played).toEqual(['sounds/received.mp3', 'sounds/received.mp3']);
+  await tap('incoming_payment_done');
+  expect(router.routes).toHaveLength(1);
+});
+
+test('a shield is confirmed, sent and told once', async () => {
+  const wallet = await open(zcash);
+  wallet.pools.set('transparent', 150_000n);
+  await pass(15_000);
+  await tap('home_shield_now');
+  wallet.pools.clear();
+  await tap('shield_confirm_send');
+  const told = 'Shielding 0.00149 ZEC — it shows as shielded once confirmed.';
+  expect(sl.get(snackBarsToken).current?.message).toBe(told);
+  expect(view('home_shield_card')).toBeNull();
+  sl.get(snackBarsToken).clear();
+  await pass(15_000);
+  expect(sl.get(snackBarsToken).current).toBeNull();
+});
+
+test('a wallet that does not open can be tried again', async () => {
+  const begin = FakeLifecycleWallet.prototype.open;
+  vi.spyOn(FakeLifecycleWallet.prototype, 'open')
+    .mockRejectedValueOnce(new Error('no file'))
+    .mockImplementation(begin);
+  await open(bitcoin);
+  expect(screen.getByText("Couldn't load your wallet")).toBeDefined();
+  fireEvent.click(screen.getByText('Retry'));
+  await pass();
+  expect(view('home_assets')).not.toBeNull();
+});
+
+test('another wallet shows at once what it held last, and its own home begins anew', async () => {
+  await open(bitcoin);
+  await tap('home_toggle_amounts');
+  expect(view('home_total_balance')?.textContent).toBe('••••••');
+  const isUsable = () => !screen.getByTestId<HTMLButtonElement>('home_receive').disabled;
+
+  await act(async () =>
+    session.beginPendingSwitch(new PendingSwitch({ walletId: 'bitcoin_1', coin: bitcoin })),
+  );
+  expect(isUsable()).toBe(true);
+  await act(async () =>
+    session.beginPendingSwitch(new PendingSwitch({ walletId: 'monero_1', coin: monero })),
+  );
+  expect(view('home_sync_chip')?.textContent).toBe('Opening wallet…');
+  expect([view('home_assets')?.textContent, isUsable()]).toEqual(['Monero0 XMR', false]);
+  await act(async () => session.begin('bitcoin_1', FakeLifecycleWallet.opened(bitcoin)));
+  await act(async () => session.endPendingSwitch('monero_1'));
+  expect(isUsable()).toBe(true);
+  expect(view('home_total_balance')?.textContent).not.toBe('••••••');
+});
+
+test('the wallet is read anew once for each return of the network, and not for its loss', async () => {
+  const wallet = await open(bitcoin);
+  const reads = async (change: () => void) => {
+    const before = wallet.calls.length;
+    await act(async () => change());
+    await pass(3_000);
+    return wallet.calls.slice(before).filter(([name]) => name === 'getBalances').length;
+  };
+  expect(await reads(() => device.connectivity.change('none'))).toBe(0);
+  expect(view('offline_banner')).not.toBeNull();
+  expect(await reads(() => device.connectivity.change('wifi'))).toBe(1);
+  expect(await reads(() => device.connectivity.change('mobile'))).toBe(0);
+  expect(view('offline_banner')).toBeNull();
+});
