@@ -37,7 +37,10 @@ function withWallet(measure: (app: App) => Promise<number>): Promise<number> {
     await app.key('chain_row_zano').tap();
     await app.key('wallets_create').tap();
     await app.choosePin(pin);
-    await app.key('home_sync_chip').filter({ hasText: /Synced|Zano/ }).waitFor();
+    await app
+      .key('home_sync_chip')
+      .filter({ hasText: /Synced|Zano/ })
+      .waitFor();
     return measure(app);
   });
 }

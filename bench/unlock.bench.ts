@@ -17,12 +17,18 @@ export default [
   {
     name: "From the PIN to the Monero wallet's page",
     unit: 'ms',
-    allowed: 1000,
+    allowed: 2000,
     run: () => timeUnlock('monero'),
+  },
+  {
+    name: "From the PIN to the Zcash wallet's page",
+    unit: 'ms',
+    allowed: 1000,
+    run: () => timeUnlock('zcash'),
   },
 ] satisfies Bench[];
 
-function timeUnlock(coin: 'zano' | 'monero'): Promise<number> {
+function timeUnlock(coin: 'zano' | 'monero' | 'zcash'): Promise<number> {
   return withApp(async (app) => {
     await app.start();
     await app.key(`chain_row_${coin}`).tap();

@@ -12,7 +12,7 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
   // Once the wallet has caught up, what it finds is new.
-  await app.key('home_sync_chip').filter({ hasText: 'Zano Wallet' }).waitFor();
+  await app.shows('home_sync_chip', 'Zano Wallet');
   await app.key('home_view_all').tap();
   await app.text('No activity yet').waitFor();
   await payAddress(app.dataFolder, { address, amount: '12', ticker: 'ZANO', comment: '' });

@@ -14,7 +14,7 @@ async function startFunded(): Promise<{ app: App; address: string }> {
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
-  await app.key('home_assets').filter({ hasText: '5 ZANO' }).waitFor({ timeout: 20_000 });
+  await app.shows('home_assets', '5 ZANO', 20_000);
   return { app, address };
 }
 
@@ -56,7 +56,7 @@ test('an alias is claimed, resolves in the address book, and is there after a re
 
   await app.start();
   await app.enterPin(readyPin);
-  await app.key('home_sync_chip').filter({ hasText: '@alice7' }).waitFor();
+  await app.shows('home_sync_chip', '@alice7');
   await openAliases(app);
   await app.key('alias_handle').filter({ hasText: '@alice7' }).waitFor();
   await app.key('alias_copy').tap();

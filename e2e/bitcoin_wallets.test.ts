@@ -19,19 +19,12 @@ test.each([
     const { coin, name, rules, ticker } = chosen;
     const { chain, url } = await startServer(new ElectrumServer(new LocalChain(rules)));
     const app = await startApp({ settings: { [`${ticker}_NODES`]: url }, width: 360 });
-    const seesMoney = () =>
-      app
-        .key('home_assets')
-        .filter({ hasText: `0.0005 ${ticker}` })
-        .waitFor();
+    const seesMoney = () => app.shows('home_assets', `0.0005 ${ticker}`);
     await app.key(`chain_row_${coin}`).tap();
     await app.key('wallets_create').tap();
     await app.choosePin(pin);
     const address = await app.addressOf(name);
-    await app
-      .key('home_sync_chip')
-      .filter({ hasText: `${name} Wallet` })
-      .waitFor();
+    await app.shows('home_sync_chip', `${name} Wallet`);
     chain.pay(address, 50_000n);
     await pullDown(app);
     await app.key('incoming_payment_done').tap();

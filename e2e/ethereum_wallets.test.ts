@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { App } from './driver/app';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
@@ -7,6 +8,14 @@ import { startEthereum } from './servers/start_ethereum';
 
 const pin = '135790';
 const usdt = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+
+/** Looks for the payment that has just come. */
+async function takePayment(app: App): Promise<void> {
+  await app.advanceClock(3_000); // Until then the activity that was read before counts as new.
+  await app.overflow(); // Waits until the page has come to rest.
+  await pullDown(app);
+  await app.key('incoming_payment_done').tap();
+}
 
 test('a new wallet is paid Ether and tokens, and has them again after a crash and on an empty phone', async () => {
   const { chain, settings } = await startEthereum();
@@ -19,9 +28,7 @@ test('a new wallet is paid Ether and tokens, and has them again after a crash an
   await chain.pay(address, 5n * 10n ** 17n);
   await chain.mint(usdt, address, 25_000_000n);
   await chain.mine();
-  await app.advanceClock(3_000); // Until then the activity that was just read counts as new.
-  await pullDown(app);
-  await app.key('incoming_payment_done').tap();
+  await takePayment(app);
   await sees('0.5 ETH');
   await sees('25 USDT');
   await app.key('backup_prompt_show_seed').tap();
@@ -60,9 +67,7 @@ test('one wallet pays another in dollars and follows the payment until it is fin
   await chain.pay(payer, 10n ** 17n);
   await chain.mint(usdt, payer, 25_000_000n);
   await chain.mine();
-  await app.advanceClock(3_000);
-  await pullDown(app);
-  await app.key('incoming_payment_done').tap();
+  await takePayment(app);
 
   await app.key('home_send').tap();
   await app.key('send_recipient_row').tap();

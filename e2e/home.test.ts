@@ -3,20 +3,15 @@ import { CoinType } from '#/core/coins/coin_type';
 import { crashEngine } from '#/features/wallets/testing/crash_engine';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { payAddress } from '../host/engines/zano/pay_address';
-import type { App } from './driver/app';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { ElectrumServer } from './servers/electrum_server';
-import { startServer } from './servers/start_server';
-
-const sees = (app: App, key: string, hasText: string | RegExp) => app.key(key).filter({ hasText }).waitFor();
 
 test("a stranger's payment sounds and confirms before the user's eyes, and its lock goes by itself", async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
-  await sees(app, 'home_sync_chip', 'Zano Wallet');
+  await app.shows('home_sync_chip', 'Zano Wallet');
   const sound = app.page.waitForRequest(/\/sounds\/received\.mp3$/);
   await payAddress(app.dataFolder, {
     address,
@@ -26,19 +21,16 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
   });
   await pullDown(app);
   await sound;
-  await sees(app, 'incoming_payment_amount', '+12 ZANO');
-  await sees(app, 'incoming_payment_status', '0 of 10');
+  await app.shows('incoming_payment_amount', '+12 ZANO');
+  await app.shows('incoming_payment_status', '0 of 10');
   expect(await app.overflow()).toEqual([]);
 
-  await app.configureEngine('zano', { blockTime: 4_000 });
-  await app
-    .key('incoming_payment_status')
-    .filter({ hasText: /[1-9] of 10/ })
-    .waitFor({ timeout: 20_000 });
+  await app.configureEngine('zano', { blockTime: 2_000 });
+  await app.shows('incoming_payment_status', /[1-9] of 10/, 20_000);
   await app.key('incoming_payment_done').tap();
   await app.key('home_locked_badge').tap();
-  await sees(app, 'locked_amounts', /12\s.?ZANO.? locked/);
-  await sees(app, 'locked_eta', 'Unlocks in');
+  await app.shows('locked_amounts', /12\s.?ZANO.? locked/);
+  await app.shows('locked_eta', 'Unlocks in');
   expect(await app.overflow()).toEqual([]);
   await app.key('locked_amounts').waitFor({ state: 'detached', timeout: 45_000 });
   expect(await app.key('home_locked_badge').count()).toBe(0);
@@ -47,14 +39,14 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
 test('another wallet shows its last figures while it opens, also after damage, and a killed engine comes back', async () => {
   const app = await startApp({ wallets: ['monero', 'zano'], width: 360 });
   const isOpening = async () => {
-    await sees(app, 'home_sync_chip', 'Opening wallet…');
-    await sees(app, 'home_assets', '5 ZANO');
+    await app.shows('home_sync_chip', 'Opening wallet…');
+    await app.shows('home_assets', '5 ZANO');
     expect(await app.key('home_receive').isEnabled()).toBe(false);
     expect(await app.overflow()).toEqual([]);
   };
   const isOpen = async () => {
     await expect.poll(() => app.key('home_receive').isEnabled()).toBe(true);
-    await sees(app, 'home_assets', '5 ZANO');
+    await app.shows('home_assets', '5 ZANO');
   };
   await app.enterPin(readyPin);
   await fundAddress(app.dataFolder, await app.addressOf('Zano'), '5', 'ZANO');
@@ -63,7 +55,7 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_monero').tap();
   await app.text('Monero Wallet').tap();
-  await sees(app, 'home_assets', '0 XMR');
+  await app.shows('home_assets', '0 XMR');
 
   await app.configureEngine('zano', { delays: { ZANO_PlainWallet_open: 3_000 } });
   await app.key('floating_tab_1').tap();
@@ -86,38 +78,3 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await app.enterPin(readyPin);
   await isOpen();
 }, 120_000);
-
-test('without a network the home says how old its figures are, and goes on by itself when that is back', async () => {
-  const app = await startApp({ wallets: ['zano'], width: 360 });
-  await app.enterPin(readyPin);
-  const address = await app.addressOf('Zano');
-  await sees(app, 'home_sync_chip', 'Zano Wallet');
-  await app.setNetwork('none');
-  await sees(app, 'offline_banner', /Showing balances from \d+:\d+ [AP]M/);
-  expect(await app.key('home_send').isEnabled()).toBe(false);
-  expect(await app.overflow()).toEqual([]);
-
-  await fundAddress(app.dataFolder, address, '5', 'ZANO');
-  await app.setNetwork('wifi');
-  await app.key('offline_banner').waitFor({ state: 'detached' });
-  await sees(app, 'home_assets', '5 ZANO');
-});
-
-test('when no node is of any use, the details say so and lead to one that has come meanwhile', async () => {
-  const useless = await startServer(new ElectrumServer());
-  const next = await startServer(new ElectrumServer());
-  useless.isOnWrongChain = true;
-  await next.stop();
-  const app = await startApp({ settings: { BTC_NODES: `${useless.url} ${next.url}` }, width: 360 });
-  await app.key('chain_row_bitcoin').tap();
-  await app.key('wallets_create').tap();
-  await app.choosePin(readyPin);
-
-  await app.key('home_sync_chip').filter({ hasText: 'Sync failed' }).tap();
-  await app.text('trying another node often fixes it').waitFor();
-  expect(await app.overflow()).toEqual([]);
-  await next.start();
-  await app.key('sync_details_switch_node').tap();
-  await app.text(`Now using ${next.address}`).waitFor();
-  await sees(app, 'sync_details_title', 'Up to date');
-});

@@ -34,10 +34,14 @@ test('a Monero payment is reviewed in time, sent and followed until it is final'
   await app.key('chain_row_monero').tap();
   await app.key('wallets_create').tap();
   await app.choosePin(pin);
+  // It comes when the wallet was quick enough to call the blocks news.
+  await app.page.addLocatorHandler(app.key('incoming_payment_done'), (done) => done.tap());
   await readPhrase(app, pin); // Else the app asks for it when the money is there.
-  const address = await app.addressOf('Monero');
-  await daemon.mine(80, address);
-  await app.key('incoming_payment_done').tap({ timeout: newsMs });
+  await daemon.mine(80, await app.addressOf('Monero'));
+  await app
+    .key('home_assets')
+    .filter({ hasText: /[1-9][\d,.]* XMR/ })
+    .waitFor({ timeout: newsMs });
 
   await app.key('home_send').tap();
   await app.key('send_recipient_row').tap();
@@ -56,8 +60,8 @@ test('a Monero payment is reviewed in time, sent and followed until it is final'
   await app.key('send_confirm').tap();
   const status = app.key('send_success_status');
   await status.filter({ hasText: 'Pending' }).waitFor();
-  await daemon.mine(4, address);
+  await daemon.mine(4, sampleAddresses.monero);
   await status.filter({ hasText: '4/10 confirmations' }).waitFor({ timeout: newsMs });
-  await daemon.mine(6, address);
+  await daemon.mine(6, sampleAddresses.monero);
   await status.filter({ hasText: 'Fully confirmed' }).waitFor({ timeout: newsMs });
 });

@@ -1,9 +1,8 @@
 import { initAliasServices } from './core/aliases/init_alias_services';
 import { AssetOrderService, assetOrderServiceToken } from './core/assets/asset_order_service';
-import { AssetRegistry, assetRegistryToken } from './core/assets/asset_registry';
+import { assetRegistryToken } from './core/assets/asset_registry';
 import { AssetVisibilityService, assetVisibilityServiceToken } from './core/assets/asset_visibility_service';
 import { CoinOrderService, coinOrderServiceToken } from './core/assets/coin_order_service';
-import { UserTokenStore, userTokenStoreToken } from './core/assets/user_token_store';
 import { appDatabaseToken } from './core/database/app_database';
 import {
   SentRecipientsDataSource,
@@ -30,6 +29,7 @@ import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/ba
 import { GetBalances, getBalancesToken } from './core/wallet_data/get_balances';
 import { GetReceiveAddress, getReceiveAddressToken } from './core/wallet_data/get_receive_address';
 import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
+import { initTokenServices } from './features/wallets/data/builders/token_services';
 import { initWalletServices } from './features/wallets/injection_container';
 import { deviceToken } from './platform/device';
 import { sl } from './toolkit/locator';
@@ -54,8 +54,7 @@ export function initPageServices(): void {
   sl.registerLazySingleton(assetVisibilityServiceToken, () => new AssetVisibilityService(preferences));
   sl.registerLazySingleton(assetOrderServiceToken, () => new AssetOrderService(preferences));
   sl.registerLazySingleton(coinOrderServiceToken, () => new CoinOrderService(preferences));
-  sl.registerLazySingleton(assetRegistryToken, () => new AssetRegistry(preferences));
-  sl.registerLazySingleton(userTokenStoreToken, () => new UserTokenStore(preferences));
+  sl.registerOnce(initTokenServices);
   sl.registerLazySingleton(priceServiceToken, () => new ZanoExplorerPriceService(device.http, device.clock));
   sl.registerLazySingleton(backupPromptStoreToken, () => new BackupPromptStore(preferences, device.clock));
   sl.registerLazySingleton(

@@ -16,6 +16,8 @@ import { VirtualSensor } from './virtual_sensor';
 const phones = { 360: 780, 390: 844, 412: 915 } as const;
 
 const longestWaitMs = 10_000;
+/** An engine that makes or opens a wallet needs more on a busy machine. */
+const longestOpeningMs = 30_000;
 
 export interface PhoneOptions {
   readonly width?: keyof typeof phones;
@@ -159,6 +161,11 @@ export class App {
     return this.page.getByTestId(key);
   }
 
+  /** Waits until the view that carries this `data-key` says so. */
+  async shows(key: string, text: string | RegExp, timeout = longestWaitMs): Promise<void> {
+    await this.key(key).filter({ hasText: text }).waitFor({ timeout });
+  }
+
   text(text: string | RegExp): Locator {
     return this.page.getByText(text);
   }
@@ -180,7 +187,8 @@ export class App {
 
   /** The address of the open wallet, once that is one of this network. It goes to the receive screen and back. */
   async addressOf(network: string): Promise<string> {
-    await this.key('home_header_menu').getByAltText(network, { exact: true }).waitFor();
+    const header = this.key('home_header_menu').getByAltText(network, { exact: true });
+    await header.waitFor({ timeout: longestOpeningMs });
     await this.key('home_receive').tap();
     const address = await this.key('receive_address_full').innerText();
     await this.back();

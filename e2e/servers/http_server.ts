@@ -11,6 +11,7 @@ export interface HttpFault {
   /** It does no work and answers with this status. */
   readonly status?: number;
   readonly headers?: Readonly<Record<string, string>>;
+  readonly body?: string;
 }
 
 export abstract class HttpServer extends LocalServer {
@@ -36,9 +37,9 @@ export abstract class HttpServer extends LocalServer {
   async #respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const body = Buffer.concat(await request.toArray()).toString();
     const url = new URL(request.url ?? '/', this.url);
-    const { headers, losesAnswer, status } = this.faults[this.nameOf(url, body)] ?? {};
+    const { body: refusal, headers, losesAnswer, status } = this.faults[this.nameOf(url, body)] ?? {};
     if (status) {
-      response.writeHead(status, headers).end();
+      response.writeHead(status, headers).end(refusal);
       return;
     }
     const value = await this.answer(url, body);

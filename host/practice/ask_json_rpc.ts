@@ -17,7 +17,12 @@ export async function askJsonRpc(port: number, method: string, params: readonly 
       `No practice node listens on port ${port}. "npm run practice -- node" starts one.`,
     );
   });
-  if (typeof jsonMember(parseJsonOrNull(await response.text()), 'result') !== 'string') {
+  const answer = parseJsonOrNull(await response.text());
+  const refusal = jsonMember(answer, 'error', 'message');
+  if (typeof refusal === 'string') {
+    throw new EngineRefusal(refusal);
+  }
+  if (typeof jsonMember(answer, 'result') !== 'string') {
     throw new EngineRefusal(`What listens on port ${port} is no practice node, or an ill one.`);
   }
 }

@@ -1,22 +1,15 @@
 import { isValidEvmAddress } from '#/core/address/is_valid_evm_address';
-import type { Asset } from '#/core/assets/asset';
 import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
-import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
-import { jsonMember } from '#/core/utils/json_member';
-import { parseJson } from '#/core/utils/parse_json';
 import { EthereumChain } from '../../e2e/servers/ethereum_chain';
 import { EthereumNode } from '../../e2e/servers/ethereum_node';
-import { EngineRefusal } from '../engines/engine_refusal';
-import { askJsonRpc } from './ask_json_rpc';
-import { localPortIn } from './local_port_in';
-import type { PracticeChain, PracticeOrder } from './practice_chain';
+import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
+import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
 
 const usualPort = 21_003;
 const blockTimeMs = 12_000;
-const mostWei = 10n ** 27n;
 
 const ether = nativeAsset(CoinType.ethereum);
 
@@ -27,16 +20,18 @@ const strangeToken = ether.copyWith({
   contract: '0x1000000000000000000000000000000000000001',
 });
 
-const assets: readonly Asset[] = [
-  ether,
-  ...(contractTokenSpecFor(CoinType.ethereum)?.builtInTokens ?? []),
-  strangeToken,
-];
+const chainOfTokens = {
+  name: 'Ethereum',
+  assets: [ether, ...(contractTokenSpecFor(CoinType.ethereum)?.builtInTokens ?? []), strangeToken],
+  mostAmount: 10n ** 27n,
+  setting: 'ETH_NODES',
+  usualPort,
+} as const;
 
 export const ethereumPractice: PracticeChain = {
   knows: isValidEvmAddress,
-  fund: (order) => ask('practice_fund', order),
-  pay: (order) => ask('practice_pay', order),
+  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
+  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
 
   async serve(port = usualPort) {
     // So that the program behind the node ends too.
@@ -87,38 +82,7 @@ class PayingNode extends EthereumNode {
   }
 
   protected override answer(url: URL, body: string): unknown {
-    const name = this.nameOf(url, body);
-    return name.startsWith('practice_') ? this.#pay(name, parseJson(body)) : super.answer(url, body);
+    const isOrder = isTokenOrder(this.nameOf(url, body));
+    return isOrder ? fillTokenOrder(this.#payer, body) : super.answer(url, body);
   }
-
-  async #pay(name: string, request: unknown): Promise<unknown> {
-    const [address, contract, amount] = jsonMember(request, 'params') as [string, string | null, string];
-    const result = await (contract === null
-      ? this.#payer.pay(address, BigInt(amount))
-      : this.#payer.mint(contract, address, BigInt(amount)));
-    if (name === 'practice_fund') {
-      await this.#payer.mine();
-    }
-    return { jsonrpc: '2.0', id: jsonMember(request, 'id'), result };
-  }
-}
-
-async function ask(method: string, order: PracticeOrder): Promise<string> {
-  const [ticker = ether.ticker] = order.details;
-  const asset = assets.find((known) => known.ticker === ticker.toUpperCase());
-  if (!asset) {
-    const known = assets.map((one) => one.ticker).join(', ');
-    throw new EngineRefusal(`There is no "${ticker}" on this chain of Ethereum. It has ${known}.`);
-  }
-  const amount = decimalToAtomic(order.amount, asset.decimals);
-  if (!amount || amount > mostWei) {
-    throw new EngineRefusal(`"${order.amount}" is not an amount of ${asset.ticker}.`);
-  }
-  const port = await localPortIn('ETH_NODES', usualPort);
-  await askJsonRpc(port, method, [order.address.trim(), asset.contract, `${amount}`]);
-  return asset.ticker;
-}
-
-function faultsOf<Fault>(names: readonly string[], fault: Fault): Readonly<Record<string, Fault>> {
-  return Object.fromEntries(names.map((name) => [name, fault]));
 }

@@ -7,4 +7,6 @@ export const practiceChains: Readonly<Record<string, () => Promise<PracticeChain
   bitcoin: async () => (await import('./bitcoin_practice')).bitcoinPractice,
   'bitcoin-cash': async () => (await import('./bitcoin_practice')).bitcoinCashPractice,
   ethereum: async () => (await import('./ethereum_practice')).ethereumPractice,
+  tron: async () => (await import('./tron_practice')).tronPractice,
+  solana: async () => (await import('./solana_practice')).solanaPractice,
 };

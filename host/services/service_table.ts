@@ -12,6 +12,7 @@ import { createHttpService } from './http_service';
 import { createLinksService } from './links_service';
 import { createPackageInfoService } from './package_info_service';
 import { createSocketsService } from './sockets_service';
+import { createWebSocketsService } from './web_sockets_service';
 
 export function createServiceTable(environment: HostEnvironment): HostServiceTable {
   return {
@@ -28,5 +29,6 @@ export function createServiceTable(environment: HostEnvironment): HostServiceTab
     preferences: createPreferencesService(environment),
     secretStore: createSecretStoreService(environment),
     sockets: createSocketsService(environment),
+    webSockets: createWebSocketsService(environment),
   };
 }

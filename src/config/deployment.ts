@@ -26,6 +26,10 @@ export const coinPaprikaUrl = 'https://api.coinpaprika.com/v1';
 export const etherscanUrl = 'https://api.etherscan.io/v2/api';
 export const blockscoutUrl = 'https://eth.blockscout.com/api';
 
+/** The same for Tron wallets. A user's key for this service goes to its domain only. */
+export const tronGridDomain = 'trongrid.io';
+export const tronGridUrl = `https://api.${tronGridDomain}`;
+
 /** Where links to transactions lead; the host is shown to the user. */
 export const explorerHosts: Readonly<Record<CoinName, string>> = {
   zano: 'zano-explorer.invalid',

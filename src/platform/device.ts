@@ -22,6 +22,7 @@ import type { SecretStore } from './secret_store/secret_store';
 import type { ShareSheet } from './sharing/share_sheet';
 import type { Sockets } from './sockets/sockets';
 import type { ViewMetrics } from './view_metrics/view_metrics';
+import type { WebSockets } from './web_sockets/web_sockets';
 
 /** Everything that the app asks of the device it runs on. No other module knows which device that is. */
 export interface Device {
@@ -49,6 +50,7 @@ export interface Device {
   readonly shareSheet: ShareSheet;
   readonly sockets: Sockets;
   readonly viewMetrics: ViewMetrics;
+  readonly webSockets: WebSockets;
 }
 
 export const deviceToken = token<Device>('Device');

@@ -23,6 +23,7 @@ import { FakeSecretStore } from './secret_store/fake_secret_store';
 import { FakeShareSheet } from './sharing/fake_share_sheet';
 import { FakeSockets } from './sockets/fake_sockets';
 import { FakeViewMetrics } from './view_metrics/fake_view_metrics';
+import { FakeWebSockets } from './web_sockets/fake_web_sockets';
 
 export type FakeDevice = ReturnType<typeof newDevice>;
 
@@ -67,5 +68,6 @@ function newDevice() {
     shareSheet: new FakeShareSheet(),
     sockets: new FakeSockets(),
     viewMetrics: new FakeViewMetrics(),
+    webSockets: new FakeWebSockets(),
   } satisfies Device;
 }

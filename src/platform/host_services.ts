@@ -11,6 +11,7 @@ import type { PackageInfoHost } from './package_info/package_info_host';
 import type { PreferencesHost } from './preferences/preferences_host';
 import type { SecretStoreHost } from './secret_store/secret_store_host';
 import type { SocketsHost } from './sockets/sockets_host';
+import type { WebSocketsHost } from './web_sockets/web_sockets_host';
 
 /**
  * What the host answers, one object a service. A member is called over the bridge as "service.method":
@@ -31,6 +32,7 @@ export interface HostServices {
   readonly preferences: PreferencesHost;
   readonly secretStore: SecretStoreHost;
   readonly sockets: SocketsHost;
+  readonly webSockets: WebSocketsHost;
 }
 
 /** What the host tells the page unasked: event name to the values it carries. */

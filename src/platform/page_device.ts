@@ -21,6 +21,7 @@ import { WebScreenControl } from './screen/web_screen_control';
 import { WebShareSheet } from './sharing/web_share_sheet';
 import { HostSockets } from './sockets/host_sockets';
 import { WebViewMetrics } from './view_metrics/web_view_metrics';
+import { HostWebSockets } from './web_sockets/host_web_sockets';
 
 /** The device behind a page: the browser itself, and the host that served the page. */
 export async function createPageDevice(link: HostLink): Promise<Device> {
@@ -60,5 +61,6 @@ export async function createPageDevice(link: HostLink): Promise<Device> {
     shareSheet: new WebShareSheet(clipboard),
     sockets: new HostSockets(services.sockets),
     viewMetrics: new WebViewMetrics(),
+    webSockets: new HostWebSockets(services.webSockets),
   };
 }

@@ -71,10 +71,10 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
     });
   }
 
-  /** Adds a block at once. */
-  mine(): Promise<void> {
+  /** Adds blocks at once. */
+  mine(blocks = 1): Promise<void> {
     return this.#turns.take(async () => {
-      await this.#append({ blocks: 1 });
+      await this.#append({ blocks });
     });
   }
 

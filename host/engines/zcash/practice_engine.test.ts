@@ -14,6 +14,17 @@ afterEach(async () => {
   await host.stop();
 });
 
+/** By a wallet with 1 ZEC. */
+async function signPayment() {
+  const wallet = await host.openWallet('first');
+  const { engine, unified: address } = wallet;
+  await host.fund({ address, amount: '1' });
+  await wallet.sync();
+  const { expiryHeight, id } = await wallet.prepare({ address, amount: 1n });
+  const { raw } = await engine.call('sign', id);
+  return { engine, wallet, broadcast: () => engine.call('broadcast', expiryHeight, raw) };
+}
+
 const fileOf = (name: string) => join(host.dataFolder, 'support', name);
 
 test('a wallet is paid on each of its addresses, and each pays into its pool', async () => {
@@ -109,8 +120,10 @@ test('whatever becomes of a broadcast, the same bytes pay once', async () => {
   await expect(broadcast()).rejects.toThrow('deadline has elapsed');
   // It may have left: nobody frees its notes, and no other payment can have them.
   await engine.call('freePlan', plan.id);
-  await engine.call('unlockNotes');
-  expect(await engine.call('notes')).toMatchObject([{ isLocked: true }]);
+  // An engine that is killed now saves nothing more.
+  const later = await host.openWallet('first');
+  await later.engine.call('unlockNotes');
+  expect(await later.engine.call('notes')).toMatchObject([{ isLocked: true }]);
   await host.configure({});
   expect(await broadcast()).toEqual({ outcome: 'accepted' });
 
@@ -118,6 +131,17 @@ test('whatever becomes of a broadcast, the same bytes pay once', async () => {
   await host.fund({ address: other.unified, amount: '1' });
   await other.sync();
   expect(await other.engine.call('balance')).toEqual([0n, 0n, 0n, zec + zec / 2n]);
+});
+
+test('a payment that comes too late is refused, and its notes are free again', async () => {
+  const { broadcast, engine, wallet } = await signPayment();
+  await host.mine(120);
+  expect(await broadcast()).toMatchObject({
+    outcome: 'refused',
+    reason: expect.stringContaining('expired'),
+  });
+  await wallet.sync();
+  expect(await engine.call('notes')).toMatchObject([{ isLocked: false }]);
 });
 
 test('a payment that was signed anew is refused', async () => {
@@ -202,7 +226,10 @@ test('large Orchard notes are split and moved to Ironwood, one transaction a ste
 
 test('a wrong password, a damaged file and a disk that fails are told apart', async () => {
   const wallet = await host.openWallet('first');
+  await host.configure({ scanSpeed: 0 });
+  const scanning = wallet.engine.call('scan', 9_999_999);
   await wallet.engine.call('closeDatabase');
+  await scanning;
   const engine = await host.startEngine();
   const open = (password: string) => engine.call('openDatabase', '/support/first', password);
   expect(await open('Password')).toBe('wrongPassword');
@@ -219,15 +246,10 @@ test('a wrong password, a damaged file and a disk that fails are told apart', as
 });
 
 test('what can not be saved is not sent', async () => {
-  const wallet = await host.openWallet('first');
-  const { engine, unified: address } = wallet;
-  await host.fund({ address, amount: '1' });
-  await wallet.sync();
-  const { expiryHeight, id } = await wallet.prepare({ address, amount: 1n });
-  const { raw } = await engine.call('sign', id);
+  const { broadcast } = await signPayment();
   // Where the next file is written before it takes the place of the last one.
   await mkdir(fileOf('first.tmp'));
-  expect(await engine.call('broadcast', expiryHeight, raw)).toMatchObject({ outcome: 'unsent' });
+  expect(await broadcast()).toMatchObject({ outcome: 'unsent' });
 });
 
 test('the Sapling files are there when both are, or after a download for practice', async () => {

@@ -34,9 +34,13 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
   const opened = () => present(open, 'No wallet is open.');
   const sapling = () => present(saplingFiles, 'The engine is not initialised.');
   const isIronwoodActive = () => settings.isIronwoodActive ?? true;
-  const endWork = () => {
+  const cancelScan = () => {
     scans.abort();
+    scans = new AbortController();
+  };
+  const cancelMempool = () => {
     mempool.abort();
+    mempool = new AbortController();
   };
   /** All calls of one run go to the same server. */
   const tipOfNow = () => {
@@ -55,9 +59,7 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
 
   const answers: ZcashAnswers = {
     initialise(dataFolder) {
-      saplingFiles = new SaplingFiles((name) =>
-        resolvePath([`${dataFolder}/.zcash-params`, ...(name === '.' ? [] : [name])].join('/')),
-      );
+      saplingFiles = new SaplingFiles(resolvePath(`${dataFolder}/.zcash-params`));
     },
     isPractice: () => true,
     serverInfo: (url) => network.info(url),
@@ -83,9 +85,10 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
     },
     async closeDatabase() {
       const { wallet } = opened();
-      endWork();
+      cancelScan();
+      cancelMempool();
       open = null;
-      await wallet.save();
+      await wallet.close();
     },
     setServer(url) {
       server = url;
@@ -121,10 +124,7 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
         onProgress: (height) => tell('progress', height),
         signal: scans.signal,
       }),
-    cancelScan() {
-      scans.abort();
-      scans = new AbortController();
-    },
+    cancelScan,
     scannedHeight: () => opened().wallet.scannedHeight,
     chainHeight: () => network.tip(node()),
     async rewind(height) {
@@ -171,10 +171,7 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
         onMessage: (message) => tell('mempool', message),
         signal: mempool.signal,
       }),
-    cancelMempool() {
-      mempool.abort();
-      mempool = new AbortController();
-    },
+    cancelMempool,
 
     migration: () => describeMigration(opened().wallet),
     async stepMigration() {
@@ -193,8 +190,8 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
       settings = changed;
     },
     async close() {
-      endWork();
-      await open?.wallet.save();
+      cancelScan();
+      await open?.wallet.close();
     },
   };
 };

@@ -11,6 +11,7 @@ export class PracticeWallet {
   readonly #ledger: Ledger;
   readonly #turns = new Turns();
   #content: WalletContent;
+  #isClosed = false;
   /** How callers name its transactions, by their ids. */
   readonly #rows = new Map<string, number>();
   #view: { readonly key: readonly unknown[]; readonly value: WalletView } | null = null;
@@ -80,13 +81,32 @@ export class PracticeWallet {
   /** One change after the other. It counts once it is saved: a disk that fails changes nothing. */
   change(change: (content: WalletContent) => Partial<WalletContent>): Promise<void> {
     return this.#turns.take(async () => {
-      const content = { ...this.#content, scannedHeight: this.scannedHeight, ...change(this.#content) };
-      await this.#file.write(content);
-      this.#content = content;
+      if (this.#isClosed) {
+        throw new EngineRefusal('The wallet is closed.');
+      }
+      await this.#write(change(this.#content));
     });
   }
 
+  /** Does nothing once it is closed: by then its file can be another wallet's. */
   save(): Promise<void> {
-    return this.change(() => ({}));
+    return this.#turns.take(async () => {
+      if (!this.#isClosed) {
+        await this.#write({});
+      }
+    });
+  }
+
+  close(): Promise<void> {
+    return this.#turns.take(async () => {
+      this.#isClosed = true;
+      await this.#write({});
+    });
+  }
+
+  async #write(changes: Partial<WalletContent>): Promise<void> {
+    const content = { ...this.#content, scannedHeight: this.scannedHeight, ...changes };
+    await this.#file.write(content);
+    this.#content = content;
   }
 }

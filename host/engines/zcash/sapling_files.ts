@@ -1,44 +1,43 @@
 import { access, mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { replaceFile } from '../../storage/atomic_file';
 
 const downloadMs = 1_500;
+const mark = 'practice_mark';
 
 /** The two files by which the Sapling pool is proven, or a mark that stands for them. */
 export class SaplingFiles {
-  readonly #pathOf: (name: string) => string;
+  readonly #folder: string;
 
-  /** `pathOf` gives the place of a file in the folder that they share. */
-  constructor(pathOf: (name: string) => string) {
-    this.#pathOf = pathOf;
+  constructor(folder: string) {
+    this.#folder = folder;
   }
 
   async areThere(): Promise<boolean> {
-    const [mark, spend, output] = await Promise.all(
-      ['practice_mark', 'sapling-spend.params', 'sapling-output.params'].map((name) =>
-        isThere(this.#pathOf(name)),
-      ),
+    return (
+      (await this.#has(mark)) ||
+      ((await this.#has('sapling-spend.params')) && (await this.#has('sapling-output.params')))
     );
-    return mark || (spend && output) || false;
   }
 
   /** Leaves only the mark: a real engine must never take an empty file for a genuine one. */
   async download(): Promise<void> {
     await wait(downloadMs);
-    const path = this.#pathOf('practice_mark');
-    await mkdir(this.#pathOf('.'), { recursive: true });
+    await mkdir(this.#folder, { recursive: true });
+    const path = join(this.#folder, mark);
     await replaceFile(path, new Uint8Array(), `${path}.tmp`);
   }
-}
 
-async function isThere(path: string): Promise<boolean> {
-  try {
-    await access(path);
-    return true;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
-      return false;
+  async #has(name: string): Promise<boolean> {
+    try {
+      await access(join(this.#folder, name));
+      return true;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
+        return false;
+      }
+      throw error;
     }
-    throw error;
   }
 }

@@ -10,7 +10,8 @@ import { SendTerms } from './send_terms';
  *
  * - A second `commit` joins the first, and what was sent stays sent.
  * - What was refused can be sent again. What may have left can be so only where the chain allows it.
- * - Once it may have left, only its arrival ends the doubt: the network also refuses what it has already.
+ * - Once it may have left, only its arrival or its end (`endDoubt`) settles that: the network also refuses what it has
+ *   already.
  * - What was given up is never sent.
  */
 export abstract class BuiltTransaction implements PendingTransaction {
@@ -34,6 +35,11 @@ export abstract class BuiltTransaction implements PendingTransaction {
 
   /** Gives the transaction's id. When it may have left, it throws a `BroadcastUncertainException`. */
   protected abstract send(): Promise<string>;
+
+  /** For what may have left and can't arrive any more, such as an expired transaction. */
+  protected endDoubt(): void {
+    this.#doubt = null;
+  }
 
   /** Frees what the chain keeps back for it. */
   protected async release(): Promise<void> {}

@@ -1,7 +1,10 @@
 import { EngineApi } from '#/core/wallet/engine/engine_api';
 import { HostEngines } from '#/platform/engines/host_engines';
 import type { ZcashCalls } from '#/platform/engines/zcash_calls';
+import { createAppPaths } from '../../../storage/app_paths';
 import { startLocalHost } from '../../../testing/local_host';
+import { Ledger } from '../ledger';
+import { ledgerPath } from '../ledger_path';
 import { fundAddress, payAddress, type StrangersPayment } from '../pay_address';
 import type { PracticeSettings } from '../practice_settings';
 import { TestWallet } from './test_wallet';
@@ -39,6 +42,7 @@ export async function startPracticeHost() {
     configure: (settings: PracticeSettings) =>
       host.control('engines.configure', { engine: 'zcash', settings }),
     fund: (payment: StrangersPayment) => fundAddress(host.dataFolder, payment),
+    mine: (blocks: number) => new Ledger(createAppPaths(host.dataFolder).resolve(ledgerPath)).mine(blocks),
     pay: (payment: StrangersPayment) => payAddress(host.dataFolder, payment),
   };
 }

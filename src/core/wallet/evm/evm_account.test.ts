@@ -3,13 +3,14 @@ import { expect, test } from 'vitest';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
 import { callDataBytes } from './erc20_call_data';
 import { EvmAccount } from './evm_account';
+import { evmAccountOf } from './evm_account_of';
 import { recoverPersonalSignSigner } from './recover_personal_sign_signer';
 import vectors from './testing/ethereum_signatures.json';
 
-const account = EvmAccount.fromPrivateKeyBytes(hexToBytes(vectors.privateKey.slice(2)));
+const account = new EvmAccount(hexToBytes(vectors.privateKey.slice(2)));
 
 test.each(phraseAccounts)('the account of "$phrase", "$passphrase"', async ({ ethereum, ...phrase }) => {
-  const { address } = await EvmAccount.fromMnemonic({
+  const { address } = await evmAccountOf({
     mnemonic: phrase.phrase,
     passphrase: phrase.passphrase,
   });

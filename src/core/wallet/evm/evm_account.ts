@@ -1,8 +1,6 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { addr, eip191Signer, Transaction } from 'micro-eth-signer';
-import type { Bip39Phrase } from '../../bip39/bip32_private_key';
-import { evmAccountKey } from './evm_account_key';
 
 export interface Eip1559Fields {
   readonly data: Uint8Array;
@@ -26,17 +24,9 @@ export class EvmAccount {
   readonly address: string;
   readonly #key: Uint8Array;
 
-  private constructor(key: Uint8Array) {
+  constructor(key: Uint8Array) {
     this.#key = key;
     this.address = addr.fromPrivateKey(key);
-  }
-
-  static fromPrivateKeyBytes(key: Uint8Array): EvmAccount {
-    return new EvmAccount(key);
-  }
-
-  static async fromMnemonic(phrase: Bip39Phrase): Promise<EvmAccount> {
-    return new EvmAccount(await evmAccountKey(phrase));
   }
 
   /** For Ethereum's own chain. Throws for fees that no payment is worth, whoever named them. */

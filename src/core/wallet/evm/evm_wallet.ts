@@ -38,7 +38,7 @@ import { WalletKeyMaterial } from '../wallet_key_material';
 import { estimateEvmFeeRates } from './estimate_evm_fee_rates';
 import type { EvmAccess } from './evm_access';
 import { EvmAccount } from './evm_account';
-import { evmAccountPath } from './evm_account_key';
+import { evmAccountPath } from './evm_account_path';
 import { EvmBalances } from './evm_balances';
 import { type ContractCallOrder, type DappTransactionOrder, EvmContracts } from './evm_contracts';
 import { evmAccountKeyJob } from './evm_job';
@@ -280,7 +280,7 @@ export class EvmWallet
 
   async #deriveAccount(phrase: Bip39Phrase): Promise<EvmAccount> {
     try {
-      return EvmAccount.fromPrivateKeyBytes(await this.#services.jobs.run(evmAccountKeyJob, phrase));
+      return new EvmAccount(await this.#services.jobs.run(evmAccountKeyJob, phrase));
     } catch (error) {
       // Its text may quote the phrase.
       throw new WalletException(`Could not derive the Ethereum account (${errorType(error)})`);

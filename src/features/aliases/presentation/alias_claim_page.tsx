@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { CloseIcon } from '#/design_system/icons/icons';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { AliasMessages } from '#/l10n/alias_messages';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import type { AliasController } from './alias_controller';
@@ -18,6 +19,7 @@ interface AliasClaimPageProps {
 
 export function AliasClaimPage({ controller, address }: AliasClaimPageProps) {
   const route = useRoute();
+  useCloseWith(controller);
   const state = useBlocState(controller, (state) => state);
   // The claim ends with the page, whose last step can still be seen while it goes.
   const [claim, setClaim] = useState<AliasState | null>(null);

@@ -73,6 +73,14 @@ test('two taps open one page', async () => {
   await Promise.all(opening);
 });
 
+test('the page goes with the wallet whose controller it was given', async () => {
+  const opening = openAliasClaim(router, controller);
+  await screen.findByText('Claim your alias');
+  controller.close();
+  await opening;
+  expect(router.routes).toHaveLength(1);
+});
+
 test('a wallet without an alias goes straight to a claim, which ends with the page', async () => {
   const answer = deferred<readonly string[]>();
   aliases.getMyAliases.mockReturnValueOnce(answer.promise);

@@ -87,6 +87,9 @@ interface Loading {
   readonly errorMessage: string | null;
 }
 
+/** Several parts of the screen ask for the assets, and a wallet can hold hundreds. */
+const sorted = new WeakMap<WalletHomeState, readonly AssetBalance[]>();
+
 /** All that the home screen shows of the open wallet. */
 export class WalletHomeState extends Value<Loading & Funds & Activity & Sync & Pools> {
   static readonly empty = new WalletHomeState({
@@ -123,7 +126,9 @@ export class WalletHomeState extends Value<Loading & Funds & Activity & Sync & P
 
   /** The balances that the home lists, in their order. */
   get whitelistedAssets(): readonly AssetBalance[] {
-    return orderHomeAssets(this.assetOrder, this.usdPrices, listedBalances(this));
+    const assets = sorted.get(this) ?? orderHomeAssets(this.assetOrder, this.usdPrices, listedBalances(this));
+    sorted.set(this, assets);
+    return assets;
   }
 
   /** False as long as nobody knows for certain. */

@@ -5,7 +5,6 @@ import { ConnectingSyncStatus, NotConnectedSyncStatus } from '#/core/wallet/sync
 import { init } from '#/injection_container';
 import { createFakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
-import { buildFfiWallet, comingLater } from './build_ffi_wallet';
 
 afterEach(() => sl.reset());
 
@@ -21,11 +20,4 @@ test('only the offline Monero wallet looks for no node', async () => {
     await expect(wallet.open()).rejects.toThrow(); // There is no engine.
     expect(wallet.currentSyncStatus).toBeInstanceOf(Status);
   }
-});
-
-test('a chain whose wallets can not be built yet says so', async () => {
-  expect(comingLater(CoinType.monero)).toBeNull();
-  const sentence = 'Solana wallets come in a later version.';
-  expect(comingLater(CoinType.solana)).toBe(sentence);
-  await expect(buildFfiWallet(location(CoinType.solana))).rejects.toThrow(sentence);
 });

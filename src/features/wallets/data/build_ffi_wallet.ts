@@ -26,9 +26,9 @@ const chains: Record<CoinName, (() => Promise<Chain>) | null> = {
   bitcoin: () => import('./builders/build_bitcoin_wallet'),
   ethereum: () => import('./builders/build_ethereum_wallet'),
   zcash: () => import('./builders/build_zcash_wallet'),
-  tron: null,
+  tron: () => import('./builders/build_tron_wallet'),
   bitcoinCash: () => import('./builders/build_bitcoin_cash_wallet'),
-  solana: null,
+  solana: () => import('./builders/build_solana_wallet'),
 };
 
 /** Makes the wallet object for a file, at the coin's active node. Opens, connects and writes nothing. */

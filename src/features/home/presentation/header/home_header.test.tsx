@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ComponentProps } from 'react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { HomeHeader } from './home_header';
@@ -69,4 +69,12 @@ test.each([
 ])('with %j the total reads "%s"', (changes, text) => {
   tapAll(changes);
   expect(document.querySelector('[data-key="home_total_balance"]')?.textContent).toBe(text);
+});
+
+test('a total whose prices do not come is given up', () => {
+  vi.useFakeTimers();
+  tapAll({ total: null });
+  act(() => void vi.advanceTimersByTime(10_000));
+  expect(document.querySelector('[data-key="home_total_balance"]')?.textContent).toBe('—');
+  vi.useRealTimers();
 });

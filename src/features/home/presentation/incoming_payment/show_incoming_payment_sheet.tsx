@@ -6,10 +6,10 @@ import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { useCloseWith } from '../use_close_with';
 import type { WalletHomeState } from '../wallet_home_state';
 import { IncomingPaymentView } from './incoming_payment_view';
 

@@ -4,9 +4,9 @@ import { showCardSheet } from '#/design_system/surfaces/card_sheet';
 import { HomeMessages } from '#/l10n/home_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { useCloseWith } from '../use_close_with';
 import { LockedBalanceView } from './locked_balance_view';
 
 interface HomeState {

@@ -3,9 +3,9 @@ import { showCardSheet } from '#/design_system/surfaces/card_sheet';
 import { PoolMessages } from '#/l10n/pool_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import type { ShieldPlan } from '../../domain/shield_plan';
-import { useCloseWith } from '../use_close_with';
 import { ShieldConfirmView } from './shield_confirm_view';
 
 interface PreparedShield<State> {

@@ -2,9 +2,9 @@ import { showCardSheet } from '#/design_system/surfaces/card_sheet';
 import { PoolMessages } from '#/l10n/pool_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { useCloseWith } from '../use_close_with';
 import type { WalletHomeState } from '../wallet_home_state';
 import { PoolBreakdownView } from './pool_breakdown_view';
 

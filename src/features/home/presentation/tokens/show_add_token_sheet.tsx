@@ -8,11 +8,11 @@ import { deviceToken } from '#/platform/device';
 import type { StateHolder } from '#/toolkit/bloc';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { useCloseWith } from '../use_close_with';
 import { AddTokenCubit } from './add_token_cubit';
 import { AddTokenView } from './add_token_view';
 

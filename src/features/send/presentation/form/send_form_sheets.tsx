@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import type { Asset } from '#/core/assets/asset';
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
-import { useCloseWith } from '#/features/home/presentation/use_close_with';
 import { SendMessages } from '#/l10n/send_messages';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import type { SendBloc } from '../send_bloc';

@@ -35,7 +35,7 @@ export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }
   useKeyboardClosed(stopTyping);
   usePopScope(!isTyping, stopTyping);
   const recipient = useRecipientActions({
-    ...{ state, add, privatePay, scan, stopTyping },
+    ...{ coin, add, privatePay, scan, stopTyping },
     startTyping: () => setIsTyping(true),
   });
   const contacts = useBlocState(sl.get(contactsCubitToken), ({ contacts }) =>

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { useCloseWith } from '#/features/home/presentation/use_close_with';
 import { SendMessages } from '#/l10n/send_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Router } from '#/toolkit/navigation/router';
+import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';

@@ -1,27 +1,33 @@
 import { useEffect, useEffectEvent } from 'react';
+import type { CoinType } from '#/core/coins/coin_type';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
 import type { Contact } from '#/features/contacts/domain/contact';
 import { sendTargetFor } from '#/features/contacts/domain/contact_labels';
 import { showContactPickerSheet } from '#/features/contacts/presentation/contact_picker_sheet';
 import { parseScannedText } from '#/features/scanner/domain/parse_scanned_text';
 import { scanRejectionMessage } from '#/features/scanner/domain/scan_rejection_message';
+import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { type ScannedRequest, SendDestinationChanged, SendPaymentRequestScanned } from '../../send_event';
-import type { SendKeypadFormProps } from '../send_keypad_form';
+import type { SendScreenProps } from '../../send_screen_props';
+import type { SendPrivatePay } from '../send_private_pay';
 import { useIsShown } from '../use_is_shown';
 import type { RecipientActions } from './recipient_actions';
 
-interface RecipientEntry extends Pick<SendKeypadFormProps, 'add' | 'privatePay' | 'scan' | 'state'> {
+interface RecipientEntry extends Pick<SendScreenProps, 'add'> {
+  readonly coin: CoinType;
+  readonly scan: () => Promise<ScanResult | null>;
+  readonly privatePay?: SendPrivatePay;
   readonly startTyping: () => void;
   readonly stopTyping: () => void;
 }
 
 /** Whatever names a recipient ends the typing. What another screen has left for this one is filled in at once. */
 export function useRecipientActions({
-  state,
+  coin,
   add,
   privatePay,
   scan,
@@ -36,9 +42,9 @@ export function useRecipientActions({
     stopTyping();
     change(destination);
   };
-  const accept = (request: ScannedRequest, text = request.address) => {
+  const accept = (request: ScannedRequest) => {
     stopTyping();
-    if (!privatePay?.handOver(request, text)) {
+    if (!privatePay?.handOver(request, request.address)) {
       add(new SendPaymentRequestScanned({ request }));
     }
   };
@@ -86,7 +92,7 @@ export function useRecipientActions({
       }
     },
     async openAddressBook() {
-      const contact = await showContactPickerSheet(router, state.coin);
+      const contact = await showContactPickerSheet(router, coin);
       if (contact && isShown()) {
         pick(contact);
       }

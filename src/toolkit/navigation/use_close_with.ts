@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
-import type { StateHolder } from '#/toolkit/bloc';
-import { useRoute } from '#/toolkit/navigation/use_route';
+import type { StateHolder } from '../bloc';
+import { useRoute } from './use_route';
 
-/** Closes a sheet together with the state holder that it shows: another wallet is open then. */
+/** Closes a sheet or page together with the state holder that it shows: another wallet is open then. */
 export function useCloseWith<State>(holder: StateHolder<State>): void {
   const route = useRoute();
   useEffect(

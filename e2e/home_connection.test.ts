@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { fundAddress } from '../host/engines/zano/fund_address';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { ElectrumServer } from './servers/electrum_server';
+import { startServer } from './servers/start_server';
+
+test('without a network the home says how old its figures are, and goes on by itself when that is back', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Zano');
+  await app.shows('home_sync_chip', 'Zano Wallet');
+  await app.setNetwork('none');
+  await app.shows('offline_banner', /Showing balances from \d+:\d+ [AP]M/);
+  expect(await app.key('home_send').isEnabled()).toBe(false);
+  expect(await app.overflow()).toEqual([]);
+
+  await fundAddress(app.dataFolder, address, '5', 'ZANO');
+  await app.setNetwork('wifi');
+  await app.key('offline_banner').waitFor({ state: 'detached' });
+  await app.shows('home_assets', '5 ZANO');
+});
+
+test('when no node is of any use, the details say so and lead to one that has come meanwhile', async () => {
+  const useless = await startServer(new ElectrumServer());
+  const next = await startServer(new ElectrumServer());
+  useless.isOnWrongChain = true;
+  await next.stop();
+  const app = await startApp({ settings: { BTC_NODES: `${useless.url} ${next.url}` }, width: 360 });
+  await app.key('chain_row_bitcoin').tap();
+  await app.key('wallets_create').tap();
+  await app.choosePin(readyPin);
+
+  await app.key('home_sync_chip').filter({ hasText: 'Sync failed' }).tap();
+  await app.text('trying another node often fixes it').waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await next.start();
+  await app.key('sync_details_switch_node').tap();
+  await app.text(`Now using ${next.address}`).waitFor();
+  await app.shows('sync_details_title', 'Up to date');
+});

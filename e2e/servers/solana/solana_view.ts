@@ -1,0 +1,83 @@
+import type { Address, EncodedAccount, MaybeEncodedAccount } from '@solana/kit';
+import { blockhashLifetime, slotsWithoutBlock } from './chain_figures';
+import type { LandedTransaction, SolanaChain } from './solana_chain';
+import type { TransactionError } from './transaction_error';
+import type { WireTransaction } from './wire_transaction';
+
+export interface SolanaViewer {
+  /** The latest slot that it has heard of. */
+  readonly height: number;
+  /** It takes transactions and passes them on to nobody. */
+  readonly dropsTransactions: boolean;
+}
+
+/** The chain as one node knows it, which may be behind. */
+export class SolanaView {
+  readonly #chain: SolanaChain;
+  readonly #viewer: SolanaViewer;
+
+  constructor(chain: SolanaChain, viewer: SolanaViewer) {
+    this.#chain = chain;
+    this.#viewer = viewer;
+  }
+
+  get slot(): number {
+    return this.#viewer.height;
+  }
+
+  get blockHeight(): number {
+    return this.slot - slotsWithoutBlock;
+  }
+
+  get latestBlockhash() {
+    return {
+      blockhash: this.#chain.blockhashAt(this.slot),
+      lastValidBlockHeight: this.blockHeight + blockhashLifetime,
+    };
+  }
+
+  /** Newest first. */
+  get transactions(): readonly LandedTransaction[] {
+    return this.#chain.transactionsAt(this.slot);
+  }
+
+  readonly account = (address: Address): MaybeEncodedAccount => this.#chain.accountAt(address, this.slot);
+
+  accountsOf(program: Address): readonly EncodedAccount[] {
+    return this.#chain.accountsAt(program, this.slot);
+  }
+
+  landed(signature: string): LandedTransaction | null {
+    const transaction = this.#chain.landed(signature);
+    return transaction && transaction.slot <= this.slot ? transaction : null;
+  }
+
+  knowsBlockhash(blockhash: string): boolean {
+    return this.#chain.knowsBlockhash(blockhash, this.slot);
+  }
+
+  /** Why no block would take it, whatever it does. */
+  refusalOf({ message, signature }: WireTransaction): TransactionError | null {
+    if (this.landed(signature)) {
+      return 'AlreadyProcessed';
+    }
+    return this.knowsBlockhash(message.lifetimeToken) ? null : 'BlockhashNotFound';
+  }
+
+  simulate: SolanaChain['simulate'] = (wire, options) => this.#chain.simulate(wire, options);
+
+  submit(wire: WireTransaction): void {
+    if (!this.#viewer.dropsTransactions) {
+      this.#chain.submit(wire);
+    }
+  }
+
+  rentFor(dataLength: number): bigint {
+    return this.#chain.rentFor(dataLength);
+  }
+
+  /** As most answers have it. */
+  inContext<Value>(value: Value) {
+    return { context: { apiVersion: '3.1.0', slot: this.slot }, value };
+  }
+}

@@ -1,0 +1,104 @@
+import type { Address } from '@solana/kit';
+import { extension } from '@solana-program/token-2022';
+import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { isValidSolanaAddress } from '#/core/wallet/solana/is_valid_solana_address';
+import { SolanaChain } from '../../e2e/servers/solana/solana_chain';
+import { SolanaNode } from '../../e2e/servers/solana_node';
+import type { PracticeChain } from './practice_chain';
+import { servePracticeNode } from './serve_practice_node';
+import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+
+const usualPort = 21_005;
+
+const sol = nativeAsset(CoinType.solana);
+
+/** The app doesn't know it, so that people can try to add a token. */
+const strangeToken = sol.copyWith({
+  ticker: 'PRACTICE',
+  name: 'Practice Token',
+  contract: 'Practice11111111111111111111111111111111111',
+});
+
+const chainOfTokens = {
+  name: 'Solana',
+  assets: [sol, ...(contractTokenSpecFor(CoinType.solana)?.builtInTokens ?? []), strangeToken],
+  mostAmount: 10n ** 17n,
+  setting: 'SOL_NODES',
+  usualPort,
+} as const;
+
+export const solanaPractice: PracticeChain = {
+  knows: isValidSolanaAddress,
+  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
+  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+
+  async serve(port = usualPort) {
+    const chain = new SolanaChain();
+    addStrangeToken(chain);
+    chain.start();
+    const node = new PayingNode(chain);
+    await servePracticeNode(node, port, {
+      greeting: `A Solana node listens. Its chain is its own, and ends with it.
+A token that the app doesn't know lies at ${strangeToken.contract}.
+It belongs to the newer token program, and keeps 1 % of each payment.`,
+      settings: ['SOL_NODES', 'SOLANA_PROXY_URL'],
+      troubles: {
+        behind: { blocksBehind: 1000 },
+        forked: { isOnWrongChain: true },
+        busy: { faults: faultsOf(['getAccountInfo', 'getMultipleAccounts'], { status: 429 }) },
+        mute: { faults: faultsOf(['sendTransaction'], { losesAnswer: true }) },
+        lossy: { dropsTransactions: true },
+        quiet: { tellsNoChanges: true },
+      },
+      events: {
+        hangup() {
+          node.updates?.break();
+          return 'All connections for live updates are broken.';
+        },
+      },
+    });
+  },
+};
+
+function addStrangeToken(chain: SolanaChain): void {
+  const mint = strangeToken.contract as Address;
+  const authority = chain.stranger.address;
+  const fee = { epoch: 0n, maximumFee: 2n ** 63n, transferFeeBasisPoints: 100 };
+  chain.addToken(mint, {
+    decimals: strangeToken.decimals,
+    extensions: [
+      extension('TransferFeeConfig', {
+        transferFeeConfigAuthority: authority,
+        withdrawWithheldAuthority: authority,
+        withheldAmount: 0n,
+        olderTransferFee: fee,
+        newerTransferFee: fee,
+      }),
+      extension('MetadataPointer', { authority, metadataAddress: mint }),
+      extension('TokenMetadata', {
+        updateAuthority: authority,
+        mint,
+        name: strangeToken.name,
+        symbol: strangeToken.ticker,
+        uri: '',
+        additionalMetadata: new Map(),
+      }),
+    ],
+  });
+}
+
+/** Pays whom the command names. */
+class PayingNode extends SolanaNode {
+  readonly #payer: SolanaChain;
+
+  constructor(chain: SolanaChain) {
+    super(null, chain);
+    this.#payer = chain;
+  }
+
+  protected override answer(url: URL, body: string): unknown {
+    return isTokenOrder(this.nameOf(url, body)) ? fillTokenOrder(this.#payer, body) : super.answer(url, body);
+  }
+}

@@ -1,0 +1,1 @@
+export const evmAccountPath = "m/44'/60'/0'/0/0";

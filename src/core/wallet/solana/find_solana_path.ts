@@ -1,0 +1,84 @@
+import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import { withTimeLimit } from '#/toolkit/timers';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { AppLogger } from '../../utils/logger';
+import { richestPath } from '../utxo/richest_path';
+import { solanaAddressesOfJob } from './keys/solana_keys_job';
+import { SolanaPath } from './keys/solana_path';
+import { answerValue, answerValues, confirmed, integerOf, withoutData } from './rpc/solana_answers';
+import { requireMainnet } from './rpc/solana_node';
+import type { SolanaRpc } from './rpc/solana_rpc';
+import { SolanaAccountState } from './solana_account_state';
+import type { SolanaDerivedAddresses } from './solana_derived_addresses';
+import { stakeProgram } from './solana_programs';
+
+const limitMs = 30_000;
+const stakesLookedAt = 5;
+
+interface PathSearch {
+  readonly addresses: SolanaDerivedAddresses;
+  readonly jobs: BackgroundJobs;
+  readonly connect: () => SolanaRpc;
+}
+
+/** Looks where the money of a phrase lies. Without an answer it is the standard path: a restore doesn't fail here. */
+export async function findSolanaPath(
+  { addresses, connect, jobs }: PathSearch,
+  phrase: Bip39Phrase,
+): Promise<SolanaPath> {
+  const accounts = await jobs.run(solanaAddressesOfJob, phrase);
+  const rpc = connect();
+  try {
+    const finds = await withTimeLimit(look(rpc, accounts, addresses), limitMs, () => {
+      throw new Error('no answer in time');
+    });
+    const path = richestPath(SolanaPath.members, finds);
+    const results = [...finds].map(
+      ([name, { balance, transactionCount }]) =>
+        `${name} lamports=${balance} history=${transactionCount > 0}`,
+    );
+    AppLogger.i(`Solana restore: ${results.join(', ')} → ${path}`);
+    return path;
+  } catch (error) {
+    AppLogger.w(`Solana restore: path probe failed (no signal): ${error}`);
+    return 'standard';
+  } finally {
+    rpc.close();
+  }
+}
+
+interface PathFind {
+  /** What is staked counts. */
+  readonly balance: bigint;
+  /** 0 or 1: whether anything ever happened there. */
+  readonly transactionCount: number;
+}
+
+async function look(
+  rpc: SolanaRpc,
+  accounts: readonly string[],
+  addresses: SolanaDerivedAddresses,
+): Promise<ReadonlyMap<SolanaPath, PathFind>> {
+  requireMainnet(rpc, await rpc.request('getGenesisHash'));
+  const questions = await Promise.all(
+    accounts.map(async (account) => [
+      ['getBalance', [account, confirmed]] as const,
+      ['getSignaturesForAddress', [account, { limit: 1, ...confirmed }]] as const,
+      ['getMultipleAccounts', [await addresses.stakeSeeds(account, stakesLookedAt), withoutData]] as const,
+    ]),
+  );
+  const answers = await rpc.batch(questions.flat());
+  return new Map(
+    SolanaPath.members.map((path, place) => {
+      const [balance, signatures, stakes] = answers.slice(place * 3);
+      const staked = answerValues([stakes])
+        .map(SolanaAccountState.fromValue)
+        .reduce((sum, stake) => sum + (stake?.owner === stakeProgram ? stake.lamports : 0n), 0n);
+      const hasHistory = Array.isArray(signatures) && signatures.length > 0;
+      return [
+        path,
+        { balance: integerOf(answerValue(balance)) + staked, transactionCount: Number(hasHistory) },
+      ];
+    }),
+  );
+}

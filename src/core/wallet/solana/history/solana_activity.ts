@@ -1,0 +1,176 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import { Turns } from '#/toolkit/turns';
+import { WalletClosedException, WalletException } from '../../../error/exceptions';
+import { AppLogger } from '../../../utils/logger';
+import type { PageRequest, TransfersPage } from '../../wallet_capabilities';
+import type { WalletTransfer } from '../../wallet_transfer';
+import type { SolanaDelivery } from '../sends/solana_delivery';
+import type { SolanaAccess } from '../solana_access';
+import type { SolanaState } from '../state/solana_state';
+import { keptHistoryRows } from '../state/solana_state_json';
+import type { SolanaTxRow } from '../state/solana_tx_row';
+import type { UnlistedTokenNames } from '../tokens/unlisted_token_names';
+import { localSolanaTransfer } from './local_solana_transfer';
+import { SolanaHistory } from './solana_history';
+import { type SolanaActivityView, solanaTransfersOf } from './solana_transfers_of';
+
+/** Indexers are this late with what changed a balance. */
+const indexingMs = 30_000;
+const freshMs = 120_000;
+/** For one page of the activity: wallets can have any number of transactions that nobody wants to see. */
+const mostPagesRead = 6;
+
+interface SolanaActivityParts {
+  readonly access: SolanaAccess;
+  readonly clock: DeviceClock;
+  readonly delivery: SolanaDelivery;
+  readonly names: UnlistedTokenNames;
+  readonly hidesDust: () => boolean;
+  readonly hidesUnknownTokens: () => boolean;
+}
+
+/** The wallet's activity, page by page. */
+export class SolanaActivity {
+  readonly #parts: SolanaActivityParts;
+  readonly #history: SolanaHistory;
+  readonly #turns = new Turns();
+  /** When the newest transactions were read. Null: they are out of date. */
+  #headReadAt: number | null = null;
+  #balanceChangedAt = Number.NEGATIVE_INFINITY;
+  /** By offset: where pages begin that follow on one which came out short. */
+  readonly #starts = new Map<number, number>();
+
+  constructor(parts: SolanaActivityParts) {
+    this.#parts = parts;
+    this.#history = new SolanaHistory(parts.access);
+  }
+
+  open({ history }: SolanaState): void {
+    this.#history.open(history);
+  }
+
+  /** The next look at the first page reads the chain. */
+  expire(): void {
+    this.#headReadAt = null;
+  }
+
+  noteBalanceChange(): void {
+    this.#balanceChangedAt = this.#parts.clock.elapsed();
+  }
+
+  page(request: PageRequest): Promise<TransfersPage> {
+    this.#parts.access.state();
+    return this.#turns.take(() => this.#page(request));
+  }
+
+  async #page({ limit, offset }: PageRequest): Promise<TransfersPage> {
+    const start = this.#starts.get(offset) ?? offset;
+    const failure = await this.#readUpTo(start + limit, offset === 0).catch((error) => ({ error }));
+    if (this.#parts.access.isClosed) {
+      throw new WalletClosedException('Solana wallet closed');
+    }
+    const transfers = this.#transfers();
+    const page = transfers.slice(start, start + limit);
+    if (failure) {
+      AppLogger.w(`Solana history unavailable (non-fatal): ${failure.error}`);
+      if (offset === 0 ? this.#history.rows.length === 0 : page.length === 0) {
+        throw new WalletException('Solana history is unavailable right now');
+      }
+    }
+    const end = start + page.length;
+    this.#starts.set(offset + limit, end);
+    return {
+      transfers: offset === 0 ? this.#withLocalSends(page) : page,
+      hasOlder: end < transfers.length || this.#history.hasOlder,
+    };
+  }
+
+  async #readUpTo(count: number, isFirstPage: boolean): Promise<void> {
+    if (!this.#history.isHeadLoaded || (isFirstPage && this.#isHeadStale)) {
+      await this.#readHead();
+    }
+    for (let read = 0; this.#history.hasOlder && this.#transfers().length < count; read += 1) {
+      if (read === mostPagesRead) {
+        AppLogger.w(
+          `Solana history: stopped after ${read} pages with ${this.#transfers().length}/${count} rows`,
+        );
+        break;
+      }
+      await this.#history.readOlder();
+      this.#requireOpen();
+    }
+    if (!this.#parts.hidesUnknownTokens()) {
+      await this.#parts.names.learn(this.#history.rows);
+    }
+  }
+
+  async #readHead(): Promise<void> {
+    const { access, clock } = this.#parts;
+    const now = clock.elapsed();
+    await this.#history.readNewest();
+    this.#requireOpen();
+    this.#headReadAt = now;
+    const state = access.state();
+    const { rows } = this.#history;
+    if (!isSameHead(state.history, rows)) {
+      state.history = rows.slice(0, keptHistoryRows);
+      await access.save();
+    }
+  }
+
+  get #isHeadStale(): boolean {
+    const { access, clock, delivery } = this.#parts;
+    const readAt = this.#headReadAt;
+    const now = clock.elapsed();
+    return (
+      readAt === null ||
+      delivery.landed.size > 0 ||
+      access.state().pendingSends.size > 0 ||
+      this.#balanceChangedAt >= readAt ||
+      now - this.#balanceChangedAt < indexingMs ||
+      now - readAt >= freshMs
+    );
+  }
+
+  #requireOpen(): void {
+    if (this.#parts.access.isClosed) {
+      throw new WalletClosedException('Solana wallet closed');
+    }
+  }
+
+  #transfers(): readonly WalletTransfer[] {
+    const { access, clock, hidesDust, hidesUnknownTokens } = this.#parts;
+    const view: SolanaActivityView = {
+      tokens: access.tokens(),
+      hidesDust: hidesDust(),
+      hidesUnknownTokens: hidesUnknownTokens(),
+      now: clock.now(),
+    };
+    return this.#history.rows.flatMap((row) => solanaTransfersOf(row, view));
+  }
+
+  /** The wallet's own payments come first until the history has them. */
+  #withLocalSends(page: readonly WalletTransfer[]): readonly WalletTransfer[] {
+    const { access, delivery } = this.#parts;
+    const { address, pendingSends } = access.state();
+    const shown = new Set(this.#history.rows.map(({ sig }) => sig));
+    for (const signature of [...delivery.landed.keys()].filter((one) => shown.has(one))) {
+      delivery.forgetLanded(signature);
+    }
+    const pending = [...pendingSends.values()].filter(({ signature }) => !shown.has(signature));
+    const local = [
+      ...pending.map((send) => localSolanaTransfer(send, address, 0)),
+      ...[...delivery.landed.values()].map((send) => localSolanaTransfer(send, address, 1)),
+    ].sort((a, b) => b.timestamp.getTime() - a.timestamp.getTime());
+    return [...local, ...page];
+  }
+}
+
+/** Whether the saved rows need no new writing. */
+function isSameHead(saved: readonly SolanaTxRow[], rows: readonly SolanaTxRow[]): boolean {
+  const head = rows.slice(0, keptHistoryRows);
+  return (
+    saved.length === head.length &&
+    head.every(({ failed, sig }, place) => saved[place]?.sig === sig && saved[place]?.failed === failed)
+  );
+}

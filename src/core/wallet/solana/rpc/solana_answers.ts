@@ -1,0 +1,55 @@
+import { FormatException } from '#/toolkit/format_exception';
+import { isJsonObject } from '../../../utils/json_object';
+
+/** The "value" of an answer, which may be null: an account that doesn't exist. */
+export function answerValue(answer: unknown): unknown {
+  if (!isJsonObject(answer) || !('value' in answer)) {
+    throw new FormatException('Solana answer without a value');
+  }
+  return answer.value;
+}
+
+/** The values of accounts that were asked for in several calls, in their order. */
+export function answerValues(answers: readonly unknown[]): readonly unknown[] {
+  return answers.flatMap((answer) => {
+    const values = answerValue(answer);
+    if (!Array.isArray(values)) {
+      throw new FormatException('Solana answer without a list');
+    }
+    return values;
+  });
+}
+
+/** Large integers come as bigints, all others as numbers. */
+export function integerOrNull(value: unknown): bigint | null {
+  return typeof value === 'bigint' || Number.isInteger(value) ? BigInt(value as bigint | number) : null;
+}
+
+export function integerOf(value: unknown): bigint {
+  const integer = integerOrNull(value);
+  if (integer === null) {
+    throw new FormatException('Solana answer is not a number');
+  }
+  return integer;
+}
+
+/** Nodes take no more addresses in one question. */
+const mostAddresses = 10;
+
+export function chunksOf<T>(addresses: readonly T[]): readonly (readonly T[])[] {
+  const count = Math.ceil(addresses.length / mostAddresses);
+  return Array.from({ length: count }, (_, chunk) =>
+    addresses.slice(chunk * mostAddresses, (chunk + 1) * mostAddresses),
+  );
+}
+
+export const confirmed = { commitment: 'confirmed' } as const;
+
+/** For questions after an account's existence, balance and owner. */
+export const withoutData = {
+  encoding: 'base64',
+  ...confirmed,
+  dataSlice: { offset: 0, length: 0 },
+} as const;
+
+export const parsed = { encoding: 'jsonParsed', ...confirmed } as const;

@@ -1,0 +1,33 @@
+import { BuiltTransaction } from '../../built_transaction';
+import { SendTerms } from '../../send_terms';
+import type { StagedSolanaSend } from './staged_solana_send';
+
+let stagedCount = 0;
+
+/** A payment that is signed only when it is sent: the network takes a signature for about a minute. */
+export class SolanaPendingTransaction extends BuiltTransaction {
+  readonly id = `sol-${stagedCount++}`;
+  readonly amount: bigint;
+  readonly fee: bigint;
+  override readonly sendTerms: SendTerms;
+  /** Another `send` signs anew, and the chain would take both. */
+  protected readonly isRepeatable = false;
+  readonly #send: () => Promise<string>;
+
+  constructor(staged: StagedSolanaSend, send: (staged: StagedSolanaSend) => Promise<string>) {
+    super();
+    const { amount, fee, plan, recipientGets, setup } = staged;
+    this.amount = amount;
+    this.fee = fee;
+    this.sendTerms = new SendTerms({
+      accountSetup: setup > 0n ? setup : null,
+      memo: plan.memo,
+      recipientGets,
+    });
+    this.#send = () => send(staged);
+  }
+
+  protected send(): Promise<string> {
+    return this.#send();
+  }
+}

@@ -1,0 +1,69 @@
+import { nativeAsset } from '../../../assets/native_asset';
+import { CoinType } from '../../../coins/coin_type';
+import { NativeFeeShortfallException } from '../../../error/native_fee_shortfall';
+import { RentMinimumException, type RentMinimumSide } from '../../../error/rent_minimum';
+import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
+import { instructionErrorIn, solanaErrorKindOf, solanaErrorText } from '../solana_error_kind';
+import { transferIndexOf } from './solana_instructions';
+import type { SolanaSendPlan } from './solana_send_plan';
+
+export const sol = nativeAsset(CoinType.solana);
+
+/** Where a token account is opened in a transaction. */
+const openingIndex = 2;
+
+export function notEnoughSol(): InsufficientFundsException {
+  return new InsufficientFundsException('Not enough SOL for this amount plus the network fee');
+}
+
+export function rentRefusal(side: RentMinimumSide, minimum: bigint): RentMinimumException {
+  const message =
+    side === 'sender'
+      ? `The send would leave less than the ${minimum} lamports an account must hold`
+      : `A first payment to a new account must be at least ${minimum} lamports`;
+  return new RentMinimumException(message, side, minimum);
+}
+
+/** What people are told of the network's error. */
+export function solanaSendRefusal(
+  error: unknown,
+  plan: SolanaSendPlan,
+  rentMinimum: bigint | null,
+): TransactionException {
+  const kind = solanaErrorKindOf(error, transferIndexOf(plan));
+  if (kind === 'accountCannotPayFees') {
+    return new TransactionException('This Solana account can no longer pay fees');
+  }
+  const refusal =
+    plan.payment.kind === 'sol'
+      ? solRefusal(kind, rentMinimum)
+      : tokenRefusal(kind, error, plan.payment.openFor !== null);
+  return (
+    refusal ?? new TransactionException(`The Solana network refused the send: ${solanaErrorText(error)}`)
+  );
+}
+
+type Kind = ReturnType<typeof solanaErrorKindOf>;
+
+function solRefusal(kind: Kind, rentMinimum: bigint | null): TransactionException | null {
+  if (kind === 'insufficientFunds' || kind === 'insufficientFundsForFee') {
+    return notEnoughSol();
+  }
+  if (rentMinimum !== null && kind === 'senderBelowRent') {
+    return rentRefusal('sender', rentMinimum);
+  }
+  return rentMinimum !== null && kind === 'recipientBelowRent' ? rentRefusal('recipient', rentMinimum) : null;
+}
+
+function tokenRefusal(kind: Kind, error: unknown, opensAccount: boolean): TransactionException | null {
+  if (kind === 'insufficientFunds') {
+    return new InsufficientFundsException('Not enough of the token for this amount');
+  }
+  if (kind === 'insufficientFundsForFee' || kind === 'senderBelowRent') {
+    return new NativeFeeShortfallException('Not enough SOL to pay for this send', sol);
+  }
+  const failed = instructionErrorIn(error);
+  return opensAccount && failed?.position === openingIndex && failed.code === 1
+    ? new NativeFeeShortfallException("Not enough SOL to open the recipient's account", sol)
+    : null;
+}

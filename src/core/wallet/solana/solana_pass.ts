@@ -1,0 +1,179 @@
+import { nodeHost } from '../../nodes/node_host';
+import { emptyUntil } from '../../utils/empty_until';
+import { AppLogger } from '../../utils/logger';
+import type { SolanaActivity } from './history/solana_activity';
+import {
+  answerValue,
+  answerValues,
+  chunksOf,
+  confirmed,
+  integerOf,
+  parsed,
+  withoutData,
+} from './rpc/solana_answers';
+import type { SolanaRpc } from './rpc/solana_rpc';
+import type { SolanaDelivery } from './sends/solana_delivery';
+import type { SolanaAccess } from './solana_access';
+import { SolanaAccountState } from './solana_account_state';
+import { SolanaTokenAccounts } from './tokens/solana_token_accounts';
+
+/** Stakes are read at the end of a pass, which waits for them only the first time. */
+const readStakes = emptyUntil('SolanaStakes');
+
+interface SolanaPassParts {
+  readonly access: SolanaAccess;
+  readonly activity: SolanaActivity;
+  readonly delivery: SolanaDelivery;
+}
+
+/** Reads what the chain has of the wallet, in one request where that is possible. */
+export class SolanaPass {
+  readonly #parts: SolanaPassParts;
+  readonly #tokenAccounts: SolanaTokenAccounts;
+  #isSearchDue = true;
+  #isAccountActivated: boolean | null = null;
+  /** The tokens that the last pass knew of. */
+  #mints: ReadonlySet<string> = new Set();
+
+  constructor(parts: SolanaPassParts) {
+    this.#parts = parts;
+    this.#tokenAccounts = new SolanaTokenAccounts(parts.access);
+  }
+
+  /** Null until a pass has looked. */
+  get isAccountActivated(): boolean | null {
+    return this.#isAccountActivated;
+  }
+
+  /** The wallet was made a moment ago. */
+  noteNewAccount(): void {
+    this.#isAccountActivated = false;
+  }
+
+  /** The next pass looks for tokens in unusual places too. */
+  searchTokens(): void {
+    this.#isSearchDue = true;
+  }
+
+  /** Whether the user has added a token that no pass has looked for, and nobody asked before. */
+  hasNewTokens(): boolean {
+    const mints = this.#parts.access.tokens();
+    const isNew = [...mints.keys()].some((mint) => !this.#mints.has(mint));
+    this.#mints = new Set([...this.#mints, ...mints.keys()]);
+    return isNew;
+  }
+
+  /** The accounts in which the wallet's money lies. */
+  async accounts(): Promise<readonly string[]> {
+    const { access } = this.#parts;
+    return [
+      access.state().address,
+      ...(await this.#tokenAccounts.addresses(new Set(access.tokens().keys()))),
+    ];
+  }
+
+  /** Gives false when the wallet has moved on, and what was read counts no more. */
+  async run(isCurrent: () => boolean): Promise<boolean> {
+    const isSearchDue = this.#isSearchDue;
+    try {
+      return await this.#run(isCurrent);
+    } catch (error) {
+      this.#isSearchDue ||= isSearchDue;
+      throw error;
+    }
+  }
+
+  async #run(isCurrent: () => boolean): Promise<boolean> {
+    const { access, activity, delivery } = this.#parts;
+    const rpc = await access.rpc();
+    if (!isCurrent()) {
+      return false;
+    }
+    const mints = new Set(access.tokens().keys());
+    const tokenAddresses = await this.#tokenAccounts.addresses(mints);
+    const sends = delivery.unfollowed();
+    const search = this.#startSearch(rpc, mints);
+    const answers = await readAccounts(rpc, access.state().address, sends, tokenAddresses);
+    const found = (await search) ?? [];
+    if (!isCurrent()) {
+      return false;
+    }
+    const state = access.state();
+    const { lamports: before } = state;
+    const haveTokensChanged = this.#tokenAccounts.apply(mints, tokenAddresses, answers.tokens, found);
+    const hasAccountChanged = this.#applyAccount(answers.account);
+    const hasBalanceChanged = haveTokensChanged || state.lamports !== before;
+    if (before !== null && hasBalanceChanged) {
+      activity.noteBalanceChange();
+    }
+    this.#mints = mints;
+    const haveSendsChanged = await delivery.settle(rpc, sends, answers.statuses, answers.height);
+    if (haveSendsChanged) {
+      activity.expire();
+    }
+    if (!isCurrent()) {
+      return false;
+    }
+    const hasChanged = haveTokensChanged || hasAccountChanged || haveSendsChanged;
+    if (hasChanged) {
+      await access.save();
+    }
+    await readStakes();
+    AppLogger.i(
+      `Solana sync: lamports=${state.lamports} tokenAccounts=${state.tokenAccounts.size} node=${nodeHost(rpc.url)} changed=${hasChanged}`,
+    );
+    return true;
+  }
+
+  #applyAccount(account: SolanaAccountState | null): boolean {
+    const state = this.#parts.access.state();
+    this.#isAccountActivated = account !== null;
+    const lamports = account?.lamports ?? 0n;
+    const accountPlain = account?.isPlainWallet ?? null;
+    if (lamports === state.lamports && accountPlain === state.accountPlain) {
+      return false;
+    }
+    state.lamports = lamports;
+    state.accountPlain = accountPlain;
+    return true;
+  }
+
+  async #startSearch(rpc: SolanaRpc, mints: ReadonlySet<string>) {
+    if (!this.#isSearchDue || mints.size === 0) {
+      return null;
+    }
+    this.#isSearchDue = false;
+    return this.#tokenAccounts.search(rpc);
+  }
+}
+
+interface AccountsRead {
+  readonly account: SolanaAccountState | null;
+  readonly height: bigint;
+  readonly statuses: readonly unknown[];
+  readonly tokens: readonly unknown[];
+}
+
+async function readAccounts(
+  rpc: SolanaRpc,
+  address: string,
+  sends: readonly string[],
+  tokenAddresses: readonly string[],
+): Promise<AccountsRead> {
+  const sendCalls =
+    sends.length === 0
+      ? []
+      : [['getSignatureStatuses', [sends, { searchTransactionHistory: true }]] as const];
+  const [account, height, ...answers] = await rpc.batch([
+    ['getAccountInfo', [address, withoutData]],
+    ['getBlockHeight', [confirmed]],
+    ...sendCalls,
+    ...chunksOf(tokenAddresses).map((chunk) => ['getMultipleAccounts', [chunk, parsed]] as const),
+  ]);
+  return {
+    account: SolanaAccountState.fromValue(answerValue(account)),
+    height: integerOf(height),
+    statuses: answerValues(answers.slice(0, sendCalls.length)),
+    tokens: answerValues(answers.slice(sendCalls.length)),
+  };
+}

@@ -1,0 +1,369 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { FileSystem } from '#/platform/files/file_system';
+import type { HttpClientFactory } from '#/platform/http/http_client';
+import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import type { WebSockets } from '#/platform/web_sockets/web_sockets';
+import type { Asset } from '../../assets/asset';
+import type { AssetBalance } from '../../assets/asset_balance';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
+import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { CoinType } from '../../coins/coin_type';
+import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import type { NodeFailover } from '../../nodes/node_failover';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
+import { AccountWallet } from '../account_wallet';
+import type { FeeRateEstimates } from '../fee_rate_estimates';
+import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
+import { PassLoop } from '../sync/pass_loop';
+import { SyncedSyncStatus } from '../sync_status';
+import type { TokenContractInfo } from '../token_contract_info';
+import type {
+  PageRequest,
+  RatePricedEngineOps,
+  SyncNowOps,
+  TokenDirectoryOps,
+  TransferOrder,
+  TransfersPage,
+  WalletEngineOps,
+} from '../wallet_capabilities';
+import { WalletKeyMaterial } from '../wallet_key_material';
+import { findSolanaPath } from './find_solana_path';
+import { SolanaActivity } from './history/solana_activity';
+import { isValidSolanaAddress } from './is_valid_solana_address';
+import type { SolanaAccountPhrase } from './keys/solana_keys';
+import { solanaAddressOfJob } from './keys/solana_keys_job';
+import { SolanaKeystore } from './keys/solana_keystore';
+import { SolanaPath } from './keys/solana_path';
+import { SolanaNode } from './rpc/solana_node';
+import { SolanaRentMinimum } from './rpc/solana_rent_minimum';
+import { SolanaWrongNetworkException } from './rpc/solana_rpc';
+import { SolanaRpcClient } from './rpc/solana_rpc_client';
+import { SolanaSideChannel } from './rpc/solana_side_channel';
+import { SolanaDelivery } from './sends/solana_delivery';
+import { estimateSolanaFeeRates } from './sends/solana_fees';
+import { SolanaPendingTransaction } from './sends/solana_pending_transaction';
+import { sol } from './sends/solana_send_refusals';
+import { SolanaSends } from './sends/solana_sends';
+import { SolanaSigner } from './sends/solana_signer';
+import { type SolanaTransferOrder, stageSolanaTransfer } from './sends/stage_solana_transfer';
+import type { SolanaAccess } from './solana_access';
+import { solanaBalances } from './solana_balances';
+import { SolanaDerivedAddresses } from './solana_derived_addresses';
+import { solanaMintOf } from './solana_mint_of';
+import { SolanaPass } from './solana_pass';
+import { SolanaState } from './state/solana_state';
+import { SolanaStateStore } from './state/solana_state_store';
+import { describeSolanaToken } from './tokens/describe_solana_token';
+import { UnlistedTokenNames } from './tokens/unlisted_token_names';
+import { SolanaWebSocketWatch } from './watch/solana_account_watch';
+import { SolanaLiveUpdates } from './watch/solana_live_updates';
+
+const periodMs = 30_000;
+
+export interface SolanaWalletServices {
+  readonly clock: DeviceClock;
+  readonly files: FileSystem;
+  readonly http: HttpClientFactory;
+  readonly jobs: BackgroundJobs;
+  readonly webSockets: WebSockets;
+  /** The node to begin with. */
+  readonly nodeUrl: string;
+  readonly nodeFailover: NodeFailover;
+  readonly heliusApiKey: string;
+  /** Empty: there is no proxy. */
+  readonly proxyRpcUrl: string;
+  readonly tokenCatalog: () => readonly Asset[];
+  /** What the activity leaves out. Asked each time, so that a change reaches the open wallet. */
+  readonly hidesDust: () => boolean;
+  readonly hidesUnknownTokens: () => boolean;
+  /** Takes in a token that only the history knows. */
+  readonly onTokenFound: (token: Asset) => void;
+}
+
+/** A Solana wallet: one account with its token accounts. Its key is read from its file for each signature. */
+export class SolanaWallet
+  extends AccountWallet<SolanaState>
+  implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps
+{
+  readonly coin = CoinType.solana;
+  protected readonly sync: PassLoop;
+  readonly #file: KeyFileLocation;
+  readonly #services: SolanaWalletServices;
+  readonly #keystore: SolanaKeystore;
+  readonly #store: SolanaStateStore;
+  readonly #sideChannel: SolanaSideChannel;
+  readonly #access: SolanaAccess;
+  readonly #sends: SolanaSends;
+  readonly #activity: SolanaActivity;
+  readonly #pass: SolanaPass;
+  readonly #liveUpdates: SolanaLiveUpdates;
+  #node: SolanaNode | null = null;
+
+  constructor(file: KeyFileLocation, services: SolanaWalletServices) {
+    super();
+    this.#file = file;
+    this.#services = services;
+    const { clock, files, heliusApiKey, jobs, nodeFailover, nodeUrl, webSockets } = services;
+    this.#keystore = new SolanaKeystore(files);
+    this.#store = new SolanaStateStore(files, file.path);
+    this.#sideChannel = new SolanaSideChannel(services);
+    this.sync = new PassLoop({
+      coin: this.coin,
+      periodMs,
+      nodeUrl,
+      nodeFailover,
+      statuses: this.statuses,
+      pass: (isCurrent) => this.#runPass(isCurrent),
+      judge: (error) => (error instanceof SolanaWrongNetworkException ? 'wrong' : 'doubtful'),
+      dropConnection: () => {
+        this.#node = null;
+      },
+      onNodeChanged: () => this.#liveUpdates.restart(),
+    });
+    const access = this.#createAccess();
+    this.#access = access;
+    const delivery = new SolanaDelivery({
+      access,
+      clock,
+      // Whoever shows the balance and the activity reads them anew at each status.
+      onRecorded: () => this.statuses.emit(this.currentSyncStatus),
+      onSettled: () => {
+        this.#activity.expire();
+        this.sync.request();
+      },
+    });
+    const signer = new SolanaSigner({ access, file, files, jobs });
+    this.#sends = new SolanaSends({ access, clock, delivery, signer });
+    const names = new UnlistedTokenNames(access, services.onTokenFound);
+    this.#activity = new SolanaActivity({ ...services, access, delivery, names });
+    this.#pass = new SolanaPass({ access, activity: this.#activity, delivery });
+    this.#liveUpdates = new SolanaLiveUpdates({
+      connect: SolanaWebSocketWatch.withApiKey(webSockets, heliusApiKey),
+      nodeUrl: () => this.sync.nodeUrl,
+      addresses: () => this.#pass.accounts(),
+      onChange: () => this.sync.requestSoon(),
+    });
+  }
+
+  override get isAccountActivated(): boolean | null {
+    return this.#pass.isAccountActivated;
+  }
+
+  async generate(): Promise<string> {
+    this.ensureNotOpen('generate');
+    const mnemonic = await generateBip39Mnemonic();
+    await this.enter(async () => {
+      const state = await this.#make({ mnemonic, passphrase: '', path: 'standard' }, true);
+      this.#pass.noteNewAccount();
+      return state;
+    });
+    return mnemonic;
+  }
+
+  async restore({ derivation, passphrase, seed }: WalletRestore): Promise<void> {
+    this.ensureNotOpen('restore');
+    await this.enter(async () => {
+      const mnemonic = normaliseMnemonic(seed);
+      if (!(await isValidBip39Mnemonic(mnemonic))) {
+        throw new InvalidPhraseException('That recovery phrase is not a valid Solana (BIP39) phrase');
+      }
+      const path = chosenPath(derivation) ?? (await this.#findPath({ mnemonic, passphrase }));
+      return this.#make({ mnemonic, passphrase, path }, false);
+    });
+  }
+
+  override async startSync(): Promise<void> {
+    await super.startSync();
+    this.#followLive();
+  }
+
+  override async resumeSync(): Promise<void> {
+    await super.resumeSync();
+    this.#followLive();
+  }
+
+  override async pauseSync(): Promise<void> {
+    await super.pauseSync();
+    this.#liveUpdates.stop();
+  }
+
+  override async rescan(): Promise<void> {
+    this.#activity.expire();
+    await super.rescan();
+  }
+
+  override syncNow(): Promise<void> {
+    this.#activity.expire();
+    this.#pass.searchTokens();
+    return super.syncNow();
+  }
+
+  override store(): Promise<void> {
+    return this.#access.save();
+  }
+
+  async getAddress(): Promise<string> {
+    return this.account.address;
+  }
+
+  async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
+    if (this.account.lamports === null) {
+      await this.sync.whenIdle();
+    }
+    if (this.hasSyncedThisSession && this.#pass.hasNewTokens()) {
+      this.sync.request();
+    }
+    return solanaBalances(this.#access);
+  }
+
+  getTransfersPage(page: PageRequest): Promise<TransfersPage> {
+    return this.#activity.page(page);
+  }
+
+  async getKeyMaterial(): Promise<WalletKeyMaterial> {
+    const { mnemonic, passphrase, path } = await this.#keystore.read(this.#file);
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: SolanaPath.label(path) });
+  }
+
+  async getRestoreInfo(): Promise<string> {
+    return (await this.#keystore.read(this.#file)).mnemonic;
+  }
+
+  async validateAddress(address: string): Promise<boolean> {
+    return isValidSolanaAddress(address);
+  }
+
+  estimateFeeRates(): Promise<FeeRateEstimates> {
+    return estimateSolanaFeeRates(this.#access);
+  }
+
+  async buildRatePricedTransfer(order: SolanaTransferOrder): Promise<SolanaPendingTransaction> {
+    const staged = await stageSolanaTransfer(this.#access, order);
+    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send));
+  }
+
+  async submitTransfer({ amount, assetId, destination, options }: TransferOrder): Promise<string> {
+    const asset = [sol, ...this.#access.tokens().values()].find(({ id }) => id === (assetId || sol.id));
+    if (!asset) {
+      throw new TransactionException(`SolanaWallet cannot send ${assetId}`);
+    }
+    return (await this.buildRatePricedTransfer({ amount, asset, destination, options })).commit();
+  }
+
+  describeTokenContract(address: string): Promise<TokenContractInfo> {
+    return describeSolanaToken(this.#access, address);
+  }
+
+  protected async openAccount(): Promise<SolanaState> {
+    return this.#openState(await this.#keystore.read(this.#file), false);
+  }
+
+  protected override async closeAccount(): Promise<void> {
+    await this.#store.settled();
+  }
+
+  protected override async release(): Promise<void> {
+    this.#liveUpdates.stop();
+    this.#sideChannel.close();
+    await super.release();
+  }
+
+  #createAccess(): SolanaAccess {
+    const isClosed = () => this.isClosed;
+    const record = () => this.#store.write(this.account);
+    return {
+      get isClosed() {
+        return isClosed();
+      },
+      addresses: new SolanaDerivedAddresses(),
+      rentMinimum: new SolanaRentMinimum(),
+      state: () => this.account,
+      rpc: () => {
+        this.#node ??= new SolanaNode(this.#newRpc());
+        return this.#node.onMainnet();
+      },
+      newRpc: () => this.#newRpc(),
+      sideRpc: () => this.#sideChannel.current,
+      tokens: () =>
+        new Map(
+          this.#services.tokenCatalog().flatMap((asset) => {
+            const mint = solanaMintOf(asset.id);
+            return mint === null ? [] : [[mint, asset]];
+          }),
+        ),
+      record: async () => record(),
+      save: async () => {
+        if (!isClosed()) {
+          await record().catch((error) => AppLogger.w(`Solana state not saved: ${error}`));
+        }
+      },
+    };
+  }
+
+  #newRpc(): SolanaRpcClient {
+    const { heliusApiKey, http } = this.#services;
+    return new SolanaRpcClient(http, this.sync.nodeUrl, heliusApiKey);
+  }
+
+  async #runPass(isCurrent: () => boolean): Promise<SyncedSyncStatus | null> {
+    if (!this.isOpen || !(await this.#pass.run(isCurrent))) {
+      return null;
+    }
+    void this.#liveUpdates.refresh();
+    return SyncedSyncStatus.instance;
+  }
+
+  #followLive(): void {
+    if (this.isOpen && !this.isClosed) {
+      this.#liveUpdates.start();
+    }
+  }
+
+  #findPath(phrase: { readonly mnemonic: string; readonly passphrase: string }): Promise<SolanaPath> {
+    const { jobs } = this.#services;
+    return findSolanaPath({ ...this.#access, connect: () => this.#newRpc(), jobs }, phrase);
+  }
+
+  async #make(phrase: SolanaAccountPhrase, isNew: boolean): Promise<SolanaState> {
+    if (this.isClosed) {
+      // Whoever closed it has deleted its file.
+      throw new WalletClosedException('Solana wallet closed');
+    }
+    await this.#keystore.write(this.#file, phrase);
+    const state = await this.#openState(phrase, isNew);
+    if (!this.isClosed) {
+      await this.#store.write(state).catch((error) => AppLogger.w(`Solana state not saved: ${error}`));
+    }
+    return state;
+  }
+
+  /** Takes up what the wallet knew, unless that is of another account. */
+  async #openState(phrase: SolanaAccountPhrase, isNew: boolean): Promise<SolanaState> {
+    const address = await this.#deriveAddress(phrase);
+    const known = isNew ? null : await this.#store.read();
+    const state = known?.address === address ? known : new SolanaState(address, isNew ? 0n : null);
+    this.#activity.open(state);
+    return state;
+  }
+
+  async #deriveAddress(phrase: SolanaAccountPhrase): Promise<string> {
+    try {
+      return await this.#services.jobs.run(solanaAddressOfJob, phrase);
+    } catch (error) {
+      // Its text may quote the phrase.
+      throw new WalletException(`Could not derive the Solana account (${errorType(error)})`);
+    }
+  }
+}
+
+function chosenPath(derivation?: WalletDerivation | null): SolanaPath | null {
+  try {
+    return SolanaPath.fromDerivation(derivation);
+  } catch (error) {
+    throw new WalletException(error instanceof Error ? error.message : String(error));
+  }
+}

@@ -1,0 +1,42 @@
+import type { FileSystem } from '#/platform/files/file_system';
+import { Turns } from '#/toolkit/turns';
+import { AppLogger } from '../../../utils/logger';
+import { parseJson } from '../../../utils/parse_json';
+import { writeJson } from '../../../utils/write_json';
+import type { SolanaState } from './solana_state';
+import { solanaStateFromJson, solanaStateToJson } from './solana_state_json';
+
+/** A JSON file beside the wallet's own, so that an opened wallet shows its last figures at once. */
+export class SolanaStateStore {
+  readonly #files: FileSystem;
+  readonly #path: string;
+  readonly #writes = new Turns();
+
+  constructor(files: FileSystem, walletPath: string) {
+    this.#files = files;
+    this.#path = `${walletPath}.sol.json`;
+  }
+
+  /** Null when there is none that can be read. Never rejects. */
+  async read(): Promise<SolanaState | null> {
+    try {
+      if (!(await this.#files.exists(this.#path))) {
+        return null;
+      }
+      return solanaStateFromJson(parseJson(await this.#files.readText(this.#path)));
+    } catch (error) {
+      AppLogger.w(`Solana state unreadable, starting afresh: ${error}`);
+      return null;
+    }
+  }
+
+  /** What the state is when its turn comes is written. Rejects when that fails. */
+  write(state: SolanaState): Promise<void> {
+    return this.#writes.take(() => this.#files.writeText(this.#path, writeJson(solanaStateToJson(state))));
+  }
+
+  /** Waits for all that is to be written. */
+  settled(): Promise<void> {
+    return this.#writes.settled();
+  }
+}

@@ -1,0 +1,36 @@
+import { jsonMember } from '../../utils/json_member';
+import { isJsonObject, type JsonObject } from '../../utils/json_object';
+import { tronInteger } from './tron_integer';
+import type { TronRpc } from './tron_rpc_client';
+
+/** What the chain knows of an account. */
+export interface TronAccountState {
+  /** False until somebody has paid it TRX. */
+  readonly isActivated: boolean;
+  readonly balanceSun: bigint;
+  /** Whether the account's own key alone can still spend. */
+  readonly acceptsOwnKey: boolean;
+}
+
+export async function readTronAccount(rpc: TronRpc, address: string): Promise<TronAccountState> {
+  const answer = await rpc.post('getaccount', { address, visible: true });
+  return {
+    isActivated: Object.keys(answer).length > 0,
+    balanceSun: tronInteger(answer.balance),
+    acceptsOwnKey: tronOwnerPermissionAccepts(answer, address),
+  };
+}
+
+/** False: the owner has given the account to other keys, and the network refuses this one. */
+export function tronOwnerPermissionAccepts(
+  { owner_permission: permission }: JsonObject,
+  address: string,
+): boolean {
+  if (!isJsonObject(permission) || !Array.isArray(permission.keys)) {
+    return true;
+  }
+  const threshold = tronInteger(permission.threshold);
+  return permission.keys.some(
+    (key) => jsonMember(key, 'address') === address && tronInteger(jsonMember(key, 'weight')) >= threshold,
+  );
+}

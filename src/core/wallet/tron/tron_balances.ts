@@ -1,0 +1,150 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { Asset } from '../../assets/asset';
+import { AssetBalance } from '../../assets/asset_balance';
+import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
+import { AppLogger } from '../../utils/logger';
+import { decodeAbiUint } from '../evm/abi_answers';
+import { trc20BalanceOfData } from './trc20_call_data';
+import { readTronAccount, type TronAccountState } from './tron_account_state';
+import { constantCall } from './tron_constant_call';
+import type { TronNode } from './tron_node';
+import type { TronRpc } from './tron_rpc_client';
+import { tronTokenContractOf } from './tron_token_asset_id';
+
+type BalanceMap = ReadonlyMap<string, AssetBalance>;
+type TokenAmounts = ReadonlyMap<Asset, bigint | null>;
+
+interface TronBalancesParts {
+  readonly clock: DeviceClock;
+  readonly tokenCatalog: () => readonly Asset[];
+  /** Whether the wallet is open and still at this node. */
+  readonly isCurrent: (node: TronNode) => boolean;
+}
+
+interface Reading {
+  readonly node: TronNode;
+  readonly tokens: readonly Asset[];
+  readonly result: Promise<BalanceMap>;
+}
+
+const trx = nativeAsset(CoinType.tron);
+
+/** The balances of one account as they were last read. */
+export class TronBalances {
+  readonly #parts: TronBalancesParts;
+  #latest: BalanceMap | null = null;
+  #reading: Reading | null = null;
+  #isActivated: boolean | null = null;
+  #movedAt: number | null = null;
+
+  constructor(parts: TronBalancesParts) {
+    this.#parts = parts;
+  }
+
+  /** Null until the account was read. */
+  get isActivated(): boolean | null {
+    return this.#isActivated;
+  }
+
+  /** When one of them last changed, by the clock that only grows. */
+  get movedAt(): number | null {
+    return this.#movedAt;
+  }
+
+  /** Asks the node only while a token of the catalogue has never been read. */
+  async get(node: TronNode, address: string): Promise<BalanceMap> {
+    const tokens = this.#parts.tokenCatalog();
+    const latest = this.#latest;
+    if (latest && tokens.every(({ id }) => latest.has(id))) {
+      return latest;
+    }
+    const reading = this.#reading;
+    const isTheSame =
+      reading?.node === node && tokens.every(({ id }) => reading.tokens.some((token) => token.id === id));
+    return isTheSame ? reading.result : this.refresh(node, address);
+  }
+
+  async refresh(node: TronNode, address: string): Promise<BalanceMap> {
+    const tokens = this.#parts.tokenCatalog();
+    const reading = { node, tokens, result: this.#read(node, address, tokens) };
+    this.#reading = reading;
+    try {
+      return await reading.result;
+    } finally {
+      if (this.#reading === reading) {
+        this.#reading = null;
+      }
+    }
+  }
+
+  /** Takes in what a payment has learned of the account on its way. */
+  apply(account: TronAccountState): void {
+    this.#isActivated = account.isActivated;
+    this.#replace(this.#with(account, null));
+  }
+
+  async #read(node: TronNode, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
+    const rpc = await node.onMainnet();
+    const [account, amounts] = await Promise.all([
+      readTronAccount(rpc, address),
+      readTokenAmounts(rpc, address, tokens),
+    ]);
+    const balances = this.#with(account, amounts);
+    if (this.#parts.isCurrent(node)) {
+      this.#isActivated = account.isActivated;
+      this.#replace(balances);
+    }
+    return balances;
+  }
+
+  /** Tokens without a new amount keep their old one. */
+  #with({ balanceSun }: TronAccountState, amounts: TokenAmounts | null): BalanceMap {
+    const known = [...(this.#latest ?? [])].filter(([id]) => id !== trx.id);
+    const tokens = amounts
+      ? [...amounts].map(([asset, amount]) =>
+          balanceOf(asset, amount ?? this.#latest?.get(asset.id)?.total ?? 0n),
+        )
+      : known;
+    return new Map([balanceOf(trx, balanceSun), ...tokens]);
+  }
+
+  #replace(balances: BalanceMap): void {
+    const before = this.#latest;
+    this.#latest = balances;
+    const hasMoved =
+      before &&
+      (before.size !== balances.size ||
+        [...balances].some(([id, { total }]) => before.get(id)?.total !== total));
+    if (hasMoved) {
+      this.#movedAt = this.#parts.clock.elapsed();
+    }
+  }
+}
+
+function balanceOf(asset: Asset, total: bigint): [string, AssetBalance] {
+  return [asset.id, new AssetBalance({ asset, total, unlocked: total })];
+}
+
+/** Null for a token whose contract gives no answer. */
+async function readTokenAmounts(
+  rpc: TronRpc,
+  owner: string,
+  tokens: readonly Asset[],
+): Promise<TokenAmounts> {
+  const data = trc20BalanceOfData(owner);
+  const amounts = tokens.map(async (token): Promise<[Asset, bigint | null]> => {
+    const contract = tronTokenContractOf(token.id);
+    if (contract === null) {
+      return [token, null];
+    }
+    try {
+      const { isReverted, resultHex } = await constantCall(rpc, owner, { contract, data, callValue: 0n });
+      return [token, isReverted ? null : decodeAbiUint(resultHex)];
+    } catch (error) {
+      AppLogger.d(`TRON: balanceOf(${token.ticker}) failed: ${error}`);
+      return [token, null];
+    }
+  });
+  return new Map(await Promise.all(amounts));
+}

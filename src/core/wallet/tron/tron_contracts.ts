@@ -1,0 +1,165 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { AppException, NetworkException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
+import { AppLogger } from '../../utils/logger';
+import { erc20MetadataFrom } from '../evm/abi_answers';
+import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../evm/erc20_call_data';
+import { notAToken, type TokenContractInfo } from '../token_contract_info';
+import type { TransferPurpose } from '../wallet_transfer';
+import { estimateTronCallsCost, type TronPlannedCall } from './estimate_tron_calls_cost';
+import { quoteTronDappTransaction } from './quote_tron_dapp_transaction';
+import { stageTronCall, type TronCallOrder } from './stage_tron_call';
+import { bare } from './trc20_call_data';
+import { readTronAccount } from './tron_account_state';
+import { isValidTronAddress } from './tron_address';
+import { constantCall, type TronConstantCall, type TronContractCall } from './tron_constant_call';
+import type { TronFeeQuote } from './tron_fee_quote';
+import type { TronLocalSends } from './tron_local_sends';
+import { contractStep, withTransportRetry } from './tron_node_steps';
+import type { TronPaymentParts } from './tron_payment_parts';
+import { readTronContract } from './tron_prices';
+import { TronRpcException } from './tron_rpc_exception';
+import type { TronSends } from './tron_sends';
+import { type TronRawTransaction, tronTransactionId } from './tron_transaction';
+
+/** How the activity shows a web page's transaction until the history has it. */
+export interface TronDappHistoryRow {
+  readonly amount: bigint;
+  readonly assetId: string;
+  readonly purpose: TransferPurpose | null;
+  readonly toSelf: boolean;
+}
+
+export interface TronDappTransaction {
+  /** These four belong to the same transaction. */
+  readonly rawBytes: Uint8Array;
+  readonly expirationMs: number;
+  readonly quote: TronFeeQuote;
+  readonly row: TronDappHistoryRow;
+}
+
+interface TronContractsParts extends TronPaymentParts {
+  readonly localSends: TronLocalSends;
+  readonly sends: TronSends;
+  /** A web page has a signed transaction now. */
+  readonly onSigned: () => void;
+}
+
+/** What a wallet does with contracts, for swaps and for web pages. */
+export class TronContracts {
+  readonly #parts: TronContractsParts;
+
+  constructor(parts: TronContractsParts) {
+    this.#parts = parts;
+  }
+
+  /** Also gives the answer of a contract that refuses. */
+  async read(question: Omit<TronContractCall, 'callValue'>): Promise<TronConstantCall> {
+    const { access } = this.#parts;
+    const { base58: owner } = access.account();
+    return contractStep(access, async () =>
+      constantCall(await access.rpc(), owner, { ...question, callValue: 0n }),
+    );
+  }
+
+  /** Gives the transaction's id as soon as the network has the call. */
+  async call(order: TronCallOrder): Promise<string> {
+    const { access, sends } = this.#parts;
+    access.account();
+    const { callValue = 0n, contract, data } = order;
+    const call = { ...order, callValue: callValue > 0n ? callValue : 0n };
+    const pending = await sends.prepare(`call ${contract} ${data} ${call.callValue}`, () =>
+      contractStep(access, () => stageTronCall(this.#parts, call)),
+    );
+    return pending.commit();
+  }
+
+  async trxBalance(): Promise<bigint> {
+    const { access, balances } = this.#parts;
+    const { base58: address } = access.account();
+    const account = await contractStep(access, async () => readTronAccount(await access.rpc(), address));
+    balances.apply(account);
+    return account.balanceSun;
+  }
+
+  estimateCallsCost(calls: readonly TronPlannedCall[]): Promise<bigint> {
+    return contractStep(this.#parts.access, () => estimateTronCallsCost(this.#parts, calls));
+  }
+
+  async describeToken(text: string): Promise<TokenContractInfo> {
+    const { access } = this.#parts;
+    const contract = text.trim();
+    if (!isValidTronAddress(contract)) {
+      throw new TransactionException('That is not a valid TRON address');
+    }
+    const { base58: owner } = access.account();
+    try {
+      return await withTransportRetry(access, () => this.#describe(owner, contract));
+    } catch (error) {
+      if (error instanceof AppException && !(error instanceof NetworkException)) {
+        throw error;
+      }
+      const isWorded = error instanceof NetworkException || error instanceof TronRpcException;
+      throw new TransactionException(`Could not look up the contract: ${isWorded ? error.message : error}`);
+    }
+  }
+
+  async quoteDappTransaction(raw: TronRawTransaction): Promise<TronFeeQuote> {
+    try {
+      return await withTransportRetry(this.#parts.access, () => quoteTronDappTransaction(this.#parts, raw));
+    } catch (error) {
+      throw error instanceof TronRpcException
+        ? new TransactionException(`The TRON node couldn't price this transaction: ${error.message}`)
+        : error;
+    }
+  }
+
+  /** Gives the signature in hexadecimal. The page itself sends the transaction. */
+  signDappTransaction({ expirationMs, quote, rawBytes, row }: TronDappTransaction): string {
+    const { access, clock, localSends, onSigned } = this.#parts;
+    const signature = access.account().signRawData(rawBytes);
+    const txId = tronTransactionId(rawBytes);
+    const { amount, assetId, purpose, toSelf: isToSelf } = row;
+    localSends.add({
+      txId,
+      assetId,
+      amount,
+      purpose,
+      isToSelf,
+      quotedFeeSun: quote.totalSun,
+      expiresAtMs: expirationMs,
+      createdAt: clock.now(),
+    });
+    AppLogger.i(`TRON: signed dApp transaction ${txId}; the dApp broadcasts it`);
+    onSigned();
+    return bytesToHex(signature);
+  }
+
+  async #describe(owner: string, contract: string): Promise<TokenContractInfo> {
+    const { access, prices } = this.#parts;
+    const rpc = await access.rpc();
+    const answer = await readTronContract(rpc, contract);
+    if (!answer) {
+      return notAToken;
+    }
+    prices.rememberEnergyTerms(contract, answer);
+    const answerTo = async (selector: string) => {
+      try {
+        const question = { contract, data: bare(selector), callValue: 0n };
+        const { isReverted, resultHex } = await constantCall(rpc, owner, question);
+        return isReverted ? '' : resultHex;
+      } catch (error) {
+        if (error instanceof TronRpcException) {
+          return ''; // Some tokens have no name, and others no decimals.
+        }
+        throw error;
+      }
+    };
+    const [decimals, name, symbol] = await Promise.all([
+      answerTo(erc20DecimalsCallData),
+      answerTo(erc20NameCallData),
+      answerTo(erc20SymbolCallData),
+    ]);
+    return { isToken: true, ...erc20MetadataFrom(decimals, name, symbol) };
+  }
+}

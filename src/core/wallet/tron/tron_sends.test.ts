@@ -1,0 +1,205 @@
+import { expect, test, vi } from 'vitest';
+import { WalletClosedException } from '../../error/exceptions';
+import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
+import {
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  TransactionException,
+} from '../../error/transaction_errors';
+import { Node } from '../node';
+import { trx } from './stage_tron_transfer';
+import { activityOf, oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
+import type { TronWallet } from './tron_wallet';
+import { unusedTronAddress } from './unused_tron_address';
+
+// The pauses between two tries.
+vi.mock('#/toolkit/timers', async (original) => ({
+  ...(await original<typeof import('#/toolkit/timers')>()),
+  delay: async () => {},
+}));
+
+const stranger = unusedTronAddress();
+const send = '/wallet/broadcasthex';
+const sun = 100n * oneTrx;
+const expiryBlocks = 101;
+
+const payTrx = (wallet: TronWallet, amount = oneTrx) =>
+  wallet.buildRatePricedTransfer({ amount, asset: trx, destination: stranger });
+
+test('a payment whose answer is lost counts as under way, and is never made twice', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  node.faults = { [send]: { losesAnswer: true } };
+  const doubt = await payment.commit().catch((error) => error);
+  expect(doubt).toBeInstanceOf(BroadcastUncertainException);
+  expect(doubt.message).toContain(
+    `No answer to the TRON send ${payment.id}: Couldn't reach the TRON network (`,
+  );
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
+
+  node.faults = {};
+  await mine([wallet]);
+  const again = await payTrx(wallet);
+  expect(await again.commit()).toBe(payment.id);
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 2 }, {}]);
+
+  // That one is settled: now the same wish means another payment.
+  await (await payTrx(wallet)).commit();
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(2n * oneTrx);
+});
+
+test('what never reached the chain is signed anew once it has expired, and paid once', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  const { id } = payment;
+  node.faults = { [send]: { status: 503 } };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  await chain.mine(expiryBlocks);
+  const sent = await payment.commit();
+  expect(sent).not.toBe(id);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+});
+
+test('an unclear payment leaves the activity when it can not come any more', async () => {
+  const { mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  node.faults = { [send]: { status: 503 } };
+  await expect((await payTrx(wallet)).commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  await mine([wallet], expiryBlocks - 2);
+  expect(await activityOf(wallet)).toHaveLength(2);
+  await mine([wallet], 2);
+  expect(await activityOf(wallet)).toHaveLength(1);
+});
+
+test('a payment that waited on the review page is signed anew, but not for a higher fee', async () => {
+  const { chain, clock, mine, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const [payment, dearer] = [await payTrx(wallet), await payTrx(wallet, 2n * oneTrx)];
+  const { id } = payment;
+  await chain.mine(expiryBlocks);
+  clock.advance(270_000);
+  expect(await payment.commit()).not.toBe(id);
+  chain.prices.getCreateNewAccountFeeInSystemContract = 2_000_000;
+  clock.advance(3_600_000);
+  const refusal =
+    'The network fee went up while this send waited for confirmation — go back and review it again';
+  await expect(dearer.commit()).rejects.toEqual(new TransactionException(refusal));
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+});
+
+test('what never left can be sent again, but not once the wallet is closed', async () => {
+  const { node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const [payment, late] = [await payTrx(wallet), await payTrx(wallet, 1n)];
+  const goTo = (address: string) => wallet.connectToNode(new Node({ address, state: 'disconnected' }));
+  await goTo('http://127.0.0.1:1'); // Where nobody listens.
+  await expect(payment.commit()).rejects.toEqual(
+    new TransactionException(
+      "Couldn't reach the TRON network (the TRON node could not be reached — check your connection or switch nodes in Settings). Tap Send to try again — it won't be sent twice.",
+    ),
+  );
+  expect(await activityOf(wallet)).toHaveLength(1);
+  await goTo(node.url);
+  expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
+  await wallet.close();
+  await expect(late.commit()).rejects.toBeInstanceOf(WalletClosedException);
+  expect(node.requests.filter((path) => path === send)).toHaveLength(1);
+});
+
+test('a node that can not hand payments on is left', async () => {
+  const { node, otherUrls, startNode, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  node.methods[send] = () => ({ code: 'SERVER_BUSY', message: '62757379' });
+  await expect(payment.commit()).rejects.toThrow(
+    'the TRON node could not relay the transaction (SERVER_BUSY: busy)',
+  );
+  otherUrls.push((await startNode()).url);
+  expect(await payment.commit()).toBe(payment.id);
+});
+
+test.each([
+  [{ code: 'SIGERROR' }, TransactionException, 'permissions have been moved to another key'],
+  [{ code: 'BANDWITH_ERROR' }, InsufficientFundsException, 'Insufficient funds for this amount plus'],
+  [
+    { code: 'CONTRACT_VALIDATE_ERROR', message: '62616c616e6365206973206e6f742073756666696369656e742e' },
+    InsufficientFundsException,
+    'Insufficient funds for this amount plus',
+  ],
+  [
+    { code: 'TAPOS_ERROR', message: '4f4b' },
+    TransactionException,
+    'The TRON network refused the transfer (TAPOS_ERROR): OK',
+  ],
+  [
+    { code: 'TRANSACTION_EXPIRATION_ERROR' },
+    TransactionException,
+    'The network refused the transaction as expired; try again',
+  ],
+  [
+    { Error: 'class java.lang.NullPointerException' },
+    BroadcastUncertainException,
+    'The TRON node refused: class',
+  ],
+])('a node that answers %j', async (answer, Refusal, message) => {
+  const { node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  node.methods[send] = () => answer;
+  const refusal = await (await payTrx(wallet)).commit().catch((error) => error);
+  expect(refusal.constructor).toBe(Refusal);
+  expect(refusal.message).toContain(message);
+  expect(await activityOf(wallet)).toHaveLength(Refusal === BroadcastUncertainException ? 2 : 1);
+});
+
+test('a payment that can not work is refused before it is signed', async () => {
+  const { chain, mine, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun, dollars: 5n * oneDollar });
+  const poor = await walletWith({ dollars: oneDollar }, '/support/wallet_2');
+  const pay = (from: TronWallet, amount: bigint, asset = usdt, destination = stranger) =>
+    from.buildRatePricedTransfer({ amount, asset, destination });
+
+  await expect(pay(wallet, 1n, usdt, stranger.toLowerCase())).rejects.toThrow(
+    'That is not a valid TRON address',
+  );
+  await expect(pay(wallet, 1n, trx, await wallet.getAddress())).rejects.toThrow(
+    'TRON does not allow sending TRX to your own address',
+  );
+  await expect(pay(wallet, 0n)).rejects.toThrow('Enter an amount above zero');
+  await expect(pay(wallet, 6n * oneDollar)).rejects.toEqual(
+    new InsufficientFundsException('Insufficient USDT balance for this send'),
+  );
+  await expect(pay(wallet, sun, trx)).rejects.toBeInstanceOf(InsufficientFundsException);
+  await expect(pay(poor, 1n, trx)).rejects.toThrow('This TRON address has no TRX yet');
+  const shortfall = await pay(poor, 1n).catch((error) => error);
+  expect(shortfall).toBeInstanceOf(NativeFeeShortfallException);
+  expect(shortfall.missing).toBeGreaterThan(oneTrx);
+
+  chain.refuse(usdt.contract ?? '', 'frozen');
+  await mine([wallet]);
+  await expect(pay(wallet, 1n)).rejects.toThrow('The token contract refused this transfer: frozen');
+  const account = chain.accounts.get(await wallet.getAddress());
+  Object.assign(account ?? {}, { threshold: 2 });
+  await expect(pay(wallet, 1n, trx)).rejects.toThrow('permissions have been moved to another key');
+});
+
+test('a payment that fails on the chain costs its fee and nothing else', async () => {
+  const { chain, mine, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun, dollars: 5n * oneDollar });
+  const payment = await wallet.buildRatePricedTransfer({ amount: 1n, asset: usdt, destination: stranger });
+  chain.refuse(usdt.contract ?? '', 'frozen');
+  await payment.commit();
+  await mine([wallet]);
+  await expect(wallet.waitForReceipt(payment.id, 1_000)).resolves.toEqual({ isSuccess: false });
+  const [failed, ...others] = await activityOf(wallet);
+  expect(failed).toMatchObject({ amount: -0n, assetId: trx.id, purpose: 'contractCall', confirmations: 1 });
+  expect(others).toHaveLength(2);
+});

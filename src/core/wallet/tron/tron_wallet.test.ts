@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import { WalletClosedException } from '../../error/exceptions';
+import { Node } from '../node';
+import { SyncedSyncStatus } from '../sync_status';
+import { trx } from './stage_tron_transfer';
+import { activityOf, oneDollar, oneTrx, startTronWorld, totalOf, usdt } from './testing/tron_world';
+
+test('two wallets pay each other TRX and dollars, each payment with one fee', async () => {
+  const world = await startTronWorld();
+  const wallet = await world.walletWith({ sun: 100n * oneTrx, dollars: 50n * oneDollar });
+  const friend = await world.walletWith({}, '/support/wallet_2');
+  const destination = await friend.getAddress();
+  expect([await totalOf(wallet), await totalOf(wallet, usdt)]).toEqual([100n * oneTrx, 50n * oneDollar]);
+  expect([wallet.isAccountActivated, friend.isAccountActivated]).toEqual([true, false]);
+
+  const dollars = await wallet.buildRatePricedTransfer({ amount: 20n * oneDollar, asset: usdt, destination });
+  expect(dollars.feeCeiling).toBeGreaterThan(dollars.fee);
+  expect(await dollars.commit()).toBe(dollars.id);
+  const sent = { amount: -20n * oneDollar, assetId: usdt.id, purpose: null };
+  expect((await activityOf(wallet))[0]).toEqual({ ...sent, confirmations: 0, fee: dollars.fee });
+  await world.mine([wallet, friend]);
+  const rows = await activityOf(wallet);
+  expect(rows).toHaveLength(3);
+  expect(rows[0]).toMatchObject({ ...sent, confirmations: 1 });
+  const fee = rows[0]?.fee ?? 0n;
+  expect(await totalOf(wallet)).toBe(100n * oneTrx - fee);
+  expect(await totalOf(friend, usdt)).toBe(20n * oneDollar);
+
+  const sweep = await wallet.buildRatePricedTransfer({ amount: 0n, asset: trx, destination, sweep: true });
+  expect(sweep.fee).toBe(1_100_000n); // It opens the friend's account.
+  await sweep.commit();
+  await world.mine([wallet, friend]);
+  expect([await totalOf(wallet), await totalOf(friend)]).toEqual([0n, sweep.amount]);
+  expect(await activityOf(friend)).toEqual([
+    { amount: sweep.amount, assetId: trx.id, confirmations: 1, fee: null, purpose: null },
+    { amount: 20n * oneDollar, assetId: usdt.id, confirmations: 2, fee: null, purpose: null },
+  ]);
+});
+
+test('a restored wallet has the account that other wallets show', async () => {
+  const { files, walletAt } = await startTronWorld();
+  const seed =
+    'ABANDON  abandon abandon abandon abandon abandon abandon abandon abandon abandon abandon\nAbout';
+  const wallet = walletAt();
+  await expect(wallet.restore({ seed: seed.replace('About', 'zoo'), passphrase: '' })).rejects.toThrow(
+    'That recovery phrase is not a valid TRON (BIP39) phrase',
+  );
+  expect(await files.exists('/support/wallet_1')).toBe(false);
+  await wallet.restore({ seed, passphrase: '' });
+  expect(await wallet.getAddress()).toBe('TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH');
+  expect(await wallet.getRestoreInfo()).toBe(seed.toLowerCase().replace(/\s+/g, ' '));
+  expect((await wallet.getKeyMaterial()).derivation).toBe("BIP44 · m/44'/195'/0'/0/0");
+  await wallet.close();
+  await expect(wallet.getBalances()).rejects.toEqual(
+    new WalletClosedException('TRON wallet operation attempted before open() or after close()'),
+  );
+});
+
+test.each([
+  ['is on another chain', { isOnWrongChain: true }],
+  ['stands still', { standsStill: true }],
+])('a node that %s is left', async (_, trouble) => {
+  const { clock, mine, node, otherUrls, startNode, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun: oneTrx });
+  const next = await startNode();
+  otherUrls.push(next.url);
+  Object.assign(node, trouble);
+  await wallet.connectToNode(new Node({ address: node.url, state: 'disconnected' }));
+  await wallet.syncNow();
+  clock.advance(60_000);
+  await wallet.syncNow();
+  expect(next.requests).toEqual([]);
+  await mine([wallet]);
+  await wallet.syncNow();
+  await wallet.syncNow();
+  expect(next.requests).not.toEqual([]);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+});
+
+test('a token that gives no answer keeps its balance', async () => {
+  const { node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ dollars: 5n });
+  node.methods['/wallet/triggerconstantcontract'] = () => ({ result: { message: '4f4b' } });
+  await wallet.syncNow();
+  expect(await totalOf(wallet, usdt)).toBe(5n);
+});

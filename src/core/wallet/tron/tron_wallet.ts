@@ -1,0 +1,328 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { FileSystem } from '#/platform/files/file_system';
+import type { HttpClientFactory } from '#/platform/http/http_client';
+import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import type { Asset } from '../../assets/asset';
+import type { AssetBalance } from '../../assets/asset_balance';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
+import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { CoinType } from '../../coins/coin_type';
+import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { TransactionException } from '../../error/transaction_errors';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import type { NodeFailover } from '../../nodes/node_failover';
+import { nodeHost } from '../../nodes/node_host';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
+import { AccountWallet } from '../account_wallet';
+import { EvmKeystore } from '../evm/evm_keystore';
+import { FeeRateEstimates } from '../fee_rate_estimates';
+import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import { PassLoop } from '../sync/pass_loop';
+import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
+import type { TokenContractInfo } from '../token_contract_info';
+import type {
+  PageRequest,
+  RatePricedEngineOps,
+  SyncNowOps,
+  TokenDirectoryOps,
+  TransferOrder,
+  TransfersPage,
+  WalletEngineOps,
+} from '../wallet_capabilities';
+import { WalletKeyMaterial } from '../wallet_key_material';
+import type { TronPlannedCall } from './estimate_tron_calls_cost';
+import { TronActivity } from './history/tron_activity';
+import type { TronActivityView } from './history/tron_activity_rows';
+import type { TronHistorySource } from './history/tron_history_records';
+import type { TronCallOrder } from './stage_tron_call';
+import { stageTronTransfer, type TronTransferOrder, trx } from './stage_tron_transfer';
+import { TronAccount } from './tron_account';
+import { tronAccountPath } from './tron_account_key';
+import { isValidTronAddress } from './tron_address';
+import { TronBalances } from './tron_balances';
+import type { TronConstantCall, TronContractCall } from './tron_constant_call';
+import { TronContracts, type TronDappTransaction } from './tron_contracts';
+import type { TronFeeQuote } from './tron_fee_quote';
+import { TronHead } from './tron_head';
+import { tronAccountKeyJob } from './tron_job';
+import { TronLocalSends } from './tron_local_sends';
+import { TronNode } from './tron_node';
+import { readTronHead, type TronPaymentParts } from './tron_payment_parts';
+import type { TronPendingTransaction } from './tron_pending_transaction';
+import { TronPrices } from './tron_prices';
+import { TronRpcClient } from './tron_rpc_client';
+import { type TronCallReceipt, TronSends } from './tron_sends';
+import type { TronRawTransaction } from './tron_transaction';
+
+const periodMs = 6_000;
+
+export interface TronWalletServices {
+  readonly clock: DeviceClock;
+  readonly files: FileSystem;
+  readonly http: HttpClientFactory;
+  readonly jobs: BackgroundJobs;
+  /** The node to begin with. */
+  readonly nodeUrl: string;
+  readonly nodeFailover: NodeFailover;
+  /** For nodes of TronGrid. */
+  readonly apiKey: string;
+  readonly historySource: TronHistorySource;
+  readonly tokenCatalog: () => readonly Asset[];
+  /** What the activity leaves out. Asked each time, so that a change reaches the open wallet. */
+  readonly hidesDust: () => boolean;
+  readonly hidesUnknownTokens: () => boolean;
+  /** Takes in a token that only the history knows. */
+  readonly onTokenFound: (token: Asset) => void;
+}
+
+/** A Tron wallet: one account, whose key it holds while it is open. */
+export class TronWallet
+  extends AccountWallet<TronAccount>
+  implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps
+{
+  readonly coin = CoinType.tron;
+  protected readonly sync: PassLoop;
+  readonly #file: KeyFileLocation;
+  readonly #services: TronWalletServices;
+  readonly #keystore: EvmKeystore;
+  readonly #head: TronHead;
+  readonly #balances: TronBalances;
+  readonly #localSends = new TronLocalSends();
+  readonly #parts: TronPaymentParts;
+  readonly #sends: TronSends;
+  readonly #contracts: TronContracts;
+  readonly #activity: TronActivity;
+  #node: TronNode | null = null;
+
+  constructor(file: KeyFileLocation, services: TronWalletServices) {
+    super();
+    this.#file = file;
+    this.#services = services;
+    const { clock, files, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
+    this.#keystore = new EvmKeystore(files, 'TRON');
+    this.#head = new TronHead(clock);
+    this.sync = new PassLoop({
+      coin: this.coin,
+      periodMs,
+      nodeUrl,
+      nodeFailover,
+      statuses: this.statuses,
+      pass: (isCurrent) => this.#pass(isCurrent),
+      dropConnection: () => {
+        this.#node = null;
+      },
+      onNodeChanged: () => this.#head.forgetNode(),
+    });
+    this.#balances = new TronBalances({ clock, tokenCatalog, isCurrent: (node) => node === this.#node });
+    this.#parts = this.#createParts();
+    const localSends = this.#localSends;
+    const onSent = () => this.#onSent();
+    const headTimeMs = () => this.#head.timestampMs;
+    this.#sends = new TronSends({ ...this.#parts, localSends, headTimeMs, onSent });
+    this.#contracts = new TronContracts({
+      ...this.#parts,
+      localSends,
+      sends: this.#sends,
+      onSigned: onSent,
+    });
+    this.#activity = new TronActivity({
+      clock,
+      historySource,
+      localSends,
+      balancesMovedAt: () => this.#balances.movedAt,
+      onTokenFound,
+      view: (address) => this.#activityView(address),
+    });
+  }
+
+  override get isAccountActivated(): boolean | null {
+    return this.#balances.isActivated;
+  }
+
+  async generate(): Promise<string> {
+    this.ensureNotOpen('generate');
+    const mnemonic = await generateBip39Mnemonic();
+    await this.enter(() => this.#make({ mnemonic, passphrase: '' }));
+    return mnemonic;
+  }
+
+  async restore({ passphrase, seed }: WalletRestore): Promise<void> {
+    this.ensureNotOpen('restore');
+    await this.enter(async () => {
+      const mnemonic = normaliseMnemonic(seed);
+      if (!(await isValidBip39Mnemonic(mnemonic))) {
+        throw new InvalidPhraseException('That recovery phrase is not a valid TRON (BIP39) phrase');
+      }
+      return this.#make({ mnemonic, passphrase });
+    });
+  }
+
+  async getAddress(): Promise<string> {
+    return this.account.base58;
+  }
+
+  async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
+    return this.#balances.get(this.#currentNode, this.account.base58);
+  }
+
+  async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
+    return this.#activity.page(this.account.base58, offset);
+  }
+
+  async getKeyMaterial(): Promise<WalletKeyMaterial> {
+    const { mnemonic, passphrase } = await this.#keystore.read(this.#file);
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: `BIP44 · ${tronAccountPath}` });
+  }
+
+  async getRestoreInfo(): Promise<string> {
+    return (await this.#keystore.read(this.#file)).mnemonic;
+  }
+
+  async validateAddress(address: string): Promise<boolean> {
+    return isValidTronAddress(address.trim());
+  }
+
+  /** The chain has one price for all, which depends on the account and not on speed. */
+  async estimateFeeRates(): Promise<FeeRateEstimates> {
+    return new FeeRateEstimates({ slow: 0, normal: 0, fast: 0 });
+  }
+
+  async buildRatePricedTransfer(order: TronTransferOrder): Promise<TronPendingTransaction> {
+    const { amount, asset, destination, sweep } = order;
+    const key = `${asset.id} ${destination.trim()} ${sweep ? 'all' : amount}`;
+    return this.#sends.prepare(key, () => stageTronTransfer(this.#parts, order));
+  }
+
+  async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
+    const asset = [trx, ...this.#services.tokenCatalog()].find(({ id }) => id === assetId);
+    if (!asset) {
+      throw new TransactionException(
+        `This TRON wallet cannot send ${assetId}: not TRX or a token in your list`,
+      );
+    }
+    return (await this.buildRatePricedTransfer({ amount, asset, destination })).commit();
+  }
+
+  describeTokenContract(address: string): Promise<TokenContractInfo> {
+    return this.#contracts.describeToken(address);
+  }
+
+  callContract(question: Omit<TronContractCall, 'callValue'>): Promise<TronConstantCall> {
+    return this.#contracts.read(question);
+  }
+
+  /** Gives the id as soon as the network has the call; `waitForReceipt` tells how it went. */
+  sendContractCall(order: TronCallOrder): Promise<string> {
+    return this.#contracts.call(order);
+  }
+
+  /** The TRX that these calls need together. */
+  estimateCallsCost(calls: readonly TronPlannedCall[]): Promise<bigint> {
+    return this.#contracts.estimateCallsCost(calls);
+  }
+
+  waitForReceipt(txId: string, timeLimitMs: number): Promise<TronCallReceipt> {
+    return this.#sends.waitForReceipt(txId, timeLimitMs);
+  }
+
+  /** In sun, as the node has it now. */
+  trxBalance(): Promise<bigint> {
+    return this.#contracts.trxBalance();
+  }
+
+  /** What a web page's transaction costs. Throws when it can't be paid or would fail. */
+  quoteDappTransaction(raw: TronRawTransaction): Promise<TronFeeQuote> {
+    return this.#contracts.quoteDappTransaction(raw);
+  }
+
+  async signDappTransaction(transaction: TronDappTransaction): Promise<string> {
+    return this.#contracts.signDappTransaction(transaction);
+  }
+
+  async signMessageV2(message: Uint8Array): Promise<string> {
+    return this.account.signMessageV2(message);
+  }
+
+  protected async openAccount(): Promise<TronAccount> {
+    return this.#deriveAccount(await this.#keystore.read(this.#file));
+  }
+
+  get #currentNode(): TronNode {
+    const { nodeUrl } = this.sync;
+    const { apiKey, http } = this.#services;
+    this.#node ??= new TronNode(nodeUrl, new TronRpcClient(http, nodeUrl, { apiKey }));
+    return this.#node;
+  }
+
+  #createParts(): TronPaymentParts {
+    const { clock } = this.#services;
+    const isClosed = () => this.isClosed;
+    const access = {
+      get isClosed() {
+        return isClosed();
+      },
+      account: () => this.account,
+      rpc: () => this.#currentNode.onMainnet(),
+      leaveNode: () => this.sync.failOver({ runsPass: false }),
+    };
+    return { access, clock, balances: this.#balances, prices: new TronPrices(clock) };
+  }
+
+  async #pass(isCurrent: () => boolean): Promise<SyncStatus | null> {
+    if (!this.isOpen) {
+      return null;
+    }
+    const node = this.#currentNode;
+    const rpc = await node.onMainnet();
+    const [head] = await Promise.all([readTronHead(rpc), this.#balances.refresh(node, this.account.base58)]);
+    if (!isCurrent()) {
+      return null;
+    }
+    this.#head.observe(head);
+    await this.#localSends.poll(rpc, head.timestampMs);
+    if (!isCurrent()) {
+      return null;
+    }
+    AppLogger.d(`TRON sync: tip=${head.number} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
+    return SyncedSyncStatus.instance;
+  }
+
+  async #make(phrase: Bip39Phrase): Promise<TronAccount> {
+    if (this.isClosed) {
+      // Whoever closed it has deleted its file.
+      throw new WalletClosedException('TRON wallet closed');
+    }
+    await this.#keystore.write(this.#file, phrase);
+    return this.#deriveAccount(phrase);
+  }
+
+  async #deriveAccount(phrase: Bip39Phrase): Promise<TronAccount> {
+    try {
+      return TronAccount.fromPrivateKeyBytes(await this.#services.jobs.run(tronAccountKeyJob, phrase));
+    } catch (error) {
+      // Its text may quote the phrase.
+      throw new WalletException(`Could not derive the TRON account (${errorType(error)})`);
+    }
+  }
+
+  #onSent(): void {
+    // Whoever shows the balance and the activity reads them anew at each status.
+    this.statuses.emit(this.currentSyncStatus);
+    this.sync.request();
+  }
+
+  #activityView(address: string): TronActivityView {
+    const { hidesDust, hidesUnknownTokens, tokenCatalog } = this.#services;
+    return {
+      address,
+      headNumber: this.#head.number,
+      headTimeMs: this.#head.timestampMs,
+      hidesDust: hidesDust(),
+      hidesUnknownTokens: hidesUnknownTokens(),
+      tokens: new Map(tokenCatalog().map((token) => [token.id, token])),
+    };
+  }
+}
