@@ -2,6 +2,7 @@ import { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { SecretGenerator } from '#/core/security/secret_generator';
+import { AppLogger } from '#/core/utils/logger';
 import { EvmWallet } from '#/core/wallet/evm/evm_wallet';
 import { EtherscanHistorySource } from '#/core/wallet/evm/history/etherscan_history_source';
 import { HostFileSystem } from '#/platform/files/host_file_system';
@@ -57,6 +58,7 @@ interface Wallets {
 }
 
 async function withWallets(measure: (wallets: Wallets) => Promise<number>): Promise<number> {
+  AppLogger.init(() => {});
   const host = await startLocalHost();
   const chain = await EthereumChain.start();
   const node = new EthereumNode(null, chain);
@@ -65,7 +67,7 @@ async function withWallets(measure: (wallets: Wallets) => Promise<number>): Prom
   const clock = { now: Date.now, elapsed: () => performance.now() };
   const http = hostHttpClients(link.services.http);
   const tokens = Array.from({ length: tokenCount }, (_, index) => {
-    const contract = `0x${(index + 1).toString(16).padStart(40, '0')}`;
+    const contract = `0x${(0x1000 + index).toString(16).padStart(40, '0')}`;
     return new Asset({ id: `ethereum:${contract}`, ticker: `T${index}`, name: '', decimals: 18, contract });
   });
   const file = { path: '/support/wallet', password: new SecretGenerator().walletPassword() };

@@ -17,6 +17,18 @@ async function takePayment(app: App): Promise<void> {
   await app.key('incoming_payment_done').tap();
 }
 
+/** Fills in a payment, up to its review. */
+async function orderThree(app: App, ticker: string, payee: string): Promise<void> {
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
+  await app.key('send_destination').fill(payee);
+  await app.key('send_destination').press('Enter');
+  await app.key('send_asset').tap();
+  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: ticker }).tap();
+  await app.key('keypad_3').tap();
+  await app.key('send_review').tap();
+}
+
 test('a new wallet is paid Ether and tokens, and has them again after a crash and on an empty phone', async () => {
   const { chain, settings } = await startEthereum();
   const app = await startApp({ settings, width: 360 });
@@ -69,22 +81,71 @@ test('one wallet pays another in dollars and follows the payment until it is fin
   await chain.mine();
   await takePayment(app);
 
-  await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
-  await app.key('send_asset').tap();
-  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'USDT' }).tap();
-  await app.key('keypad_3').tap();
-  await app.key('send_review').tap();
+  await orderThree(app, 'USDT', payee);
   await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
-  await app.page.screenshot({ path: '/tmp/ethereum/review.png' });
   expect(await app.overflow()).toEqual([]);
   await app.key('send_confirm').tap();
   await app.text('Sent!').waitFor();
-  await app.page.screenshot({ path: '/tmp/ethereum/sent.png' });
   await chain.mine(12);
   await app.advanceClock(3_000);
   await app.text('Fully confirmed').waitFor({ timeout: 30_000 });
-  await app.page.screenshot({ path: '/tmp/ethereum/final.png' });
+});
+
+test('a token that the app does not know is added, and its refusal is read before anything is sent', async () => {
+  const { chain, node, settings } = await startEthereum();
+  const token = '0x1000000000000000000000000000000000000001';
+  await chain.addToken(token, { name: 'Garden Coin', symbol: 'GARDEN', decimals: 18 });
+  await chain.mine();
+  const app = await startApp({ wallets: ['ethereum'], settings, width: 360 });
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Ethereum');
+  await chain.pay(address, 10n ** 17n);
+  await chain.mint(token, address, 5n * 10n ** 18n);
+  await chain.mine();
+  await takePayment(app);
+
+  await app.key('home_manage_assets').tap();
+  await app.key('manage_assets_add').tap();
+  await app.key('add_token_address').fill(token);
+  await app.key('add_token_look_up').tap();
+  await app.key('add_token_preview').filter({ hasText: 'Garden Coin' }).waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await app.key('add_token_confirm').tap();
+  await app.key('manage_assets_back').tap();
+  await app.key('home_assets').filter({ hasText: '5 GARDEN' }).waitFor();
+  await app.key('incoming_payment_done').tap(); // It was kept back as long as the token could be an advertisement.
+
+  await chain.refuse(token, 'This token is frozen');
+  await chain.mine();
+  await orderThree(app, 'GARDEN', usdt);
+  await app.text('The network refused this transfer.').waitFor();
+  expect(node.requests).not.toContain('eth_sendRawTransaction');
+});
+
+test('when the answer to a payment is lost and the host is killed, the payment shows and was made once', async () => {
+  const { chain, node, settings } = await startEthereum();
+  const app = await startApp({ wallets: ['ethereum'], settings, width: 360 });
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Ethereum');
+  await chain.pay(address, 10n ** 17n);
+  await chain.mint(usdt, address, 25_000_000n);
+  await chain.mine();
+  await takePayment(app);
+  node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+  await orderThree(app, 'USDT', '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed');
+  await app.key('send_confirm').tap();
+  await app.text("it's unclear whether this transfer went through").waitFor();
+  await app.kill();
+
+  node.faults = {};
+  await chain.mine();
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.key('home_assets').filter({ hasText: '22 USDT' }).waitFor();
+  await app.key('home_view_all').tap();
+  const payments = app.page
+    .locator('[data-route="history"] [data-key^="tx_row_"]')
+    .filter({ hasText: '-3 USDT' });
+  await payments.waitFor();
+  expect(await payments.count()).toBe(1);
 });

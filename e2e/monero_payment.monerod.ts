@@ -1,67 +1,80 @@
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
-import { beforeAll, expect, test } from 'vitest';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
+import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { timeLastTapTo } from '../bench/time_last_tap_to';
 import { PrivateMonerod } from '../host/engines/monero/testing/private_monerod';
-import { readPhrase } from './driver/phrases';
+import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
-const pin = '135790';
-const project = fileURLToPath(new URL('../', import.meta.url));
-const hostOfPrivateChain = `${project}dist/private_chain_host`;
-/** The wallet looks for blocks every 10 s, and whoever shows them asks the wallet every 15 s. */
-const newsMs = 60_000;
+/** Beside the app's own build, because the page is looked for from there. */
+const outDir = fileURLToPath(new URL('../dist/host_of_private_chain', import.meta.url));
+const payee =
+  '44M6yTo8r7E4L9eK7NKsCZ4PsQpATSpBHB34FWAFnhtDP9dUvottBJTKxnGA8yHG5zdHrFFP8kUEudXZnvZs7Qo55JaWZwj';
+const minute = { timeout: 60_000 };
 
 beforeAll(async () => {
+  const input = { monero_thread: 'host/engines/monero/testing/regtest_thread.ts' };
   await build({
-    configFile: `${project}vite.host.config.ts`,
+    configFile: 'vite.host.config.ts',
     logLevel: 'error',
-    build: {
-      outDir: hostOfPrivateChain,
-      rolldownOptions: { input: { monero_thread: 'host/engines/monero/testing/regtest_thread.ts' } },
-    },
+    build: { outDir, rolldownOptions: { input } },
   });
-  process.env.RIVEVIR_TEST_HOST = `${hostOfPrivateChain}/main.js`;
 });
 
-test('a Monero payment is reviewed in time, sent and followed until it is final', async ({
-  onTestFinished,
-}) => {
-  const daemon = await PrivateMonerod.start();
-  onTestFinished(() => daemon.stop());
-  const app = await startApp({ settings: { XMR_NODES: `http://${daemon.address}` }, width: 360 });
-  await app.key('chain_row_monero').tap();
-  await app.key('wallets_create').tap();
-  await app.choosePin(pin);
-  // It comes when the wallet was quick enough to call the blocks news.
-  await app.page.addLocatorHandler(app.key('incoming_payment_done'), (done) => done.tap());
-  await readPhrase(app, pin); // Else the app asks for it when the money is there.
-  await daemon.mine(80, await app.addressOf('Monero'));
-  await app
-    .key('home_assets')
-    .filter({ hasText: /[1-9][\d,.]* XMR/ })
-    .waitFor({ timeout: newsMs });
-
-  await app.key('home_send').tap();
+async function confirmPayment(app: App, coins: number): Promise<void> {
   await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(sampleAddresses.monero);
+  await app.key('send_destination').fill(payee);
   await app.key('send_destination').press('Enter');
-  await app.key('keypad_2').tap();
-  const untilReview = app.page.evaluate(timeLastTapTo, '[data-key="send_review_amount"]');
-  await app.key('send_review').tap();
-  expect(await untilReview).toBeLessThan(3_000);
+  await app.key(`keypad_${coins}`).tap();
+  const review = app.key('send_review_amount').filter({ hasText: `${coins}` });
+  const tapToReview = app.page.evaluate(timeLastTapTo, '[data-key="send_review_amount"]');
+  await Promise.all([review.waitFor(minute), app.key('send_review').tap()]);
+  expect(await tapToReview).toBeLessThan(3_000);
   await app
     .key('send_review_fee')
     .filter({ hasText: /0\.\d+ XMR/ })
     .waitFor();
   expect(await app.overflow()).toEqual([]);
-
   await app.key('send_confirm').tap();
+}
+
+test('a payment is followed until it is final, and one whose sender was killed is in the activity', async () => {
+  const daemon = await PrivateMonerod.start();
+  onTestFinished(() => daemon.stop());
+  const program = join(outDir, 'main.js');
+  const app = await startApp({ program, settings: { XMR_NODES: `http://${daemon.address}` } });
+  await app.key('chain_row_monero').tap();
+  await app.key('wallets_create').tap();
+  await app.choosePin(readyPin);
+  // The wallet asks for a backup of its new funds, and tells of them unless it found them by its first sync.
+  for (const key of ['incoming_payment_done', 'backup_prompt_close']) {
+    await app.page.addLocatorHandler(app.key(key), (close) => close.tap());
+  }
+  await daemon.mine(80, await app.addressOf('Monero'));
+  await app
+    .key('home_assets')
+    .filter({ hasText: /[1-9][\d,.]* XMR/ })
+    .waitFor(minute);
+
+  await app.key('home_send').tap();
+  await confirmPayment(app, 5);
   const status = app.key('send_success_status');
   await status.filter({ hasText: 'Pending' }).waitFor();
-  await daemon.mine(4, sampleAddresses.monero);
-  await status.filter({ hasText: '4/10 confirmations' }).waitFor({ timeout: newsMs });
-  await daemon.mine(6, sampleAddresses.monero);
-  await status.filter({ hasText: 'Fully confirmed' }).waitFor({ timeout: newsMs });
+  await daemon.mine(4, payee);
+  await status.filter({ hasText: '4/10 confirmations' }).waitFor(minute);
+  await daemon.mine(6, payee);
+  await status.filter({ hasText: 'Fully confirmed' }).waitFor(minute);
+
+  await app.text('Send another').tap();
+  await confirmPayment(app, 7);
+  await expect
+    .poll(() => daemon.call('get_info'), { ...minute, interval: 20 })
+    .toMatchObject({ tx_pool_size: 1 });
+  await app.kill();
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.text('whether it went through').waitFor();
+  await app.page.locator('[data-key^="tx_row_"]').filter({ hasText: '-7 XMR' }).waitFor(minute);
 });

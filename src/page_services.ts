@@ -20,6 +20,7 @@ import { preferencesToken } from './core/profile/profile_preferences';
 import { profileVaultToken } from './core/profile/profile_vault';
 import { walletRegistryToken } from './core/registry/wallet_registry';
 import { biometricAuthToken } from './core/security/biometric_auth';
+import { NodeMonitor, nodeMonitorToken } from './core/session/node_monitor';
 import { PendingSendTarget, pendingSendTargetToken } from './core/session/pending_send_target';
 import { SessionEngineOps, walletEngineOpsToken } from './core/session/session_engine_ops';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
@@ -49,6 +50,8 @@ export function initPageServices(): void {
     () => new SharedNotesDataSource(sl.get(appDatabaseToken)),
   );
   sl.registerLazySingleton(connectivityMonitorToken, () => new ConnectivityMonitor(device.connectivity));
+  // It counts from the wallet's beginning, whenever somebody first asks.
+  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(sl.get(walletSessionManagerToken)));
   sl.registerLazySingleton(pendingSendTargetToken, () => new PendingSendTarget());
   sl.registerLazySingleton(soundServiceToken, () => new SoundService(device.audio));
   sl.registerLazySingleton(assetVisibilityServiceToken, () => new AssetVisibilityService(preferences));

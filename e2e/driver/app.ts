@@ -27,6 +27,8 @@ export interface PhoneOptions {
   readonly network?: ConnectivityKind;
   /** What ".env" says, by key: nodes and services of the test in place of the real ones. */
   readonly settings?: Readonly<Record<string, string>>;
+  /** The host's main module, for a test that needs another build of it. */
+  readonly program?: string;
 }
 
 /**
@@ -53,13 +55,15 @@ export class App {
   #wallShift = 0;
   #network: ConnectivityKind;
   readonly #env: string;
+  readonly #program: string | undefined;
 
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
-    { network = 'wifi', settings = {} }: PhoneOptions,
+    { network = 'wifi', settings = {}, program }: PhoneOptions,
   ) {
     this.#network = network;
+    this.#program = program;
     this.#env = Object.entries(settings)
       .map(([key, value]) => `${key}=${value}\n`)
       .join('');
@@ -111,7 +115,7 @@ export class App {
 
   /** Starts the host over the same data and opens its page. */
   async start(): Promise<void> {
-    this.#host = await HostProcess.start(this.dataFolder, this.log);
+    this.#host = await HostProcess.start(this.dataFolder, this.log, this.#program);
     // The phone is what it was, whatever became of the app.
     await this.#host.command('clock.set_wall', this.#wallShift);
     await this.#host.command('app_settings.set_env', this.#env);

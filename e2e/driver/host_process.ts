@@ -33,9 +33,9 @@ export class HostProcess {
     readonly dataFolder: string,
     /** What it prints, line by line. */
     readonly log: string[],
+    program = builtProgram,
   ) {
-    // A chain that only a test has can need another build.
-    this.#child = fork(process.env.RIVEVIR_TEST_HOST ?? builtProgram, {
+    this.#child = fork(program, {
       env: {
         ...process.env,
         NODE_ENV: undefined,
@@ -59,8 +59,8 @@ export class HostProcess {
   }
 
   /** Rejects with what the host printed when it ends before it is ready. */
-  static async start(dataFolder: string, log: string[] = []): Promise<HostProcess> {
-    const host = new HostProcess(dataFolder, log);
+  static async start(dataFolder: string, log: string[] = [], program?: string): Promise<HostProcess> {
+    const host = new HostProcess(dataFolder, log, program);
     const ready = new Promise<void>((resolve) => {
       host.#child.on('message', (message: HostReady | HostAnswer) => {
         if ('event' in message) {

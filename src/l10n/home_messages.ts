@@ -9,6 +9,7 @@ export const HomeMessages = {
   syncChipHint: 'What is my wallet doing?',
 
   totalBalance: 'Total balance',
+  noPrices: 'No prices right now',
   hideAmounts: 'Hide amounts',
   showAmounts: 'Show amounts',
   send: 'Send',

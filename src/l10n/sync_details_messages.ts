@@ -52,6 +52,8 @@ export const SyncDetailsMessages = {
   tryAnotherNode: 'Try another node',
   switching: 'Switching…',
 
+  syncDetailsUnreachableBody: (network: string) =>
+    `The ${network} network can't be reached right now. Your wallet and funds are safe. This is usually the node or your connection; trying another node often fixes it.`,
   syncDetailsBlocksValue: (current: string, total: string) => `${current} of ${total}`,
   syncDetailsDownloadKbValue: (speed: string) => `${speed} KB/s`,
   syncDetailsDownloadMbValue: (speed: string) => `${speed} MB/s`,

@@ -45,7 +45,7 @@ const configure = (settings: PracticeSettings) =>
 
 async function synced(wallet: ZcashWallet): Promise<void> {
   await wallet.startSync();
-  await vi.waitUntil(() => wallet.currentSyncStatus === SyncedSyncStatus.instance, patience);
+  await vi.waitUntil(() => wallet.currentSyncStatus instanceof SyncedSyncStatus, patience);
 }
 
 const balanceOf = async (wallet: ZcashWallet) => (await wallet.getBalances()).get(asset.id);

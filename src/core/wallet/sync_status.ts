@@ -102,10 +102,12 @@ export class ScanningSyncStatus extends SyncStatus {
 }
 
 export class SyncedSyncStatus extends SyncStatus {
-  static readonly instance = new SyncedSyncStatus();
+  static readonly instance = new SyncedSyncStatus(false);
+  /** The same with something new, such as a payment: whoever shows the wallet reads it anew at once. */
+  static readonly withNews = new SyncedSyncStatus(true);
   readonly progress = 1;
 
-  private constructor() {
+  private constructor(readonly hasNews: boolean) {
     super();
   }
 }

@@ -24,6 +24,11 @@ export class EvmBalances {
     this.#parts = parts;
   }
 
+  /** Null until they were read; another map after each read. */
+  get latest(): EvmBalanceMap | null {
+    return this.#latest;
+  }
+
   /** Asks the node only while a token of the catalogue has never been read. */
   async get(node: EvmNode, address: string): Promise<EvmBalanceMap> {
     const tokens = this.#parts.tokenCatalog();

@@ -61,7 +61,7 @@ async function readNonce(rpc: EvmRpc, address: string): Promise<bigint> {
   return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, 'pending']));
 }
 
-function waitsForAnother(): PendingTransactionException {
+export function waitsForAnother(): PendingTransactionException {
   return new PendingTransactionException(
     'Waiting for your pending transaction to confirm — Ethereum transactions confirm in order, so a new send has to wait for it',
   );

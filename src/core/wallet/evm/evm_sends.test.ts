@@ -49,6 +49,17 @@ test('two taps send once', async () => {
   expect(node.requests.filter((method) => method === send)).toHaveLength(1);
 });
 
+test('a payment that was built before another one left does not take its place', async () => {
+  const { node, mine, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const [first, second] = [await payEther(wallet), await payEther(wallet, 1n)];
+  await first.commit();
+  await expect(second.commit()).rejects.toBeInstanceOf(PendingTransactionException);
+  expect(node.requests.filter((method) => method === send)).toHaveLength(1);
+  await mine(wallet);
+  await expect(second.commit()).rejects.toThrow('Broadcast failed: nonce too low');
+});
+
 test.each([
   ['unknown transaction type', TransactionException],
   ['nonce too low', TransactionException],

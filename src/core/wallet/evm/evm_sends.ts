@@ -1,12 +1,13 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
-import { WalletClosedException } from '../../error/exceptions';
+import { type AppException, WalletClosedException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { WalletTransfer } from '../wallet_transfer';
 import type { EvmAccess } from './evm_access';
+import { waitsForAnother } from './evm_chain_reads';
 import { transportSummary } from './evm_node_errors';
 import type { StagedEvmTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
@@ -55,6 +56,7 @@ export class EvmSends {
     const { hash, raw } = staged.signed;
     requireSigningSession(access, staged.isCurrent);
     const rpc = await this.#nodeForSending();
+    await this.#ensureNoneWaits(rpc, hash);
     requireSigningSession(access, staged.isCurrent);
     try {
       await handOver(rpc, raw, hash);
@@ -108,11 +110,21 @@ export class EvmSends {
     try {
       return await this.#parts.access.rpc();
     } catch (error) {
-      if (error instanceof WalletClosedException) {
-        throw error;
-      }
-      const reason = error instanceof EvmRpcException ? error.message : transportSummary(error);
-      throw new TransactionException(`Broadcast failed: ${reason}`);
+      throw notSent(error);
+    }
+  }
+
+  /** What was built before the last payment left has the same number, and with a higher fee it would take its place. */
+  async #ensureNoneWaits(rpc: EvmRpc, hash: string): Promise<void> {
+    const last = this.#pendingHash;
+    if (last === null || last === hash) {
+      return;
+    }
+    const transaction = await rpc.call('eth_getTransactionByHash', [last]).catch((error) => {
+      throw notSent(error);
+    });
+    if (isJsonObject(transaction) && (transaction.blockNumber ?? null) === null) {
+      throw waitsForAnother();
     }
   }
 
@@ -174,6 +186,15 @@ export class EvmSends {
       this.#pendingHash = null;
     }
   }
+}
+
+/** For a transaction that is still here. */
+function notSent(error: unknown): AppException {
+  if (error instanceof WalletClosedException) {
+    return error;
+  }
+  const reason = error instanceof EvmRpcException ? error.message : transportSummary(error);
+  return new TransactionException(`Broadcast failed: ${reason}`);
 }
 
 /** Throws unless the node says that it has taken this transaction. */

@@ -79,7 +79,7 @@ test('a node of another chain is left, and its figures are never shown', async (
   expect(wallet.currentSyncStatus).toBe(ConnectingSyncStatus.instance);
   otherUrls.push((await world.startNode()).url);
   await wallet.syncNow();
-  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
   expect(await totalOf(wallet)).toBe(oneEther);
 });
 

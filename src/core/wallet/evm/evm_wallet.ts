@@ -2,6 +2,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { HttpClientFactory } from '#/platform/http/http_client';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import { equals } from '#/toolkit/equality';
 import { isValidEvmAddress } from '../../address/is_valid_evm_address';
 import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
@@ -145,7 +146,8 @@ export class EvmWallet
   }
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
-    return this.#balances.get(this.#currentNode, this.account.address);
+    const { address } = this.account;
+    return this.#balances.get(this.#currentNode, address);
   }
 
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
@@ -255,6 +257,7 @@ export class EvmWallet
       return null;
     }
     const node = this.#currentNode;
+    const { latest } = this.#balances;
     const rpc = await node.onMainnet();
     const [tip] = await Promise.all([
       rpc.call('eth_blockNumber').then(hexToInt),
@@ -266,7 +269,7 @@ export class EvmWallet
     }
     this.#tip = tip;
     AppLogger.i(`Ethereum sync: tip=${tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
-    return SyncedSyncStatus.instance;
+    return equals(latest, this.#balances.latest) ? SyncedSyncStatus.instance : SyncedSyncStatus.withNews;
   }
 
   async #make(phrase: Bip39Phrase): Promise<EvmAccount> {
@@ -288,8 +291,7 @@ export class EvmWallet
   }
 
   #onSent(): void {
-    // Whoever shows the balance and the activity reads them anew at each status.
-    this.statuses.emit(this.currentSyncStatus);
+    this.statuses.tellNews();
     this.sync.request();
   }
 

@@ -190,8 +190,7 @@ export class MoneroFfiWallet
   async #broadcast(pending: MoneroPending): Promise<string> {
     const id = await this.#worker.commitTransaction(pending);
     void this.#worker.storeQuietly();
-    // Whoever shows the balance and the activity reads them anew at each status.
-    this.statuses.emit(this.currentSyncStatus);
+    this.statuses.tellNews();
     return id;
   }
 

@@ -26,6 +26,10 @@ interface SolanaPassParts {
   readonly delivery: SolanaDelivery;
 }
 
+export interface SolanaPassResult {
+  readonly hasChanged: boolean;
+}
+
 /** Reads what the chain has of the wallet, in one request where that is possible. */
 export class SolanaPass {
   readonly #parts: SolanaPassParts;
@@ -72,8 +76,8 @@ export class SolanaPass {
     ];
   }
 
-  /** Gives false when the wallet has moved on, and what was read counts no more. */
-  async run(isCurrent: () => boolean): Promise<boolean> {
+  /** Gives null when the wallet has moved on, and what was read counts no more. */
+  async run(isCurrent: () => boolean): Promise<SolanaPassResult | null> {
     const isSearchDue = this.#isSearchDue;
     try {
       return await this.#run(isCurrent);
@@ -83,11 +87,11 @@ export class SolanaPass {
     }
   }
 
-  async #run(isCurrent: () => boolean): Promise<boolean> {
+  async #run(isCurrent: () => boolean): Promise<SolanaPassResult | null> {
     const { access, activity, delivery } = this.#parts;
     const rpc = await access.rpc();
     if (!isCurrent()) {
-      return false;
+      return null;
     }
     const mints = new Set(access.tokens().keys());
     const tokenAddresses = await this.#tokenAccounts.addresses(mints);
@@ -96,7 +100,7 @@ export class SolanaPass {
     const answers = await readAccounts(rpc, access.state().address, sends, tokenAddresses);
     const found = (await search) ?? [];
     if (!isCurrent()) {
-      return false;
+      return null;
     }
     const state = access.state();
     const { lamports: before } = state;
@@ -112,7 +116,7 @@ export class SolanaPass {
       activity.expire();
     }
     if (!isCurrent()) {
-      return false;
+      return null;
     }
     const hasChanged = haveTokensChanged || hasAccountChanged || haveSendsChanged;
     if (hasChanged) {
@@ -122,7 +126,7 @@ export class SolanaPass {
     AppLogger.i(
       `Solana sync: lamports=${state.lamports} tokenAccounts=${state.tokenAccounts.size} node=${nodeHost(rpc.url)} changed=${hasChanged}`,
     );
-    return true;
+    return { hasChanged };
   }
 
   #applyAccount(account: SolanaAccountState | null): boolean {

@@ -31,6 +31,8 @@ import type {
   WalletEngineOps,
 } from '../wallet_capabilities';
 import { WalletKeyMaterial } from '../wallet_key_material';
+import { SolanaDappReads, type SolanaDappTrial } from './dapp/solana_dapp_reads';
+import { type SolanaDappReview, SolanaDappSends } from './dapp/solana_dapp_sends';
 import { findSolanaPath } from './find_solana_path';
 import { SolanaActivity } from './history/solana_activity';
 import { isValidSolanaAddress } from './is_valid_solana_address';
@@ -61,6 +63,7 @@ import { describeSolanaToken } from './tokens/describe_solana_token';
 import { UnlistedTokenNames } from './tokens/unlisted_token_names';
 import { SolanaWebSocketWatch } from './watch/solana_account_watch';
 import { SolanaLiveUpdates } from './watch/solana_live_updates';
+import type { SolanaLookupTables } from './wire/solana_message';
 
 const periodMs = 30_000;
 
@@ -97,7 +100,10 @@ export class SolanaWallet
   readonly #store: SolanaStateStore;
   readonly #sideChannel: SolanaSideChannel;
   readonly #access: SolanaAccess;
+  readonly #signer: SolanaSigner;
   readonly #sends: SolanaSends;
+  readonly #dappReads: SolanaDappReads;
+  readonly #dappSends: SolanaDappSends;
   readonly #activity: SolanaActivity;
   readonly #pass: SolanaPass;
   readonly #liveUpdates: SolanaLiveUpdates;
@@ -129,15 +135,17 @@ export class SolanaWallet
     const delivery = new SolanaDelivery({
       access,
       clock,
-      // Whoever shows the balance and the activity reads them anew at each status.
-      onRecorded: () => this.statuses.emit(this.currentSyncStatus),
+      onRecorded: () => this.statuses.tellNews(),
       onSettled: () => {
         this.#activity.expire();
         this.sync.request();
       },
     });
-    const signer = new SolanaSigner({ access, file, files, jobs });
-    this.#sends = new SolanaSends({ access, clock, delivery, signer });
+    this.#signer = new SolanaSigner({ access, file, files, jobs });
+    const sending = { access, clock, delivery, signer: this.#signer };
+    this.#sends = new SolanaSends(sending);
+    this.#dappReads = new SolanaDappReads(access);
+    this.#dappSends = new SolanaDappSends(sending);
     const names = new UnlistedTokenNames(access, services.onTokenFound);
     this.#activity = new SolanaActivity({ ...services, access, delivery, names });
     this.#pass = new SolanaPass({ access, activity: this.#activity, delivery });
@@ -258,6 +266,32 @@ export class SolanaWallet
     return describeSolanaToken(this.#access, address);
   }
 
+  /** Has a node try out a web page's transaction. `accountKeys` are all accounts of its message. */
+  simulateDappTransaction(accountKeys: readonly string[], bytes: Uint8Array): Promise<SolanaDappTrial> {
+    return this.#dappReads.simulate(accountKeys, bytes);
+  }
+
+  readLookupTables(tables: readonly string[]): Promise<SolanaLookupTables> {
+    return this.#dappReads.readLookupTables(tables);
+  }
+
+  isBlockhashValid(blockhash: string): Promise<boolean> {
+    return this.#dappReads.isBlockhashValid(blockhash);
+  }
+
+  signDappTransaction(bytes: Uint8Array): Promise<Uint8Array> {
+    return this.#dappSends.sign(bytes);
+  }
+
+  sendDappTransaction(review: SolanaDappReview, bytes: Uint8Array): Promise<string> {
+    return this.#dappSends.send(review, bytes);
+  }
+
+  /** For plain messages. Whoever calls has made sure that the bytes are no transaction. */
+  signBytes(bytes: Uint8Array): Promise<Uint8Array> {
+    return this.#signer.signBytes(bytes);
+  }
+
   protected async openAccount(): Promise<SolanaState> {
     return this.#openState(await this.#keystore.read(this.#file), false);
   }
@@ -310,11 +344,12 @@ export class SolanaWallet
   }
 
   async #runPass(isCurrent: () => boolean): Promise<SyncedSyncStatus | null> {
-    if (!this.isOpen || !(await this.#pass.run(isCurrent))) {
+    const result = this.isOpen ? await this.#pass.run(isCurrent) : null;
+    if (result === null) {
       return null;
     }
     void this.#liveUpdates.refresh();
-    return SyncedSyncStatus.instance;
+    return result.hasChanged ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 
   #followLive(): void {

@@ -33,6 +33,13 @@ export class SyncStatusSource {
     this.#stream.emit(status);
   }
 
+  /** Something happened between two passes. Before the first one everything is read anew anyway. */
+  tellNews(): void {
+    if (this.#current instanceof SyncedSyncStatus) {
+      this.emit(SyncedSyncStatus.withNews);
+    }
+  }
+
   /** The history is read anew. */
   forgetSynced(): void {
     this.#hasSyncedThisSession = false;

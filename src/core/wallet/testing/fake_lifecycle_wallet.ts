@@ -158,7 +158,7 @@ export class FakeLifecycleWallet
 
   emit(status: SyncStatus): void {
     this.currentSyncStatus = status;
-    if (status === SyncedSyncStatus.instance) {
+    if (status instanceof SyncedSyncStatus) {
       this.hasSyncedThisSession = true;
       this.isRestoreScanActive = false;
     }

@@ -74,7 +74,7 @@ test.each([
   await wallet.syncNow();
   await wallet.syncNow();
   expect(next.requests).not.toEqual([]);
-  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
 });
 
 test('a token that gives no answer keeps its balance', async () => {

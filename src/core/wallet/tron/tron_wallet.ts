@@ -276,6 +276,7 @@ export class TronWallet
       return null;
     }
     const node = this.#currentNode;
+    const { movedAt } = this.#balances;
     const rpc = await node.onMainnet();
     const [head] = await Promise.all([readTronHead(rpc), this.#balances.refresh(node, this.account.base58)]);
     if (!isCurrent()) {
@@ -287,7 +288,7 @@ export class TronWallet
       return null;
     }
     AppLogger.d(`TRON sync: tip=${head.number} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
-    return SyncedSyncStatus.instance;
+    return this.#balances.movedAt === movedAt ? SyncedSyncStatus.instance : SyncedSyncStatus.withNews;
   }
 
   async #make(phrase: Bip39Phrase): Promise<TronAccount> {
@@ -309,8 +310,7 @@ export class TronWallet
   }
 
   #onSent(): void {
-    // Whoever shows the balance and the activity reads them anew at each status.
-    this.statuses.emit(this.currentSyncStatus);
+    this.statuses.tellNews();
     this.sync.request();
   }
 

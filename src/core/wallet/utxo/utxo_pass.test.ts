@@ -17,7 +17,7 @@ test.each(chainNames)('%s: a server of the other chain is left at once', async (
   expect(statuses.filter((status) => status instanceof FailedSyncStatus)).toMatchObject([
     { lastError: expect.stringContaining(`${world.server.address} is not a ${displayName} server`) },
   ]);
-  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
 });
 

@@ -46,17 +46,17 @@ export class UtxoPass {
     }
     const isForced = this.#isForced;
     this.#isForced = false;
-    let hasEnded = false;
+    let status: SyncStatus | null = null;
     try {
-      hasEnded = await this.#look(account, isForced, isCurrent);
+      status = await this.#look(account, isForced, isCurrent);
     } finally {
-      this.#isForced ||= isForced && !hasEnded;
+      this.#isForced ||= isForced && status === null;
     }
-    return hasEnded ? SyncedSyncStatus.instance : null;
+    return status;
   }
 
-  /** False: what it saw is worth nothing any more. */
-  async #look(account: UtxoAccount, isForced: boolean, isCurrent: () => boolean): Promise<boolean> {
+  /** Null: what it saw is worth nothing any more. */
+  async #look(account: UtxoAccount, isForced: boolean, isCurrent: () => boolean): Promise<SyncStatus | null> {
     const { greet, link, network, sends } = this.#parts;
     const { scripts, state } = account;
     const isOutdated = () => !isCurrent() || account.state !== state;
@@ -68,7 +68,7 @@ export class UtxoPass {
     await scanHistories({ network, server, state, scripts, isForced });
     await fetchTransactions(server, state, account.now);
     if (isOutdated()) {
-      return false;
+      return null;
     }
     const hasChanged = state.hasNews;
     const hasMoved = state.tipHeight !== tipHeight;
@@ -79,12 +79,12 @@ export class UtxoPass {
     }
     await sends.sendAgain(server, account, isOutdated);
     if (isOutdated()) {
-      return false;
+      return null;
     }
     AppLogger.i(
       `${network.coin.displayName} sync: tip=${tipHeight} node=${server.address} changed=${hasChanged}`,
     );
-    return true;
+    return hasChanged || hasMoved ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 
   /** Payments would seem to vanish. When several passes say the same, it was the earlier server that was wrong. */

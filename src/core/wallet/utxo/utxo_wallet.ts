@@ -263,8 +263,7 @@ export abstract class UtxoWallet<Path extends string>
     try {
       await this.#sends.send(this.account, txid, raw);
     } finally {
-      // Whoever shows the balance and the activity reads them anew at each status.
-      this.statuses.emit(this.currentSyncStatus);
+      this.statuses.tellNews();
       this.sync.request();
     }
   }

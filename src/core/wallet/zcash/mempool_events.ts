@@ -27,8 +27,7 @@ export function takeMempoolMessage(message: ZcashMempoolMessage, parts: MempoolE
     return;
   }
   const transaction = session()?.mempoolTransaction(message);
-  const isKnown = reads.knownTransfers.some(({ txId }) => txId === message.txid);
-  if (!transaction || isKnown) {
+  if (!transaction || reads.knownTransfers.some(({ txId }) => txId === transaction.txid)) {
     return;
   }
   const { amount, isSpend, memo, txid } = transaction;

@@ -84,7 +84,7 @@ export class SaplingParams {
 }
 
 /** A further attempt would fail the same way. */
-export function isSaplingHostUnreachable(complaint: string): boolean {
+function isSaplingHostUnreachable(complaint: string): boolean {
   return /certificate|dns error|failed to lookup|name or service not known|nodename nor servname/i.test(
     complaint,
   );

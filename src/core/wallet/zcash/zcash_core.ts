@@ -5,6 +5,7 @@ import { Value } from '#/toolkit/value';
 import { NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import { answerWithin } from '../engine/answer_within';
 import { askEngine, complaintOf } from './ask_engine';
 import type { ZcashDerivedAccount } from './keys/derive_zcash_account';
 import { zcashAccountJob } from './keys/zcash_account_job';
@@ -12,6 +13,10 @@ import type { SaplingParams } from './sapling_params';
 import type { ZcashApi } from './zcash_api';
 import type { ZcashEngines } from './zcash_engines';
 import { ZcashSession } from './zcash_session';
+
+/** What the engine may take beyond the time that it was given. */
+const graceMs = 1_000;
+const openingLimitMs = 120_000;
 
 /** The account that a wallet's key file describes. */
 export class ZcashAccountSpec extends Value<{
@@ -57,7 +62,7 @@ export class ZcashCore {
   async serverInfo(url: string, { timeout }: { readonly timeout: number }): Promise<ZcashEngineServerInfo> {
     const api = await this.#engines.any();
     return askEngine(
-      api.call('serverInfo', url, Math.max(1, Math.trunc(timeout / 1000))),
+      answerWithin(api.call('serverInfo', url, Math.max(1, Math.trunc(timeout / 1000))), timeout + graceMs),
       (complaint) => new NetworkException(`lightwalletd ${nodeHost(url)}: ${complaint}`),
     );
   }
@@ -77,7 +82,6 @@ export class ZcashCore {
       await this.#openDatabase(api, database);
       return await this.#openAccount(api, spec, derived, database);
     } catch (error) {
-      await api.call('closeDatabase').catch(() => {}); // It may not be open.
       await api.stop();
       throw error instanceof WalletException
         ? error
@@ -99,7 +103,7 @@ export class ZcashCore {
     const failure = (complaint: string) => `Zcash database could not be opened: ${complaint}`;
     await api.call('setServer', serverUrl);
     const opening = await askEngine(
-      api.call('openDatabase', path, password),
+      answerWithin(api.call('openDatabase', path, password), openingLimitMs),
       (complaint) => new WalletException(failure(complaint)),
     );
     if (opening !== 'opened') {

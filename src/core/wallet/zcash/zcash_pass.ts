@@ -112,7 +112,8 @@ export class ZcashPass {
       return null;
     }
     const isBehind = zcashCatchUpVisible(end, statuses.hasSyncedThisSession, tip);
-    const status = isBehind ? this.#syncing(end, tip) : SyncedSyncStatus.instance;
+    const synced = end > start ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
+    const status = isBehind ? this.#syncing(end, tip) : synced;
     if (end >= tip) {
       this.#stall.stop();
     }

@@ -165,7 +165,7 @@ export class ZcashReads {
 }
 
 /** What can be spent now: confirmed, and kept back for nothing. */
-export const zcashUnlockedBalance = (notes: readonly ZcashEngineNote[], tipHeight: number): bigint =>
+const zcashUnlockedBalance = (notes: readonly ZcashEngineNote[], tipHeight: number): bigint =>
   sumOf(
     notes
       .filter(({ height, isLocked }) => !isLocked && height > 0 && height <= tipHeight)

@@ -98,6 +98,7 @@ export class ZcashSends {
       await this.#parts.reads.refresh(session);
       return answer;
     });
+    this.#parts.onNewRow();
     this.#parts.sync.request();
     switch (step.kind) {
       case 'split':

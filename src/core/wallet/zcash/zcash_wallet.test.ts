@@ -239,7 +239,7 @@ test('a rescan ends the scan that runs and begins at the birthday', async () => 
   expect(wallet.hasSyncedThisSession).toBe(false);
   await pass();
   expect(engine.valuesOf('rewind')).toEqual([[3_550_000]]);
-  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
 });
 
 test('in the background nothing runs, and back again the scan goes on', async () => {

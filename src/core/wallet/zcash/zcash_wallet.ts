@@ -100,8 +100,7 @@ export class ZcashWallet
     const now = () => new Date(clock.now());
     const session = () => this.account;
     const sessionOrNull = () => (this.isOpen && !this.isClosed ? this.account : null);
-    // Whoever shows the balance and the activity reads them anew at each status.
-    const onNewRow = () => this.statuses.emit(this.currentSyncStatus);
+    const onNewRow = () => this.statuses.tellNews();
 
     this.#reads = new ZcashReads({ now, session, isScanning: () => this.#pass.isRunning });
     const reads = this.#reads;

@@ -216,6 +216,14 @@ describe.each(CoinType.values)('$name', (coin) => {
     await vi.waitFor(() => expect(bloc.state).toMatchObject({ syncStatus: syncing, hasSyncedOnce: true }));
   });
 
+  test("the wallet's news are read at once", async () => {
+    wallet.transfers = rows(1);
+    const bloc = await started();
+    wallet.transfers = rows(2);
+    wallet.emit(SyncedSyncStatus.withNews);
+    await vi.waitFor(() => expect(bloc.state.transfers).toEqual(rows(2)));
+  });
+
   test('only one first read runs; whoever asks meanwhile waits for its end', async () => {
     wallet.transfers = rows(1);
     const reading = wallet.holdNext('getTransfersPage');

@@ -201,9 +201,10 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
     const hasBecomeSynced = isSynced && !(this.state.syncStatus instanceof SyncedSyncStatus);
     emit(this.state.copyWith({ syncStatus, hasSyncedOnce: this.state.hasSyncedOnce || isSynced }));
     const { status, transfers } = this.state;
+    const hasNews = (isSynced && syncStatus.hasNews) || (hasBecomeSynced && transfers.length === 0);
     if (isSynced && (status === 'initial' || status === 'error')) {
       this.add(new HistoryStarted());
-    } else if (hasBecomeSynced && status === 'loaded' && transfers.length === 0) {
+    } else if (hasNews && status === 'loaded') {
       this.add(new HistoryRefreshed());
     }
   }

@@ -33,7 +33,7 @@ function History({ walletId }: { walletId: string }) {
   );
   const state = useBlocState(bloc, (state) => state);
   const searchTexts = useSearchTexts(walletId);
-  const trouble = useConnectionTrouble(state.syncStatus);
+  const trouble = useConnectionTrouble();
 
   const [now, setNow] = useState(() => new Date());
   useEffect(

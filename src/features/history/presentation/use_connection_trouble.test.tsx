@@ -1,22 +1,24 @@
 // @vitest-environment happy-dom
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
-import {
-  ConnectingSyncStatus,
-  FailedSyncStatus,
-  SyncedSyncStatus,
-  type SyncStatus,
-} from '#/core/wallet/sync_status';
+import { NodeMonitor, nodeMonitorToken } from '#/core/session/node_monitor';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { FailedSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { sl } from '#/toolkit/locator';
 import { useConnectionTrouble } from './use_connection_trouble';
 
-let connectivity: FakeConnectivity;
+const connectivity = new FakeConnectivity();
+const wallet = FakeLifecycleWallet.opened(CoinType.zano);
 beforeEach(() => {
   vi.useFakeTimers();
-  connectivity = new FakeConnectivity();
+  const session = new WalletSessionManager();
+  session.begin('wallet', wallet);
   sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(connectivity));
+  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(session));
 });
 afterEach(() => {
   cleanup();
@@ -24,26 +26,14 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const connecting: SyncStatus = new ConnectingSyncStatus();
-
-test('only a wallet that stays without a node, or a phone without a network, has something to explain', async () => {
-  const { result, rerender } = renderHook((status: SyncStatus) => useConnectionTrouble(status), {
-    initialProps: connecting,
-  });
-  const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
-  await pass(6_000);
-  // Each poll says anew that the wallet is connecting.
-  rerender(new ConnectingSyncStatus());
-  await pass(3_900);
-  expect(result.current).toBeNull();
-  await pass(200);
-  expect(result.current).toBe('unreachable');
-
-  rerender(SyncedSyncStatus.instance);
-  expect(result.current).toBeNull();
-  rerender(new FailedSyncStatus());
-  expect(result.current).toBe('unreachable');
-  connectivity.change('none');
-  await pass(2_000);
-  expect(result.current).toBe('offline');
+test('nodes that fail are told, unless the phone itself has no network', async () => {
+  const { result } = renderHook(useConnectionTrouble);
+  const after = async (change: () => void) => {
+    change();
+    await act(() => vi.advanceTimersByTimeAsync(2_000));
+    return result.current;
+  };
+  expect(await after(() => wallet.emit(SyncedSyncStatus.instance))).toBeNull();
+  expect(await after(() => wallet.emit(new FailedSyncStatus()))).toBe('unreachable');
+  expect(await after(() => connectivity.change('none'))).toBe('offline');
 });

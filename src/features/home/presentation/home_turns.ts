@@ -88,7 +88,7 @@ export class HomeTurns {
       return;
     }
     this.#startAutoRefresh();
-    await this.#parts.read(home);
+    await this.#read(home);
   }
 
   async #open(isRetry: boolean): Promise<Failure | null> {
@@ -109,7 +109,7 @@ export class HomeTurns {
   }
 
   async #refresh(home: HomeScope): Promise<void> {
-    const { read, session } = this.#parts;
+    const { session } = this.#parts;
     const hasLooked = this.#looksFirst;
     this.#looksFirst = false;
     if (home.state.status === 'error' || !session.isReadable) {
@@ -118,11 +118,11 @@ export class HomeTurns {
     if (hasLooked) {
       await session.syncNow();
     }
-    await read(home, { hasLooked });
+    await this.#read(home, { hasLooked });
   }
 
   async #resync(home: HomeScope): Promise<void> {
-    const { read, session } = this.#parts;
+    const { session } = this.#parts;
     home.change({ isRefreshing: true });
     if (home.state.status === 'error') {
       await this.#load(home);
@@ -136,7 +136,7 @@ export class HomeTurns {
       await session.syncNow();
     }
     this.#startAutoRefresh();
-    await read(home, { hasLooked });
+    await this.#read(home, { hasLooked });
   }
 
   async #resume(home: HomeScope): Promise<void> {
@@ -146,7 +146,15 @@ export class HomeTurns {
     home.change({ isReconnecting: true });
     await this.#parts.session.ensureSyncing();
     this.#startAutoRefresh();
-    await this.#parts.read(home);
+    await this.#read(home);
+  }
+
+  /** What was told until now, such as the news of a look at the chain, is read here and needs no refresh of its own. */
+  async #read(home: HomeScope, options?: { readonly hasLooked: boolean }): Promise<void> {
+    if (!this.#looksFirst) {
+      this.#waiting.delete('refresh');
+    }
+    await this.#parts.read(home, options);
   }
 
   /** From now on, so that none comes right after what has just been read. */

@@ -215,6 +215,20 @@ test('what is asked for while the wallet is read runs once afterwards, with a lo
   expect(app.counts('getBalances', 'syncNow')).toEqual([reads + 2, looks + 1]);
 });
 
+test("the wallet's news are read at once, and only once when the user has asked for them", async () => {
+  const home = await openHome(bitcoin);
+  const reads = async (happen: () => void) => {
+    const [before = 0] = app.counts('getBalances');
+    happen();
+    await pass(0);
+    return (app.counts('getBalances')[0] ?? 0) - before;
+  };
+  expect(await reads(() => app.wallet.emit(synced))).toBe(0);
+  expect(await reads(() => app.wallet.emit(SyncedSyncStatus.withNews))).toBe(1);
+  vi.spyOn(app.wallet, 'syncNow').mockImplementation(async () => app.wallet.emit(SyncedSyncStatus.withNews));
+  expect(await reads(() => home.add(new WalletHomeResyncRequested()))).toBe(1);
+});
+
 test('a look at the chain that takes long or fails keeps nobody from what the wallet knows', async () => {
   const home = await openHome(bitcoin);
   app.wallet.setBalance(5n);

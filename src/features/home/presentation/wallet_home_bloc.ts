@@ -181,6 +181,7 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
     const { wallet, walletId } = session;
     const isSynced = status instanceof SyncedSyncStatus;
     const hasBecomeSynced = isSynced && !(this.state.syncStatus instanceof SyncedSyncStatus);
+    const hasNews = isSynced && status.hasNews;
     const { eta, blocksPerSec, displayProgress, elapsed } = this.#estimator.addSample(status);
     // What a first scan reports without its stages are no blocks.
     const hasSpeed = !wallet.isRestoreScanActive || status.detail !== null;
@@ -196,7 +197,7 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
     }
     if (status instanceof EngineStoppedSyncStatus || (hasBecomeSynced && this.state.status === 'error')) {
       this.add(new WalletHomeLoadRequested());
-    } else if (hasBecomeSynced) {
+    } else if (hasBecomeSynced || hasNews) {
       this.add(new WalletHomeRefreshed({ syncFirst: false }));
     }
   }

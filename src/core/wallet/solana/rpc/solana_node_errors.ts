@@ -3,6 +3,7 @@ import { NetworkException } from '../../../error/exceptions';
 import { TransactionException } from '../../../error/transaction_errors';
 import { SolanaRpcException, SolanaTransportException, SolanaWrongNetworkException } from './solana_rpc';
 
+/** What stands before the error, by what went wrong. */
 interface NodeTroubles {
   readonly unreachable: string;
   readonly refused: string;
@@ -16,24 +17,23 @@ interface NodeTroubles {
  *     naming('Could not price the Solana send', () => stage(order));
  */
 export async function naming<T>(words: string | NodeTroubles, work: () => Promise<T>): Promise<T> {
+  const all = `${words}: `;
   const troubles =
-    typeof words === 'string'
-      ? { unreachable: words, refused: words, wrongNetwork: words, malformed: words }
-      : words;
+    typeof words === 'string' ? { unreachable: all, refused: all, wrongNetwork: all, malformed: all } : words;
   try {
     return await work();
   } catch (error) {
     if (error instanceof SolanaTransportException) {
-      throw new NetworkException(`${troubles.unreachable}: ${error}`);
+      throw new NetworkException(`${troubles.unreachable}${error}`);
     }
     if (error instanceof SolanaRpcException) {
-      throw new TransactionException(`${troubles.refused}: ${error}`);
+      throw new TransactionException(`${troubles.refused}${error}`);
     }
     if (error instanceof SolanaWrongNetworkException) {
-      throw new TransactionException(`${troubles.wrongNetwork}: ${error}`);
+      throw new TransactionException(`${troubles.wrongNetwork}${error}`);
     }
     if (error instanceof FormatException) {
-      throw new TransactionException(`${troubles.malformed}: ${error}`);
+      throw new TransactionException(`${troubles.malformed}${error}`);
     }
     throw error;
   }

@@ -6,10 +6,10 @@ import type { SolanaAccess } from '../solana_access';
 import { describeMints } from './describe_mints';
 
 const troubles = {
-  unreachable: 'The Solana node did not answer',
-  refused: 'The Solana node refused the lookup',
-  wrongNetwork: 'The Solana node is on another network',
-  malformed: 'The Solana node answered oddly',
+  unreachable: 'The Solana node did not answer: ',
+  refused: 'The Solana node refused the lookup: ',
+  wrongNetwork: 'The Solana node is on another network: ',
+  malformed: 'The Solana node answered oddly: ',
 };
 
 /** For people who add a token by its address. */

@@ -26,7 +26,7 @@ export async function deriveZcashAccount(phrase: ZcashAccountPhrase): Promise<Zc
   return zcashAccountOfSeed(await bip39Seed(phrase.mnemonic, phrase.passphrase), phrase.accountIndex);
 }
 
-export function zcashAccountOfSeed(seed: Uint8Array, accountIndex: number): ZcashDerivedAccount {
+function zcashAccountOfSeed(seed: Uint8Array, accountIndex: number): ZcashDerivedAccount {
   const transparent = HDKey.fromMasterSeed(seed).derive(`m/44'/133'/${accountIndex}'`);
   const sapling = saplingKeys(seed, accountIndex);
   const orchard = orchardKeys(seed, accountIndex);

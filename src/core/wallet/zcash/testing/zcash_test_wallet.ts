@@ -8,7 +8,7 @@ import { ZcashWallet } from '../zcash_wallet';
 import { FakeZcashEngine, zcashTestAccount } from './fake_zcash_engine';
 
 export const zcashTestPath = '/support/wallet_zcash_1';
-export const firstZcashNode = 'https://first.test:443';
+const firstZcashNode = 'https://first.test:443';
 
 interface TestWalletOptions {
   readonly nodeFailover?: NodeFailover;

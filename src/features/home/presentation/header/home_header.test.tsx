@@ -75,6 +75,6 @@ test('a total whose prices do not come is given up', () => {
   vi.useFakeTimers();
   tapAll({ total: null });
   act(() => void vi.advanceTimersByTime(10_000));
-  expect(document.querySelector('[data-key="home_total_balance"]')?.textContent).toBe('—');
+  expect(document.querySelector('[data-key="home_total_balance"]')?.textContent).toBe('No prices right now');
   vi.useRealTimers();
 });

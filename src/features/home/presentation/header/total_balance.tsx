@@ -52,5 +52,9 @@ export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
 function MissingTotal() {
   const [isLate, setLate] = useState(false);
   useEffect(() => startTimer(patienceMs, () => setLate(true)), []);
-  return isLate ? '—' : <ProgressCircle size={24} thickness={2.5} color="#fff" />;
+  return isLate ? (
+    <span className={styles.missing}>{HomeMessages.noPrices}</span>
+  ) : (
+    <ProgressCircle size={24} thickness={2.5} color="#fff" />
+  );
 }

@@ -40,14 +40,23 @@ const stageBodies: Record<SyncStage, string> = {
   updatingBalance: SyncDetailsMessages.stageUpdatingBalance,
 };
 
-/**
- * What the wallet does, in plain words.
- *
- * @param isRestoring The wallet reads its history for the first time since it was restored.
- */
-export function explainSync(status: SyncStatus, coin: CoinType, isRestoring: boolean): SyncExplanation {
+interface ExplainOptions {
+  /** The wallet reads its history for the first time since it was restored. */
+  readonly isRestoring: boolean;
+  readonly isUnreachable: boolean;
+}
+
+/** What the wallet does, in plain words. */
+export function explainSync(
+  status: SyncStatus,
+  coin: CoinType,
+  { isRestoring, isUnreachable }: ExplainOptions,
+): SyncExplanation {
   const { shieldedPools: isShielded } = chainCapabilities[coin.name];
   const isScanOrSync = status instanceof ScanningSyncStatus || status instanceof SyncingSyncStatus;
+  if (isUnreachable && !(status instanceof FailedSyncStatus)) {
+    return { ...failed, body: SyncDetailsMessages.syncDetailsUnreachableBody(coin.displayName) };
+  }
   if (status.detail) {
     return {
       ...(isRestoring ? restoring : syncing),

@@ -5,12 +5,16 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { nodesForCoin } from '#/core/nodes/node_presets';
 import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
+import { NodeMonitor, nodeMonitorToken } from '#/core/session/node_monitor';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import {
   ConnectingSyncStatus,
   EngineStoppedSyncStatus,
   FailedSyncStatus,
   ScanningSyncStatus,
+  type SyncStatus,
 } from '#/core/wallet/sync_status';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
@@ -27,10 +31,12 @@ let active: DaemonNode;
 let nodes: NodeSelectionService;
 let snackBars: SnackBars;
 let home: SampleHome;
+let wallet: FakeLifecycleWallet;
 let router: Router;
 let onReopen: () => void;
 
 beforeEach(async () => {
+  vi.useFakeTimers();
   active = first;
   const activeNodeChanges = new BroadcastStream<DaemonNode>();
   nodes = {
@@ -47,8 +53,12 @@ beforeEach(async () => {
   snackBars = new SnackBars();
   sl.registerSingleton(nodeSelectionServiceToken, nodes);
   sl.registerSingleton(snackBarsToken, snackBars);
+  const session = new WalletSessionManager();
+  wallet = FakeLifecycleWallet.opened(bitcoin);
+  session.begin('wallet', wallet);
+  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(session));
   home = new SampleHome(bitcoin);
-  home.change({ syncStatus: new FailedSyncStatus('timeout ') });
+  await tell(new FailedSyncStatus('timeout '));
   router = showRouter();
   onReopen = vi.fn();
   const sheet = { home, walletName: 'Mine', isRestoring: true, onReopen };
@@ -57,8 +67,14 @@ beforeEach(async () => {
 afterEach(() => {
   cleanup();
   sl.reset();
+  vi.useRealTimers();
 });
 
+const tell = (status: SyncStatus) =>
+  act(async () => {
+    wallet.emit(status);
+    home.change({ syncStatus: status });
+  });
 const button = () => screen.queryByTestId('sync_details_switch_node');
 const tap = () => act(async () => void (button() && fireEvent.click(button() as HTMLElement)));
 
@@ -111,13 +127,16 @@ test('it explains each status as it comes, and blames the node only for what nod
   const title = () => screen.getByTestId('sync_details_title').textContent;
   expect(title()).toBe('Sync interrupted');
   expect(screen.getByText(/often fixes it\.\s+timeout$/)).toBeDefined();
-  await act(async () => home.change({ syncStatus: new EngineStoppedSyncStatus() }));
+  await tell(new EngineStoppedSyncStatus());
   expect([title(), button()]).toEqual(['Sync interrupted', null]);
   expect(screen.queryByText(/another node/)).toBeNull();
-  await act(async () => home.change({ syncStatus: ConnectingSyncStatus.instance }));
+  await tell(ConnectingSyncStatus.instance);
   expect([title(), button()]).toEqual(['Connecting to node', null]);
-  await act(async () => home.change({ syncStatus: new ScanningSyncStatus(0.1, false) }));
-  expect(title()).toBe('Restoring your wallet');
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect([title(), button()?.textContent]).toEqual(['Sync interrupted', 'Try another node']);
+  expect(screen.getByText(/The Bitcoin network can't be reached/)).toBeDefined();
+  await tell(new ScanningSyncStatus(0.1, false));
+  expect([title(), button()]).toEqual(['Restoring your wallet', null]);
   await act(async () => home.close());
   expect(router.routes).toHaveLength(1);
 });
@@ -125,7 +144,7 @@ test('it explains each status as it comes, and blames the node only for what nod
 test('a wallet whose engine has ended is opened anew on request, and no other one', async () => {
   const reopen = () => screen.queryByTestId('sync_details_reopen');
   expect(reopen()).toBeNull();
-  await act(async () => home.change({ syncStatus: new EngineStoppedSyncStatus() }));
+  await tell(new EngineStoppedSyncStatus());
   await act(async () => void fireEvent.click(reopen() as HTMLElement));
   expect(onReopen).toHaveBeenCalledOnce();
   expect(router.routes).toHaveLength(1);

@@ -2,7 +2,8 @@ import { useCallback, useState, useSyncExternalStore } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
-import { EngineStoppedSyncStatus, FailedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import { nodeMonitorToken } from '#/core/session/node_monitor';
+import { EngineStoppedSyncStatus } from '#/core/wallet/sync_status';
 import { showCardSheet } from '#/design_system/surfaces/card_sheet';
 import { HomeMessages } from '#/l10n/home_messages';
 import type { StateHolder } from '#/toolkit/bloc';
@@ -12,6 +13,7 @@ import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useListenable } from '#/toolkit/use_listenable';
 import type { WalletHomeState } from '../wallet_home_state';
 import { SyncDetailsView } from './sync_details_view';
 import { tryAnotherNode } from './try_another_node';
@@ -40,6 +42,7 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
   );
   const nodes = sl.get(nodeSelectionServiceToken);
   const node = useActiveNode(nodes, sync.coin);
+  const isUnreachable = useListenable(sl.get(nodeMonitorToken), (monitor) => monitor.isUnreachable);
   const [isSwitching, setSwitching] = useState(false);
   const switchNode = async () => {
     setSwitching(true);
@@ -60,11 +63,7 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
       isRestoring={isRestoring}
       walletName={walletName}
       node={node}
-      nodeSwitch={
-        isNodeToBlame(sync.syncStatus)
-          ? { isRunning: isSwitching, start: () => void switchNode() }
-          : undefined
-      }
+      nodeSwitch={isUnreachable ? { isRunning: isSwitching, start: () => void switchNode() } : undefined}
       onReopen={sync.syncStatus instanceof EngineStoppedSyncStatus ? reopen : undefined}
       onClose={() => route.close()}
     />
@@ -74,8 +73,4 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
 function useActiveNode(nodes: NodeSelectionService, coin: CoinType): DaemonNode {
   const subscribe = useCallback((onChange: () => void) => nodes.activeNodeChanges.listen(onChange), [nodes]);
   return useSyncExternalStore(subscribe, () => nodes.activeNode(coin));
-}
-
-function isNodeToBlame(status: SyncStatus): boolean {
-  return status instanceof FailedSyncStatus && !(status instanceof EngineStoppedSyncStatus);
 }

@@ -55,6 +55,11 @@ const samples: readonly (readonly [title: string, sync: Partial<WalletHomeState>
     { nodeSwitch: { isRunning: false, start: nothing } },
   ],
   [
+    'No node answers',
+    { syncStatus: ConnectingSyncStatus.instance, syncElapsed: 4 * minute },
+    { nodeSwitch: { isRunning: false, start: nothing } },
+  ],
+  [
     'Another node is looked for',
     { syncStatus: new FailedSyncStatus() },
     { nodeSwitch: { isRunning: true, start: nothing } },

@@ -22,7 +22,7 @@ interface SyncDetailsViewProps {
   readonly isRestoring: boolean;
   readonly walletName: string | null;
   readonly node: DaemonNode;
-  /** Left out where another node wouldn't help. */
+  /** Left out while the network can be reached: another node wouldn't help. */
   readonly nodeSwitch?: { readonly isRunning: boolean; start(): void };
   /** Left out while the wallet's engine runs. */
   readonly onReopen?: () => void;
@@ -40,7 +40,8 @@ export function SyncDetailsView({
   onClose,
 }: SyncDetailsViewProps) {
   const { coin, syncStatus: status, syncDisplayProgress } = sync;
-  const { title, body, icon, mood } = explainSync(status, coin, isRestoring);
+  const isUnreachable = nodeSwitch !== undefined;
+  const { title, body, icon, mood } = explainSync(status, coin, { isRestoring, isUnreachable });
   const color = colorOf(mood, coin);
   const name = walletName?.trim();
 
@@ -55,7 +56,7 @@ export function SyncDetailsView({
       <h2 className={sheet.title} data-key="sync_details_title">
         {title}
       </h2>
-      {status.detail && <SyncSteps stage={status.detail.stage} color={color} />}
+      {status.detail && !isUnreachable && <SyncSteps stage={status.detail.stage} color={color} />}
       <p className={sheet.body}>{body}</p>
       {showsProgress && (
         <div className={styles.progress}>
@@ -67,7 +68,9 @@ export function SyncDetailsView({
           <SheetRow key={row.label} {...row} />
         ))}
       </dl>
-      {isSyncUnderWay(status) && <p className={styles.note}>{SyncDetailsMessages.fundsAreSafe}</p>}
+      {isSyncUnderWay(status) && !isUnreachable && (
+        <p className={styles.note}>{SyncDetailsMessages.fundsAreSafe}</p>
+      )}
       <div className={sheet.actions}>
         {nodeSwitch && (
           <GlassButton

@@ -4,6 +4,7 @@ import { AssetRegistry, assetRegistryToken } from '#/core/assets/asset_registry'
 import { tokenCatalogFor } from '#/core/assets/token_catalog_for';
 import { UserTokenStore, userTokenStoreToken } from '#/core/assets/user_token_store';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { StoredKey } from '#/core/preferences/stored_keys';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { sl } from '#/toolkit/locator';
 
@@ -16,7 +17,7 @@ export function initTokenServices(): void {
 
 /** What a wallet is told of its chain's tokens, and what its user wants to see of them. */
 export function tokenServices(coin: CoinType) {
-  const isOn = (key: string) => sl.get(preferencesToken).getBool(key) ?? true;
+  const isOn = (key: StoredKey) => sl.get(preferencesToken).getBool(key) ?? true;
   return {
     tokenCatalog: () => tokenCatalogFor(coin, sl.get(userTokenStoreToken)),
     hidesDust: () => isOn(AppConstants.prefHideDustFor(coin)),

@@ -1,0 +1,121 @@
+import { base64 } from '@scure/base';
+import { delay } from '#/toolkit/timers';
+import { TransactionException } from '../../../error/transaction_errors';
+import { isJsonObject } from '../../../utils/json_object';
+import { answerValue, answerValues, chunksOf, confirmed } from '../rpc/solana_answers';
+import { naming } from '../rpc/solana_node_errors';
+import type { SolanaRpc } from '../rpc/solana_rpc';
+import type { SolanaAccess } from '../solana_access';
+import { bytesIn } from '../solana_account_state';
+import { lookupTableProgram } from '../solana_programs';
+import { parseSolanaLookupTable } from '../wire/parse_solana_lookup_table';
+import type { SolanaLookupTables } from '../wire/solana_message';
+import { SolanaWireFormatException } from '../wire/solana_wire_reader';
+import { dappTransactionOf } from './dapp_transaction_of';
+import { readSolanaDappSimulation, type SolanaDappSimulation } from './solana_dapp_simulation';
+
+const troubles = {
+  unreachable: 'The Solana node did not answer: ',
+  refused: 'The Solana node refused: ',
+  wrongNetwork: '',
+  malformed: 'The Solana node answered oddly: ',
+};
+const recheckPauseMs = 400;
+const mostRechecks = 3;
+
+export interface SolanaDappTrial {
+  readonly blockhashValid: boolean;
+  readonly simulation: SolanaDappSimulation;
+}
+
+/** What the wallet finds out about a web page's transaction before people decide on it. */
+export class SolanaDappReads {
+  readonly #access: SolanaAccess;
+
+  constructor(access: SolanaAccess) {
+    this.#access = access;
+  }
+
+  /** `accountKeys` are all accounts of the message. */
+  async simulate(accountKeys: readonly string[], bytes: Uint8Array): Promise<SolanaDappTrial> {
+    const { address, tokenAccounts } = this.#access.state();
+    const watched = [...new Set([address, ...accountKeys.filter((key) => tokenAccounts.has(key))])];
+    const { recentBlockhash } = dappTransactionOf(bytes).message;
+    const options = {
+      encoding: 'base64',
+      sigVerify: false,
+      replaceRecentBlockhash: true,
+      ...confirmed,
+      innerInstructions: true,
+      accounts: { addresses: watched, encoding: 'jsonParsed' },
+    };
+    return this.#read(async (rpc) => {
+      const [trial, validity] = await rpc.batch([
+        ['simulateTransaction', [base64.encode(bytes), options]],
+        validityCall(recentBlockhash),
+      ]);
+      return {
+        simulation: readSolanaDappSimulation(answerValue(trial), watched),
+        blockhashValid: await lives(rpc, recentBlockhash, answerValue(validity) === true),
+      };
+    });
+  }
+
+  /** Whether the network still takes transactions with it. */
+  isBlockhashValid(blockhash: string): Promise<boolean> {
+    return this.#read(async (rpc) => lives(rpc, blockhash, await isValid(rpc, blockhash)));
+  }
+
+  async readLookupTables(tables: readonly string[]): Promise<SolanaLookupTables> {
+    if (tables.length === 0) {
+      return new Map();
+    }
+    return this.#read(async (rpc) => {
+      const found = new Map<string, readonly string[]>();
+      for (const chunk of chunksOf(tables)) {
+        const options = { encoding: 'base64', ...confirmed };
+        const values = answerValues([await rpc.request('getMultipleAccounts', [chunk, options])]);
+        chunk.forEach((table, place) => {
+          found.set(table, lookupTableIn(values[place]));
+        });
+      }
+      return found;
+    });
+  }
+
+  async #read<T>(work: (rpc: SolanaRpc) => Promise<T>): Promise<T> {
+    try {
+      return await naming(troubles, async () => work(await this.#access.rpc()));
+    } catch (error) {
+      throw error instanceof SolanaWireFormatException
+        ? new TransactionException(`The Solana node sent ${error.message}`)
+        : error;
+    }
+  }
+}
+
+function lookupTableIn(value: unknown): readonly string[] {
+  const { data, owner } = isJsonObject(value) ? value : {};
+  if (owner !== lookupTableProgram || !Array.isArray(data) || data[1] !== 'base64') {
+    throw new TransactionException('The Solana transaction uses a lookup table that does not exist');
+  }
+  return parseSolanaLookupTable(bytesIn(data));
+}
+
+/** A node that is a little behind doesn't know the newest ones yet. */
+async function lives(rpc: SolanaRpc, blockhash: string, isKnown: boolean): Promise<boolean> {
+  let isAlive = isKnown;
+  for (let check = 0; !isAlive && check < mostRechecks; check += 1) {
+    await delay(recheckPauseMs);
+    isAlive = await isValid(rpc, blockhash);
+  }
+  return isAlive;
+}
+
+async function isValid(rpc: SolanaRpc, blockhash: string): Promise<boolean> {
+  return answerValue(await rpc.request(...validityCall(blockhash))) === true;
+}
+
+function validityCall(blockhash: string) {
+  return ['isBlockhashValid', [blockhash, { commitment: 'processed' }]] as const;
+}
