@@ -1,9 +1,13 @@
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vitest/config';
+import { configDefaults, defineConfig } from 'vitest/config';
 import type { Reporter } from 'vitest/node';
 
 const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
+
+/** The runtime of the network that tests of Solana wallets use isn't made for Windows. */
+const solanaTests = ['src/core/wallet/solana/**', 'e2e/**/solana*/**', 'e2e/solana*'];
+const exclude = [...configDefaults.exclude, ...(process.platform === 'win32' ? solanaTests : [])];
 
 // No test may write into the keyring of the person who runs it.
 process.env.RIVEVIR_KEYRING = 'off';
@@ -36,6 +40,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,host,scripts}/**/*.test.{ts,tsx}'],
+          exclude,
           setupFiles: ['scripts/end_hanging_tests.mjs', 'scripts/await_late_code.mjs'],
           // Only a test that hangs takes so long, however busy the machine is.
           testTimeout: 30_000,
@@ -48,6 +53,7 @@ export default defineConfig({
         test: {
           name: 'app',
           include: ['e2e/**/*.test.ts'],
+          exclude,
           globalSetup: 'e2e/driver/prepare.ts',
           setupFiles: 'scripts/end_hanging_tests.mjs',
           testTimeout: 60_000,

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { restoreFrom, revealPhrase } from './driver/phrases';
-import { pullDown } from './driver/pull_down';
 import { startApp } from './driver/start_app';
 import { ElectrumServer } from './servers/electrum_server';
 import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
@@ -26,7 +25,6 @@ test.each([
     const address = await app.addressOf(name);
     await app.shows('home_sync_chip', `${name} Wallet`);
     chain.pay(address, 50_000n);
-    await pullDown(app);
     await app.key('incoming_payment_done').tap();
     await seesMoney();
     await app.key('backup_prompt_show_seed').tap();

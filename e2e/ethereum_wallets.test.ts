@@ -1,33 +1,12 @@
 import { expect, test } from 'vitest';
-import type { App } from './driver/app';
+import { orderThree, takePayment } from './driver/payment_steps';
 import { restoreFrom, revealPhrase } from './driver/phrases';
-import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { startEthereum } from './servers/start_ethereum';
 
 const pin = '135790';
 const usdt = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
-
-/** Looks for the payment that has just come. */
-async function takePayment(app: App): Promise<void> {
-  await app.advanceClock(3_000); // Until then the activity that was read before counts as new.
-  await app.overflow(); // Waits until the page has come to rest.
-  await pullDown(app);
-  await app.key('incoming_payment_done').tap();
-}
-
-/** Fills in a payment, up to its review. */
-async function orderThree(app: App, ticker: string, payee: string): Promise<void> {
-  await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
-  await app.key('send_asset').tap();
-  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: ticker }).tap();
-  await app.key('keypad_3').tap();
-  await app.key('send_review').tap();
-}
 
 test('a new wallet is paid Ether and tokens, and has them again after a crash and on an empty phone', async () => {
   const { chain, settings } = await startEthereum();

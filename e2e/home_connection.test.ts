@@ -3,6 +3,7 @@ import { fundAddress } from '../host/engines/zano/fund_address';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { ElectrumServer } from './servers/electrum_server';
+import { PracticeNode } from './servers/practice_node';
 import { startServer } from './servers/start_server';
 
 test('without a network the home says how old its figures are, and goes on by itself when that is back', async () => {
@@ -35,6 +36,23 @@ test('when no node is of any use, the details say so and lead to one that has co
   await app.text('trying another node often fixes it').waitFor();
   expect(await app.overflow()).toEqual([]);
   await next.start();
+  await app.key('sync_details_switch_node').tap();
+  await app.text(`Now using ${next.address}`).waitFor();
+  await app.shows('sync_details_title', 'Up to date');
+});
+
+test('a wallet that waits for its engine to find a node says so too', async () => {
+  const [lost, next] = [await startServer(new PracticeNode()), await startServer(new PracticeNode())];
+  const settings = { ZANO_NODES: `${lost.url} ${next.url}` };
+  const app = await startApp({ wallets: ['zano'], settings, width: 360 });
+  await Promise.all([lost.stop(), next.stop()]);
+  await app.configureEngine('zano', { lostNodes: 'all' });
+  await app.enterPin(readyPin);
+  await app.key('home_sync_chip').filter({ hasText: 'Connecting' }).tap();
+  await app.text("The Zano network can't be reached").waitFor({ timeout: 20_000 });
+  expect(await app.overflow()).toEqual([]);
+  await next.start();
+  await app.configureEngine('zano', { lostNodes: [lost.url] });
   await app.key('sync_details_switch_node').tap();
   await app.text(`Now using ${next.address}`).waitFor();
   await app.shows('sync_details_title', 'Up to date');

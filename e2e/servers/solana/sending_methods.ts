@@ -7,7 +7,6 @@ import { feeOf } from './lamports';
 import { listIn, optionsIn, textsIn } from './rpc_params';
 import type { TransactionRun } from './solana_runtime';
 import type { SolanaView } from './solana_view';
-import type { TransactionError } from './transaction_error';
 import { readWireTransaction, type WireTransaction } from './wire_transaction';
 
 /** In millionths of a lamport for each unit of work. */
@@ -24,11 +23,10 @@ export function sendingMethods(view: SolanaView): RpcMethods {
       const [text, options] = listIn(params);
       const { encoding, skipPreflight } = optionsIn(options);
       const wire = readWireTransaction(text, encoding);
-      const refusal = view.refusalOf(wire);
       if (skipPreflight !== true) {
-        checkFirst(view, wire, refusal);
+        checkFirst(view, wire);
       }
-      if (!refusal) {
+      if (isSigned(wire) && !view.refusalOf(wire)) {
         view.submit(wire);
       }
       return wire.signature;
@@ -54,21 +52,22 @@ export function sendingMethods(view: SolanaView): RpcMethods {
 }
 
 /** Throws what a node answers that tries a transaction before it passes it on. */
-function checkFirst(view: SolanaView, wire: WireTransaction, refusal: TransactionError | null): void {
-  const isSigned = Object.values(wire.transaction.signatures).every((signature) => signature !== null);
-  const run = isSigned ? view.simulate(wire, { checksSignatures: true }) : null;
+function checkFirst(view: SolanaView, wire: WireTransaction): void {
+  const run = isSigned(wire) ? view.simulate(wire, { checksSignatures: true }) : null;
   if (!run || run.error === 'SignatureFailure') {
     throw new RpcError(-32003, 'Transaction signature verification failure');
   }
+  const refusal = view.refusalOf(wire);
   const error = refusal ?? run.error;
   if (error) {
-    throw new RpcError(-32002, `Transaction simulation failed: ${JSON.stringify(error)}`, {
-      err: error,
-      logs: run.logs,
-      unitsConsumed: run.unitsConsumed,
-      accounts: null,
-    });
+    const { logs, unitsConsumed } = refusal ? { logs: [], unitsConsumed: 0 } : run;
+    const data = { err: error, logs, unitsConsumed, accounts: null };
+    throw new RpcError(-32002, `Transaction simulation failed: ${JSON.stringify(error)}`, data);
   }
+}
+
+function isSigned({ transaction }: WireTransaction): boolean {
+  return Object.values(transaction.signatures).every((signature) => signature !== null);
 }
 
 function accountsAfter(

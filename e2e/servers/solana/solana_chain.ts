@@ -260,10 +260,9 @@ export class SolanaChain {
     run.before.forEach((account, index) => {
       if (!isSame(account, run.after[index])) {
         changed.add(account.address);
-        this.#earlier.set(account.address, [
-          ...(this.#earlier.get(account.address) ?? []),
-          { slot, account },
-        ]);
+        const earlier = this.#earlier.get(account.address) ?? [];
+        earlier.push({ slot, account });
+        this.#earlier.set(account.address, earlier);
       }
     });
   }

@@ -48,7 +48,7 @@ afterEach(async () => {
 async function openHome(): Promise<WalletHomeBloc> {
   const home = sl.get(walletHomeBlocToken, walletId);
   home.add(new WalletHomeLoadRequested());
-  await expect.poll(() => home.state.syncStatus, patience).toBe(SyncedSyncStatus.instance);
+  await expect.poll(() => home.state.syncStatus, patience).toBeInstanceOf(SyncedSyncStatus);
   // What comes after the first complete reading is new.
   const snapshots = sl.get(walletSnapshotCacheToken);
   await expect.poll(() => snapshots.readTransfers(walletId), patience).not.toBeNull();

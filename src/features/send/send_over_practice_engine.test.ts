@@ -60,7 +60,7 @@ async function createWallet(createdAt: number) {
 async function openSend(walletId: string): Promise<SendBloc> {
   const { wallet } = sl.get(walletSessionManagerToken);
   await wallet?.startSync();
-  await expect.poll(() => wallet?.currentSyncStatus, patience).toBe(SyncedSyncStatus.instance);
+  await expect.poll(() => wallet?.currentSyncStatus, patience).toBeInstanceOf(SyncedSyncStatus);
   const send = sl.get(sendBlocToken, walletId);
   send.add(new SendStarted());
   await expect.poll(() => send.state.status, patience).toBe('form');

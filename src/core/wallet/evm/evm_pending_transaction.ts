@@ -13,6 +13,8 @@ export interface EvmSpending {
 
 export interface StagedEvmTransaction {
   readonly signed: SignedEvmTransaction;
+  /** The account's transactions are numbered, and the chain takes one of each number. */
+  readonly nonce: bigint;
   readonly amount: bigint;
   /** What it will probably cost. */
   readonly fee: bigint;

@@ -11,7 +11,8 @@ import {
 } from '../../error/transaction_errors';
 import { Node } from '../node';
 import type { EvmWallet } from './evm_wallet';
-import { activityOf, ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
+import { activityOf } from '../testing/token_wallet_parts';
+import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
 
 const stranger = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const dollar = 1_000_000n;
@@ -46,6 +47,21 @@ test('two taps send once', async () => {
   const { node, walletWith } = await startEthereumWorld();
   const payment = await payEther(await walletWith({ wei: oneEther }));
   expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
+  expect(node.requests.filter((method) => method === send)).toHaveLength(1);
+});
+
+test('of two payments that leave at once, the one that offers more does not take the place of the first', async () => {
+  const { node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const first = await payEther(wallet);
+  const second = await wallet.buildRatePricedTransfer({
+    amount: 1n,
+    asset: ether,
+    destination: stranger,
+    feeRate: 30,
+  });
+  const outcomes = await Promise.allSettled([first.commit(), second.commit()]);
+  expect(outcomes).toMatchObject([{ value: first.id }, { reason: expect.any(PendingTransactionException) }]);
   expect(node.requests.filter((method) => method === send)).toHaveLength(1);
 });
 
@@ -110,6 +126,35 @@ test('what never left can be sent again, but not once the wallet is closed', asy
     new WalletClosedException('The Ethereum signing session is no longer active'),
   );
   expect(node.requests.filter((method) => method === send)).toHaveLength(1);
+});
+
+test('no payment is missing while the history lags behind', async () => {
+  const { history, mine, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const lag = { status: 404 };
+  await activityOf(wallet);
+  history.faults = { txlist: lag, tokentx: lag, txlistinternal: lag }; // It is served as it last was.
+  const first = await payEther(wallet);
+  await first.commit();
+  await mine(wallet);
+  const second = await payEther(wallet, 1n);
+  await second.commit();
+  const shown = [{ amount: -1n }, { amount: -first.amount }, { amount: oneEther }];
+  expect(await activityOf(wallet)).toMatchObject(shown);
+  history.faults = {};
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject(shown);
+});
+
+test('a payment that never arrived goes from the activity with the one that takes its place', async () => {
+  const { node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const lost = await payEther(wallet);
+  node.faults = { [send]: { status: 503 } };
+  await expect(lost.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  await (await payEther(wallet, 1n)).commit();
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -1n }, { amount: oneEther }]);
 });
 
 test('a payment that fails on the chain is no longer under way', async () => {

@@ -1,6 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
+import { Turns } from '#/toolkit/turns';
 import { type AppException, WalletClosedException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { isJsonObject } from '../../utils/json_object';
@@ -25,6 +26,11 @@ export interface ContractCallReceipt {
   readonly isSuccess: boolean;
 }
 
+interface UnlistedTransfer {
+  readonly nonce: bigint;
+  readonly transfer: WalletTransfer;
+}
+
 interface EvmSendsParts {
   readonly access: EvmAccess;
   readonly clock: DeviceClock;
@@ -35,42 +41,27 @@ interface EvmSendsParts {
 /** Hands signed transactions to the network, and follows the last one until it is mined. */
 export class EvmSends {
   readonly #parts: EvmSendsParts;
+  readonly #turns = new Turns();
   #pendingHash: string | null = null;
-  #pendingTransfer: WalletTransfer | null = null;
+  #unlisted: readonly UnlistedTransfer[] = [];
 
   constructor(parts: EvmSendsParts) {
     this.#parts = parts;
   }
 
-  /** The last payment, until the history has it. */
-  get pendingTransfer(): WalletTransfer | null {
-    return this.#pendingTransfer;
+  /** What was paid and isn't in the history yet, the newest first. An indexer can lag behind by several payments. */
+  get unlistedTransfers(): readonly WalletTransfer[] {
+    return this.#unlisted.map(({ transfer }) => transfer);
   }
 
-  forgetPendingTransfer(): void {
-    this.#pendingTransfer = null;
+  /** The history has these transactions now. Their hashes are in small letters. */
+  onListed(hashes: ReadonlySet<string>): void {
+    this.#unlisted = this.#unlisted.filter(({ transfer }) => !hashes.has(transfer.txId.toLowerCase()));
   }
 
-  async send(staged: StagedEvmTransaction): Promise<string> {
-    const { access } = this.#parts;
-    const { hash, raw } = staged.signed;
-    requireSigningSession(access, staged.isCurrent);
-    const rpc = await this.#nodeForSending();
-    await this.#ensureNoneWaits(rpc, hash);
-    requireSigningSession(access, staged.isCurrent);
-    try {
-      await handOver(rpc, raw, hash);
-    } catch (error) {
-      if (error instanceof EvmRpcException) {
-        await this.#settleRefusal(rpc, staged, error);
-      } else if (mayHaveArrived(error)) {
-        throw this.#uncertain(staged, transportSummary(error));
-      } else {
-        throw new TransactionException(`Broadcast failed: ${transportSummary(error)}`);
-      }
-    }
-    this.#record(staged);
-    return hash;
+  /** One after the other: of two that were built with the same number, the second must know of the first. */
+  send(staged: StagedEvmTransaction): Promise<string> {
+    return this.#turns.take(() => this.#send(staged));
   }
 
   /** Looks whether the last transaction is mined. */
@@ -104,6 +95,28 @@ export class EvmSends {
       await delay(receiptPollMs);
     }
     throw new WalletClosedException('Ethereum wallet closed while waiting for a receipt');
+  }
+
+  async #send(staged: StagedEvmTransaction): Promise<string> {
+    const { access } = this.#parts;
+    const { hash, raw } = staged.signed;
+    requireSigningSession(access, staged.isCurrent);
+    const rpc = await this.#nodeForSending();
+    await this.#ensureNoneWaits(rpc, hash);
+    requireSigningSession(access, staged.isCurrent);
+    try {
+      await handOver(rpc, raw, hash);
+    } catch (error) {
+      if (error instanceof EvmRpcException) {
+        await this.#settleRefusal(rpc, staged, error);
+      } else if (mayHaveArrived(error)) {
+        throw this.#uncertain(staged, transportSummary(error));
+      } else {
+        throw new TransactionException(`Broadcast failed: ${transportSummary(error)}`);
+      }
+    }
+    this.#record(staged);
+    return hash;
   }
 
   async #nodeForSending(): Promise<EvmRpc> {
@@ -150,10 +163,12 @@ export class EvmSends {
     return new BroadcastUncertainException(`No answer to the Ethereum send ${staged.signed.hash}: ${reason}`);
   }
 
-  #record({ fee, signed, spending }: StagedEvmTransaction): void {
+  #record({ fee, nonce, signed, spending }: StagedEvmTransaction): void {
     this.#pendingHash = signed.hash;
+    // An earlier one with the same number never arrived, and can't any more.
+    this.#unlisted = this.#unlisted.filter((earlier) => earlier.nonce !== nonce);
     if (spending) {
-      this.#pendingTransfer = new WalletTransfer({
+      const transfer = new WalletTransfer({
         txId: signed.hash,
         assetId: spending.asset.id,
         amount: spending.amount,
@@ -163,6 +178,7 @@ export class EvmSends {
         feeAtomic: fee,
         purpose: spending.purpose,
       });
+      this.#unlisted = [{ nonce, transfer }, ...this.#unlisted];
     }
     this.#parts.onSent();
   }

@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest';
 import { WalletClosedException } from '../../error/exceptions';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '../sync_status';
-import {
-  activityOf,
-  ether,
-  oneEther,
-  startEthereumWorld,
-  totalOf,
-  usdc,
-  usdt,
-} from './testing/ethereum_world';
+import { activityOf, totalOf } from '../testing/token_wallet_parts';
+import { ether, oneEther, startEthereumWorld, usdc, usdt } from './testing/ethereum_world';
 
 test('two wallets pay each other Ether and tokens', async () => {
   const world = await startEthereumWorld();

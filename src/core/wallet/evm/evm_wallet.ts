@@ -7,21 +7,14 @@ import { isValidEvmAddress } from '../../address/is_valid_evm_address';
 import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
-import type { Bip39Phrase } from '../../bip39/bip32_private_key';
-import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
-import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
-import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
 import { CoinType } from '../../coins/coin_type';
-import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { nodeHost } from '../../nodes/node_host';
-import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
-import { AccountWallet } from '../account_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
-import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import type { LifecycleWallet } from '../lifecycle_wallet';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -35,7 +28,6 @@ import type {
   TransfersPage,
   WalletEngineOps,
 } from '../wallet_capabilities';
-import { WalletKeyMaterial } from '../wallet_key_material';
 import { estimateEvmFeeRates } from './estimate_evm_fee_rates';
 import type { EvmAccess } from './evm_access';
 import { EvmAccount } from './evm_account';
@@ -43,7 +35,6 @@ import { evmAccountPath } from './evm_account_path';
 import { EvmBalances } from './evm_balances';
 import { type ContractCallOrder, type DappTransactionOrder, EvmContracts } from './evm_contracts';
 import { evmAccountKeyJob } from './evm_job';
-import { EvmKeystore } from './evm_keystore';
 import { EvmNode } from './evm_node';
 import { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcClient } from './evm_rpc_client';
@@ -52,6 +43,7 @@ import { hexToInt } from './hex_quantity';
 import type { EtherscanHistorySource } from './history/etherscan_history_source';
 import { EvmActivity } from './history/evm_activity';
 import type { EvmActivityView } from './history/evm_activity_rows';
+import { SingleKeyWallet } from './single_key_wallet';
 import { stageTransfer } from './stage_transfer';
 
 const periodMs = 15_000;
@@ -75,14 +67,12 @@ export interface EvmWalletServices {
 
 /** An Ethereum wallet: one account, whose key it holds while it is open. */
 export class EvmWallet
-  extends AccountWallet<EvmAccount>
+  extends SingleKeyWallet<EvmAccount>
   implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps
 {
   readonly coin = CoinType.ethereum;
   protected readonly sync: PassLoop;
-  readonly #file: KeyFileLocation;
   readonly #services: EvmWalletServices;
-  readonly #keystore: EvmKeystore;
   readonly #access: EvmAccess;
   readonly #balances: EvmBalances;
   readonly #sends: EvmSends;
@@ -92,10 +82,13 @@ export class EvmWallet
   #tip = 0;
 
   constructor(file: KeyFileLocation, services: EvmWalletServices) {
-    super();
-    this.#file = file;
+    super(file, services, {
+      label: 'Ethereum',
+      path: evmAccountPath,
+      keyJob: evmAccountKeyJob,
+      accountOf: (key) => new EvmAccount(key),
+    });
     this.#services = services;
-    this.#keystore = new EvmKeystore(services.files, 'Ethereum');
     const { clock, historySource, nodeFailover, nodeUrl, tokenCatalog } = services;
     this.sync = new PassLoop({
       coin: this.coin,
@@ -123,24 +116,6 @@ export class EvmWallet
     });
   }
 
-  async generate(): Promise<string> {
-    this.ensureNotOpen('generate');
-    const mnemonic = await generateBip39Mnemonic();
-    await this.enter(() => this.#make({ mnemonic, passphrase: '' }));
-    return mnemonic;
-  }
-
-  async restore({ passphrase, seed }: WalletRestore): Promise<void> {
-    this.ensureNotOpen('restore');
-    await this.enter(async () => {
-      const mnemonic = normaliseMnemonic(seed);
-      if (!(await isValidBip39Mnemonic(mnemonic))) {
-        throw new InvalidPhraseException('That recovery phrase is not a valid Ethereum (BIP39) phrase');
-      }
-      return this.#make({ mnemonic, passphrase });
-    });
-  }
-
   async getAddress(): Promise<string> {
     return this.account.address;
   }
@@ -152,15 +127,6 @@ export class EvmWallet
 
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     return this.#activity.page(this.account.address, offset);
-  }
-
-  async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const { mnemonic, passphrase } = await this.#keystore.read(this.#file);
-    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: `BIP44 · ${evmAccountPath}` });
-  }
-
-  async getRestoreInfo(): Promise<string> {
-    return (await this.#keystore.read(this.#file)).mnemonic;
   }
 
   async validateAddress(address: string): Promise<boolean> {
@@ -226,10 +192,6 @@ export class EvmWallet
     return this.account.signPersonalMessage(message);
   }
 
-  protected async openAccount(): Promise<EvmAccount> {
-    return this.#deriveAccount(await this.#keystore.read(this.#file));
-  }
-
   protected override async closeAccount(): Promise<void> {
     this.#activity.forget();
   }
@@ -270,24 +232,6 @@ export class EvmWallet
     this.#tip = tip;
     AppLogger.i(`Ethereum sync: tip=${tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
     return equals(latest, this.#balances.latest) ? SyncedSyncStatus.instance : SyncedSyncStatus.withNews;
-  }
-
-  async #make(phrase: Bip39Phrase): Promise<EvmAccount> {
-    if (this.isClosed) {
-      // Whoever closed it has deleted its file.
-      throw new WalletClosedException('Ethereum wallet closed');
-    }
-    await this.#keystore.write(this.#file, phrase);
-    return this.#deriveAccount(phrase);
-  }
-
-  async #deriveAccount(phrase: Bip39Phrase): Promise<EvmAccount> {
-    try {
-      return new EvmAccount(await this.#services.jobs.run(evmAccountKeyJob, phrase));
-    } catch (error) {
-      // Its text may quote the phrase.
-      throw new WalletException(`Could not derive the Ethereum account (${errorType(error)})`);
-    }
   }
 
   #onSent(): void {

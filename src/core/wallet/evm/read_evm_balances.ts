@@ -4,25 +4,24 @@ import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
 import { decodeAbiUint } from './abi_answers';
+import type { BalanceMap } from './account_balances';
 import { erc20ContractOf } from './erc20_asset_id';
 import { erc20BalanceOfCallData } from './erc20_call_data';
 import type { EvmRpc } from './evm_rpc_client';
 import { hexToBigInt } from './hex_quantity';
 
-export type EvmBalanceMap = ReadonlyMap<string, AssetBalance>;
-
 interface BalanceQuestion {
   readonly address: string;
   readonly tokens: readonly Asset[];
   /** Stands for a token whose contract gives no answer. */
-  readonly known: EvmBalanceMap | null;
+  readonly known: BalanceMap | null;
 }
 
 /** Ether first, then the tokens in their order. */
 export async function readEvmBalances(
   rpc: EvmRpc,
   { address, known, tokens }: BalanceQuestion,
-): Promise<EvmBalanceMap> {
+): Promise<BalanceMap> {
   const ether = nativeAsset(CoinType.ethereum);
   const [wei, ...amounts] = await Promise.all([
     rpc.call('eth_getBalance', [address, 'latest']).then(hexToBigInt),

@@ -69,6 +69,7 @@ export async function stageContractCall(
   await next(ensureNonceIsFree(rpc, from, nonce));
   return {
     signed: account.signEip1559({ ...fees, data: callDataBytes(data), gasLimit, nonce, to, value }),
+    nonce,
     amount: value,
     fee: gasLimit * (baseFee + fees.maxPriorityFeePerGas),
     maxFee,

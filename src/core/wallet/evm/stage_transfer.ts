@@ -91,6 +91,7 @@ async function stage(
   const isToSelf = recipient.toLowerCase() === from.toLowerCase();
   return {
     signed: account.signEip1559({ ...fees, data: callDataBytes(data), gasLimit, nonce, to, value }),
+    nonce,
     amount: plan.amount,
     fee: gasLimit * (baseFee + fees.maxPriorityFeePerGas),
     maxFee: gasLimit * fees.maxFeePerGas,

@@ -131,7 +131,7 @@ test('a node that answers although its daemon seems lost is asked every 30 s and
   expect(nodeFailover).not.toHaveBeenCalled();
   await pass(20_000);
   expect(warnings).toContain(
-    'Monero node failover: leaving https://first.test:443 — daemon unhealthy for 120s (backstop)',
+    'Monero node failover: leaving first.test — daemon unhealthy for 120s (backstop)',
   );
   // There is no other node, so the same one is tried again.
   expect(boundNodes()).toEqual(['first.test:443', 'first.test:443']);
@@ -261,7 +261,7 @@ test('after a payment those who show the wallet are called to read it anew', asy
   expect(statuses).toEqual([]);
   sending.resolve();
   await sent;
-  expect(statuses).toEqual([SyncedSyncStatus.instance]);
+  expect(statuses).toEqual([SyncedSyncStatus.withNews]);
 });
 
 test('a transfer that may have left stays in doubt until the same one arrives', async () => {

@@ -1,5 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { NodeHealthCheck } from '../../nodes/node_failover';
+import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { NodeRotation } from '../sync/node_rotation';
 import type { MoneroWorker } from './monero_worker';
@@ -62,7 +63,7 @@ export class NodeHealth {
       return;
     }
     this.#isFailingOver = true;
-    AppLogger.w(`Monero node failover: leaving ${link.url} — ${reason}`);
+    AppLogger.w(`Monero node failover: leaving ${nodeHost(link.url)} — ${reason}`);
     try {
       await this.#goToNext();
     } catch (error) {
@@ -83,8 +84,8 @@ export class NodeHealth {
     }
     AppLogger.w(
       next === null
-        ? `Monero node failover: no healthy replacement answered (offline or rotation exhausted); clearing the rotation and re-binding ${url}`
-        : `Monero node failover: ${url} → ${next}`,
+        ? `Monero node failover: no healthy replacement answered (offline or rotation exhausted); clearing the rotation and re-binding ${nodeHost(url)}`
+        : `Monero node failover: ${nodeHost(url)} → ${nodeHost(next)}`,
     );
     await link.bind(next ?? url);
     if (!life.isClosed && !life.isPaused) {
@@ -124,11 +125,11 @@ export class NodeHealth {
     if (answers) {
       observations.delayProbe(MoneroFailoverTiming.betweenProbes);
       AppLogger.i(
-        `Monero node ${url} answers the probe while the engine has been disconnected for ${seconds(unhealthyMs)}s; re-probing in ${seconds(MoneroFailoverTiming.betweenProbes)}s, failing over at ${seconds(MoneroFailoverTiming.unhealthyBeforeFailover)}s`,
+        `Monero node ${nodeHost(url)} answers the probe while the engine has been disconnected for ${seconds(unhealthyMs)}s; re-probing in ${seconds(MoneroFailoverTiming.betweenProbes)}s, failing over at ${seconds(MoneroFailoverTiming.unhealthyBeforeFailover)}s`,
       );
     } else {
       await this.failOver(
-        `probe confirmed ${url} unreachable after ${seconds(unhealthyMs)}s without a healthy sample`,
+        `probe confirmed ${nodeHost(url)} unreachable after ${seconds(unhealthyMs)}s without a healthy sample`,
       );
     }
   }

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
 import { WalletException } from '../../error/exceptions';
 import { FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
-import { oneSol, sol, startSolanaWorld, totalOf, usdc } from './testing/solana_world';
+import { totalOf } from '../testing/token_wallet_parts';
+import { oneSol, sol, startSolanaWorld, usdc } from './testing/solana_world';
 
 const patience = { timeout: 5_000, interval: 50 };
 const {

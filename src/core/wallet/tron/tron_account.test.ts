@@ -3,14 +3,15 @@ import { expect, test } from 'vitest';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
 import vectors from './testing/tron_signatures.json';
 import { TronAccount } from './tron_account';
+import { tronAccountKey } from './tron_account_key';
 import { tronAddressOf } from './tron_address';
 import { buildTronTransaction } from './tron_transaction';
 
-const account = TronAccount.fromPrivateKeyBytes(hexToBytes(vectors.privateKey));
+const account = new TronAccount(hexToBytes(vectors.privateKey));
 const addressOf = (hex = '') => tronAddressOf(hexToBytes(hex).subarray(1));
 
 test.each(phraseAccounts)('the account of "$phrase", "$passphrase"', async ({ passphrase, phrase, tron }) => {
-  const { base58 } = await TronAccount.fromMnemonic({ mnemonic: phrase, passphrase });
+  const { base58 } = new TronAccount(await tronAccountKey({ mnemonic: phrase, passphrase }));
   expect(base58).toBe(tron.address);
 });
 

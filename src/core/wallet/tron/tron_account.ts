@@ -1,9 +1,7 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import type { Bip39Phrase } from '../../bip39/bip32_private_key';
 import { keccak256 } from '../../crypto/keccak256';
 import { sha256 } from '../../crypto/sha256';
-import { tronAccountKey } from './tron_account_key';
 import { tronAddressOf } from './tron_address';
 import { type SignedTronTransaction, type TronRawTransaction, tronTransactionId } from './tron_transaction';
 
@@ -12,17 +10,9 @@ export class TronAccount {
   readonly base58: string;
   readonly #key: Uint8Array;
 
-  private constructor(key: Uint8Array) {
+  constructor(key: Uint8Array) {
     this.#key = key;
     this.base58 = tronAddressOf(keccak256(secp256k1.getPublicKey(key, false).subarray(1)).subarray(12));
-  }
-
-  static fromPrivateKeyBytes(key: Uint8Array): TronAccount {
-    return new TronAccount(key);
-  }
-
-  static async fromMnemonic(phrase: Bip39Phrase): Promise<TronAccount> {
-    return new TronAccount(await tronAccountKey(phrase));
   }
 
   sign(raw: TronRawTransaction): SignedTronTransaction {

@@ -5,6 +5,7 @@ import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
 import { decodeAbiUint } from '../evm/abi_answers';
+import { AccountBalances, type AccountBalancesParts, type BalanceMap } from '../evm/account_balances';
 import { trc20BalanceOfData } from './trc20_call_data';
 import { readTronAccount, type TronAccountState } from './tron_account_state';
 import { constantCall } from './tron_constant_call';
@@ -12,34 +13,23 @@ import type { TronNode } from './tron_node';
 import type { TronRpc } from './tron_rpc_client';
 import { tronTokenContractOf } from './tron_token_asset_id';
 
-type BalanceMap = ReadonlyMap<string, AssetBalance>;
 type TokenAmounts = ReadonlyMap<Asset, bigint | null>;
 
-interface TronBalancesParts {
+interface TronBalancesParts extends AccountBalancesParts<TronNode> {
   readonly clock: DeviceClock;
-  readonly tokenCatalog: () => readonly Asset[];
-  /** Whether the wallet is open and still at this node. */
-  readonly isCurrent: (node: TronNode) => boolean;
-}
-
-interface Reading {
-  readonly node: TronNode;
-  readonly tokens: readonly Asset[];
-  readonly result: Promise<BalanceMap>;
 }
 
 const trx = nativeAsset(CoinType.tron);
 
-/** The balances of one account as they were last read. */
-export class TronBalances {
-  readonly #parts: TronBalancesParts;
-  #latest: BalanceMap | null = null;
-  #reading: Reading | null = null;
+export class TronBalances extends AccountBalances<TronNode> {
+  readonly #clock: DeviceClock;
   #isActivated: boolean | null = null;
   #movedAt: number | null = null;
+  #moves = 0;
 
-  constructor(parts: TronBalancesParts) {
-    this.#parts = parts;
+  constructor({ clock, ...parts }: TronBalancesParts) {
+    super(parts);
+    this.#clock = clock;
   }
 
   /** Null until the account was read. */
@@ -52,73 +42,49 @@ export class TronBalances {
     return this.#movedAt;
   }
 
-  /** Asks the node only while a token of the catalogue has never been read. */
-  async get(node: TronNode, address: string): Promise<BalanceMap> {
-    const tokens = this.#parts.tokenCatalog();
-    const latest = this.#latest;
-    if (latest && tokens.every(({ id }) => latest.has(id))) {
-      return latest;
-    }
-    const reading = this.#reading;
-    const isTheSame =
-      reading?.node === node && tokens.every(({ id }) => reading.tokens.some((token) => token.id === id));
-    return isTheSame ? reading.result : this.refresh(node, address);
-  }
-
-  async refresh(node: TronNode, address: string): Promise<BalanceMap> {
-    const tokens = this.#parts.tokenCatalog();
-    const reading = { node, tokens, result: this.#read(node, address, tokens) };
-    this.#reading = reading;
-    try {
-      return await reading.result;
-    } finally {
-      if (this.#reading === reading) {
-        this.#reading = null;
-      }
-    }
+  /** How often any of them has changed. */
+  get moves(): number {
+    return this.#moves;
   }
 
   /** Takes in what a payment has learned of the account on its way. */
   apply(account: TronAccountState): void {
     this.#isActivated = account.isActivated;
-    this.#replace(this.#with(account, null));
+    this.replace(this.#with(account, null));
   }
 
-  async #read(node: TronNode, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
+  protected async read(node: TronNode, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
     const rpc = await node.onMainnet();
     const [account, amounts] = await Promise.all([
       readTronAccount(rpc, address),
       readTokenAmounts(rpc, address, tokens),
     ]);
-    const balances = this.#with(account, amounts);
-    if (this.#parts.isCurrent(node)) {
-      this.#isActivated = account.isActivated;
-      this.#replace(balances);
-    }
-    return balances;
+    this.#isActivated = account.isActivated;
+    return this.#with(account, amounts);
   }
 
-  /** Tokens without a new amount keep their old one. */
-  #with({ balanceSun }: TronAccountState, amounts: TokenAmounts | null): BalanceMap {
-    const known = [...(this.#latest ?? [])].filter(([id]) => id !== trx.id);
-    const tokens = amounts
-      ? [...amounts].map(([asset, amount]) =>
-          balanceOf(asset, amount ?? this.#latest?.get(asset.id)?.total ?? 0n),
-        )
-      : known;
-    return new Map([balanceOf(trx, balanceSun), ...tokens]);
-  }
-
-  #replace(balances: BalanceMap): void {
-    const before = this.#latest;
-    this.#latest = balances;
+  protected override replace(balances: BalanceMap): void {
+    const before = this.latest;
+    super.replace(balances);
     const hasMoved =
       before &&
       (before.size !== balances.size ||
         [...balances].some(([id, { total }]) => before.get(id)?.total !== total));
     if (hasMoved) {
-      this.#movedAt = this.#parts.clock.elapsed();
+      this.#movedAt = this.#clock.elapsed();
+      this.#moves += 1;
     }
+  }
+
+  /** Tokens without a new amount keep their old one. */
+  #with({ balanceSun }: TronAccountState, amounts: TokenAmounts | null): BalanceMap {
+    const known = [...(this.latest ?? [])].filter(([id]) => id !== trx.id);
+    const tokens = amounts
+      ? [...amounts].map(([asset, amount]) =>
+          balanceOf(asset, amount ?? this.latest?.get(asset.id)?.total ?? 0n),
+        )
+      : known;
+    return new Map([balanceOf(trx, balanceSun), ...tokens]);
   }
 }
 

@@ -37,8 +37,12 @@ export class TronLocalSends {
     this.#sends.delete(txId);
   }
 
-  /** `headTimeMs` was read before: a payment of the very last moment would pass for lost otherwise. */
-  async poll(rpc: TronRpc, headTimeMs: number): Promise<void> {
+  /**
+   * Gives whether one was mined or is lost. `headTimeMs` was read before: a payment of the very last moment would pass for
+   * lost otherwise.
+   */
+  async poll(rpc: TronRpc, headTimeMs: number): Promise<boolean> {
+    let hasChanged = false;
     for (const send of this.all.filter(({ receipt }) => receipt === null)) {
       const { expiresAtMs, txId } = send;
       const receipt = await readTronReceipt(rpc, txId);
@@ -49,10 +53,13 @@ export class TronLocalSends {
         const end = receipt.hasFailed ? ` but failed (${receipt.outcome})` : '';
         AppLogger.i(`TRON: ${txId} mined in ${receipt.blockNumber}${end}`);
         this.#sends.set(txId, { ...send, receipt });
+        hasChanged = true;
       } else if (headTimeMs >= expiresAtMs) {
         AppLogger.w(`TRON: ${txId} expired without being mined; dropped`);
         this.#sends.delete(txId);
+        hasChanged = true;
       }
     }
+    return hasChanged;
   }
 }

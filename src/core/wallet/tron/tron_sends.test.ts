@@ -8,7 +8,8 @@ import {
 } from '../../error/transaction_errors';
 import { Node } from '../node';
 import { trx } from './stage_tron_transfer';
-import { activityOf, oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
+import { activityOf } from '../testing/token_wallet_parts';
+import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 import type { TronWallet } from './tron_wallet';
 import { unusedTronAddress } from './unused_tron_address';
 

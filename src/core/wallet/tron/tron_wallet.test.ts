@@ -3,7 +3,8 @@ import { WalletClosedException } from '../../error/exceptions';
 import { Node } from '../node';
 import { SyncedSyncStatus } from '../sync_status';
 import { trx } from './stage_tron_transfer';
-import { activityOf, oneDollar, oneTrx, startTronWorld, totalOf, usdt } from './testing/tron_world';
+import { activityOf, totalOf } from '../testing/token_wallet_parts';
+import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 
 test('two wallets pay each other TRX and dollars, each payment with one fee', async () => {
   const world = await startTronWorld();

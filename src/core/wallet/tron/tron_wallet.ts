@@ -4,22 +4,15 @@ import type { HttpClientFactory } from '#/platform/http/http_client';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
-import type { Bip39Phrase } from '../../bip39/bip32_private_key';
-import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
-import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
-import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
 import { CoinType } from '../../coins/coin_type';
-import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { nodeHost } from '../../nodes/node_host';
-import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
-import { AccountWallet } from '../account_wallet';
-import { EvmKeystore } from '../evm/evm_keystore';
+import { SingleKeyWallet } from '../evm/single_key_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
-import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import type { LifecycleWallet } from '../lifecycle_wallet';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -32,7 +25,6 @@ import type {
   TransfersPage,
   WalletEngineOps,
 } from '../wallet_capabilities';
-import { WalletKeyMaterial } from '../wallet_key_material';
 import type { TronPlannedCall } from './estimate_tron_calls_cost';
 import { TronActivity } from './history/tron_activity';
 import type { TronActivityView } from './history/tron_activity_rows';
@@ -40,7 +32,7 @@ import type { TronHistorySource } from './history/tron_history_records';
 import type { TronCallOrder } from './stage_tron_call';
 import { stageTronTransfer, type TronTransferOrder, trx } from './stage_tron_transfer';
 import { TronAccount } from './tron_account';
-import { tronAccountPath } from './tron_account_key';
+import { tronAccountPath } from './tron_account_path';
 import { isValidTronAddress } from './tron_address';
 import { TronBalances } from './tron_balances';
 import type { TronConstantCall, TronContractCall } from './tron_constant_call';
@@ -80,14 +72,12 @@ export interface TronWalletServices {
 
 /** A Tron wallet: one account, whose key it holds while it is open. */
 export class TronWallet
-  extends AccountWallet<TronAccount>
+  extends SingleKeyWallet<TronAccount>
   implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps
 {
   readonly coin = CoinType.tron;
   protected readonly sync: PassLoop;
-  readonly #file: KeyFileLocation;
   readonly #services: TronWalletServices;
-  readonly #keystore: EvmKeystore;
   readonly #head: TronHead;
   readonly #balances: TronBalances;
   readonly #localSends = new TronLocalSends();
@@ -96,13 +86,18 @@ export class TronWallet
   readonly #contracts: TronContracts;
   readonly #activity: TronActivity;
   #node: TronNode | null = null;
+  /** Of the balances, when a pass last told of them. */
+  #toldMoves = 0;
 
   constructor(file: KeyFileLocation, services: TronWalletServices) {
-    super();
-    this.#file = file;
+    super(file, services, {
+      label: 'TRON',
+      path: tronAccountPath,
+      keyJob: tronAccountKeyJob,
+      accountOf: (key) => new TronAccount(key),
+    });
     this.#services = services;
-    const { clock, files, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
-    this.#keystore = new EvmKeystore(files, 'TRON');
+    const { clock, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
     this.#head = new TronHead(clock);
     this.sync = new PassLoop({
       coin: this.coin,
@@ -142,24 +137,6 @@ export class TronWallet
     return this.#balances.isActivated;
   }
 
-  async generate(): Promise<string> {
-    this.ensureNotOpen('generate');
-    const mnemonic = await generateBip39Mnemonic();
-    await this.enter(() => this.#make({ mnemonic, passphrase: '' }));
-    return mnemonic;
-  }
-
-  async restore({ passphrase, seed }: WalletRestore): Promise<void> {
-    this.ensureNotOpen('restore');
-    await this.enter(async () => {
-      const mnemonic = normaliseMnemonic(seed);
-      if (!(await isValidBip39Mnemonic(mnemonic))) {
-        throw new InvalidPhraseException('That recovery phrase is not a valid TRON (BIP39) phrase');
-      }
-      return this.#make({ mnemonic, passphrase });
-    });
-  }
-
   async getAddress(): Promise<string> {
     return this.account.base58;
   }
@@ -170,15 +147,6 @@ export class TronWallet
 
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     return this.#activity.page(this.account.base58, offset);
-  }
-
-  async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const { mnemonic, passphrase } = await this.#keystore.read(this.#file);
-    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: `BIP44 · ${tronAccountPath}` });
-  }
-
-  async getRestoreInfo(): Promise<string> {
-    return (await this.#keystore.read(this.#file)).mnemonic;
   }
 
   async validateAddress(address: string): Promise<boolean> {
@@ -246,10 +214,6 @@ export class TronWallet
     return this.account.signMessageV2(message);
   }
 
-  protected async openAccount(): Promise<TronAccount> {
-    return this.#deriveAccount(await this.#keystore.read(this.#file));
-  }
-
   get #currentNode(): TronNode {
     const { nodeUrl } = this.sync;
     const { apiKey, http } = this.#services;
@@ -276,37 +240,21 @@ export class TronWallet
       return null;
     }
     const node = this.#currentNode;
-    const { movedAt } = this.#balances;
     const rpc = await node.onMainnet();
     const [head] = await Promise.all([readTronHead(rpc), this.#balances.refresh(node, this.account.base58)]);
     if (!isCurrent()) {
       return null;
     }
     this.#head.observe(head);
-    await this.#localSends.poll(rpc, head.timestampMs);
+    const hasSettled = await this.#localSends.poll(rpc, head.timestampMs);
     if (!isCurrent()) {
       return null;
     }
     AppLogger.d(`TRON sync: tip=${head.number} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
-    return this.#balances.movedAt === movedAt ? SyncedSyncStatus.instance : SyncedSyncStatus.withNews;
-  }
-
-  async #make(phrase: Bip39Phrase): Promise<TronAccount> {
-    if (this.isClosed) {
-      // Whoever closed it has deleted its file.
-      throw new WalletClosedException('TRON wallet closed');
-    }
-    await this.#keystore.write(this.#file, phrase);
-    return this.#deriveAccount(phrase);
-  }
-
-  async #deriveAccount(phrase: Bip39Phrase): Promise<TronAccount> {
-    try {
-      return TronAccount.fromPrivateKeyBytes(await this.#services.jobs.run(tronAccountKeyJob, phrase));
-    } catch (error) {
-      // Its text may quote the phrase.
-      throw new WalletException(`Could not derive the TRON account (${errorType(error)})`);
-    }
+    const { moves } = this.#balances;
+    const hasNews = hasSettled || moves !== this.#toldMoves;
+    this.#toldMoves = moves;
+    return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 
   #onSent(): void {

@@ -49,7 +49,7 @@ function walletAt(name: string): ZanoFfiWallet {
 
 async function synced(wallet: ZanoFfiWallet): Promise<void> {
   await wallet.startSync();
-  await vi.waitUntil(() => wallet.currentSyncStatus === SyncedSyncStatus.instance, patience);
+  await vi.waitUntil(() => wallet.currentSyncStatus instanceof SyncedSyncStatus, patience);
 }
 
 async function zanoOf(wallet: ZanoFfiWallet) {

@@ -12,6 +12,7 @@ export class StallClock {
   readonly #onStall: (stalledMs: number) => void;
   #since: number | null = null;
   #lastStall: number | null = null;
+  #isAside = false;
   #cancel: Cancel = () => {};
 
   constructor(clock: DeviceClock, onStall: (stalledMs: number) => void) {
@@ -41,23 +42,21 @@ export class StallClock {
 
   /** Time that work takes beside the scan doesn't count. */
   async without<T>(work: () => Promise<T>): Promise<T> {
-    const before = this.#since;
     const begun = this.#clock.elapsed();
-    this.#since = null;
-    this.#cancel();
+    this.#isAside = true;
     try {
       return await work();
     } finally {
-      if (before !== null) {
-        this.start();
-        this.#since = before + this.#clock.elapsed() - begun;
+      this.#isAside = false;
+      if (this.#since !== null) {
+        this.#since += this.#clock.elapsed() - begun;
       }
     }
   }
 
   #check(): void {
     const now = this.#clock.elapsed();
-    const stalled = this.#since === null ? 0 : now - this.#since;
+    const stalled = this.#since === null || this.#isAside ? 0 : now - this.#since;
     const isDue = this.#lastStall === null || now - this.#lastStall >= switchPauseMs;
     if (stalled >= stallMs && isDue) {
       this.#lastStall = now;

@@ -92,7 +92,7 @@ export class ZcashCore {
   async #startFor<T>(path: string, derived: Promise<T>): Promise<readonly [ZcashApi, T]> {
     const starting = this.#engines.start(path);
     try {
-      return [await starting, await derived];
+      return await Promise.all([starting, derived]);
     } catch (error) {
       await starting.then((api) => api.stop()).catch(() => {});
       throw error;

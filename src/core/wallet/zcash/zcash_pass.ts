@@ -1,4 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { deferred } from '#/toolkit/deferred';
+import { startTimer } from '#/toolkit/timers';
 import { NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
@@ -12,6 +14,8 @@ import { zcashCatchUpVisible, zcashTipBehindWallet, zcashTipFloor } from './zcas
 
 /** So that a server that ends each scan early can't hold a pass for ever. */
 const mostScans = 200;
+/** How long a scan may take to end when it is told to. */
+const cutLimitMs = 15_000;
 
 /** Blocks were saved before it broke off, so the node does its work. */
 export class ZcashScanBrokeOff extends NetworkException {}
@@ -27,8 +31,16 @@ interface ZcashPassParts {
   readonly onTip: (height: number) => void;
 }
 
-interface Round {
+interface Running {
   readonly session: ZcashSession;
+  /** It is to end, and tells nothing any more. */
+  isCut: boolean;
+  /** Goes on without the scan, which may never end. */
+  abandonScan: () => void;
+}
+
+interface Round {
+  readonly running: Running;
   readonly tip: number;
   readonly start: number;
   readonly isCurrent: () => boolean;
@@ -39,12 +51,12 @@ export class ZcashPass {
   readonly #parts: ZcashPassParts;
   readonly #stall: StallClock;
   /** Null while no pass runs. */
-  #session: ZcashSession | null = null;
-  /** The scan that runs is to end. */
-  #isCut = false;
+  #running: Running | null = null;
   #isRewindDue = false;
   /** Where the catching up began that people are shown. */
   #catchUpStart: number | null = null;
+  /** How far the wallet was when it last told that it is synced. */
+  #toldHeight: number | null = null;
 
   constructor(parts: ZcashPassParts) {
     this.#parts = parts;
@@ -52,7 +64,7 @@ export class ZcashPass {
   }
 
   get isRunning(): boolean {
-    return this.#session !== null;
+    return this.#running !== null;
   }
 
   /** No scan is expected to get on: the wallet is in the background, or closes. */
@@ -62,9 +74,11 @@ export class ZcashPass {
 
   /** Ends the scan that runs. What it has saved stays. */
   cut(): void {
-    if (this.#session) {
-      this.#isCut = true;
-      void this.#session.cancelScan();
+    const running = this.#running;
+    if (running && !running.isCut) {
+      running.isCut = true;
+      void running.session.cancelScan();
+      startTimer(cutLimitMs, () => running.abandonScan());
     }
   }
 
@@ -80,19 +94,20 @@ export class ZcashPass {
     if (!session) {
       return null;
     }
-    this.#session = session;
-    this.#isCut = false;
+    const running: Running = { session, isCut: false, abandonScan: () => {} };
+    this.#running = running;
     try {
-      return await this.#run(session, isCurrent);
+      return await this.#run(running, isCurrent);
     } finally {
-      this.#session = null;
+      this.#running = null;
     }
   }
 
-  async #run(session: ZcashSession, isCurrent: () => boolean): Promise<SyncStatus | null> {
+  async #run(running: Running, isCurrent: () => boolean): Promise<SyncStatus | null> {
+    const { session } = running;
     const { onTip, reads, statuses, sync } = this.#parts;
     const { nodeUrl } = sync();
-    const isLeft = () => this.#isCut || !isCurrent();
+    const isLeft = () => running.isCut || !isCurrent();
     const { scanned, tip } = await this.#look(session, nodeUrl).catch((error) => {
       this.#stall.restart();
       throw error;
@@ -102,18 +117,18 @@ export class ZcashPass {
     }
     const start = scanned ?? session.birthday;
     const end =
-      start < tip ? await this.#catchUp({ session, tip, start, isCurrent: () => !isLeft() }) : start;
+      start < tip ? await this.#catchUp({ running, tip, start, isCurrent: () => !isLeft() }) : start;
     if (isLeft()) {
       return null;
     }
     reads.tipHeight = Math.max(tip, scanned ?? 0);
+    await reads.askForIronwood(session);
     await reads.refresh(session);
     if (isLeft()) {
       return null;
     }
     const isBehind = zcashCatchUpVisible(end, statuses.hasSyncedThisSession, tip);
-    const synced = end > start ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
-    const status = isBehind ? this.#syncing(end, tip) : synced;
+    const status = isBehind ? this.#syncing(end, tip) : this.#synced(start, end);
     if (end >= tip) {
       this.#stall.stop();
     }
@@ -133,6 +148,7 @@ export class ZcashPass {
       await session.rewindTo(session.birthday);
       this.#isRewindDue = false;
       this.#catchUpStart = null;
+      this.#toldHeight = null;
     }
     const tip = await session.chainHeight();
     if (tip < zcashTipFloor) {
@@ -143,18 +159,20 @@ export class ZcashPass {
       throw new WalletException(`Server tip ${tip} is below ${zcashTipFloor}`);
     }
     const scanned = await session.scannedHeight();
-    if (scanned !== null && zcashTipBehindWallet(scanned, tip)) {
+    // The chain was there already when the wallet was made.
+    const known = scanned ?? session.birthday;
+    if (zcashTipBehindWallet(known, tip)) {
       AppLogger.w(
-        `Zcash: ${nodeHost(nodeUrl)} reports tip ${tip}, behind block ${scanned} this wallet has scanned; ignoring it`,
+        `Zcash: ${nodeHost(nodeUrl)} reports tip ${tip}, behind block ${known} this wallet has scanned; ignoring it`,
       );
-      throw new WalletException(`Server tip ${tip} is behind the wallet (${scanned})`);
+      throw new WalletException(`Server tip ${tip} is behind the wallet (${known})`);
     }
     return { tip, scanned };
   }
 
   /** Gives how far the wallet has scanned now. */
   async #catchUp(round: Round): Promise<number> {
-    const { isCurrent, session, start, tip } = round;
+    const { isCurrent, running, start, tip } = round;
     const { statuses } = this.#parts;
     const isVisible = zcashCatchUpVisible(start, statuses.hasSyncedThisSession, tip);
     const show = (height: number) => {
@@ -169,6 +187,9 @@ export class ZcashPass {
     show(start);
     let highest = start;
     const onProgress = (height: number | null) => {
+      if (!isCurrent()) {
+        return; // The next pass has its own.
+      }
       this.#stall.restart();
       if (height !== null) {
         highest = Math.max(highest, height);
@@ -182,18 +203,24 @@ export class ZcashPass {
       throw highest > start ? new ZcashScanBrokeOff(`after saving blocks up to ${highest}: ${error}`) : error;
     });
     if (isCurrent()) {
-      await this.#stall.without(() => session.fetchTransactionDetails());
+      await this.#stall.without(() => running.session.fetchTransactionDetails());
     }
     return end;
   }
 
   async #scan(
-    { isCurrent, session, start, tip }: Round,
+    { isCurrent, running, start, tip }: Round,
     onProgress: (height: number | null) => void,
   ): Promise<number> {
+    const { session } = running;
+    const abandoned = deferred();
+    running.abandonScan = abandoned.resolve;
     let end = start;
     for (let count = 0; end < tip && isCurrent() && count < mostScans; count++) {
-      await session.scan(tip, onProgress);
+      await Promise.race([session.scan(tip, onProgress), abandoned.promise]);
+      if (!isCurrent()) {
+        break;
+      }
       const scanned = (await session.scannedHeight()) ?? end;
       if (scanned <= end) {
         break;
@@ -201,6 +228,13 @@ export class ZcashPass {
       end = scanned;
     }
     return end;
+  }
+
+  #synced(start: number, end: number): SyncStatus {
+    // Not only by this pass: an earlier one may have scanned, and failed or been cut before it told.
+    const hasNews = end > (this.#toldHeight ?? start);
+    this.#toldHeight = end;
+    return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 
   #syncing(current: number, target: number): SyncStatus {

@@ -1,5 +1,4 @@
 import type { ZcashPlan, ZcashSignedTransaction } from '#/platform/engines/zcash_calls';
-import { TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { BuiltTransaction } from '../built_transaction';
 import type { PoolName } from '../pool_name';
@@ -43,7 +42,6 @@ export class ZcashPendingTransaction extends BuiltTransaction {
   readonly #staged: StagedPayment;
   readonly #services: PaymentServices;
   #signed: ZcashSignedTransaction | null = null;
-  #isDiscarded = false;
 
   constructor(staged: StagedPayment, services: PaymentServices) {
     super();
@@ -103,15 +101,11 @@ export class ZcashPendingTransaction extends BuiltTransaction {
     });
   }
 
-  protected async send(): Promise<string> {
-    if (this.#isDiscarded) {
-      throw new TransactionException('This transaction was given up');
-    }
+  protected send(): Promise<string> {
     return this.#services.send(this);
   }
 
   protected override async release(): Promise<void> {
-    this.#isDiscarded = true;
     if (!this.session.hasEnded) {
       await this.session.freePlan(this.plan.id);
       this.#services.onReleased();

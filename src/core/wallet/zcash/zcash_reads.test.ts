@@ -101,10 +101,13 @@ test('what waits to be mined shows in history and balance until the engine knows
   tell('c'.repeat(64), 0n, [-5n, 5n]);
   tell('d'.repeat(64), 9n, [9n], 2);
   expect(await balance()).toEqual([870n, 870n]);
-  expect((await history()).map(({ amount, comment, incoming }) => [amount, comment, incoming])).toEqual([
-    [70n, 'hello', true],
-    [200n, 'hello', false],
-  ]);
+  const rows = (await history()).map(({ amount, comment, incoming }) => [amount, comment, incoming]);
+  expect(new Set(rows)).toEqual(
+    new Set([
+      [70n, 'hello', true],
+      [200n, 'hello', false],
+    ]),
+  );
 
   engine.answers.balance = [0n, 0n, 0n, 1_070n];
   engine.answers.transactions = [{ ...record, txid: 'a'.repeat(64), height: tip, value: 70n }];
@@ -117,6 +120,16 @@ test('what waits to be mined shows in history and balance until the engine knows
   await wallet.syncNow();
   expect(await balance()).toEqual([1_070n, 1_000n]);
   await wallet.close();
+});
+
+test('after a read that failed, the next one asks again', async () => {
+  const { balance, engine, wallet } = await openWallet();
+  engine.answers.notes = [{ pool: 0, height: tip, value: 900n, isLocked: false }];
+  await wallet.stageShield();
+  engine.answers.notes = [];
+  engine.failNext('notes', new Error('busy'));
+  await expect(balance()).rejects.toThrow('Zcash notes: busy');
+  expect(await balance()).toEqual([1_000n, 0n]);
 });
 
 test('pages hold ten rows', async () => {

@@ -60,12 +60,20 @@ export class ZcashReads {
     this.#isOutdated = true;
   }
 
+  /** Only a pass asks, because the answer comes from the server: screens don't wait for one. Never rejects. */
+  async askForIronwood(session: ZcashSession): Promise<void> {
+    // Once active it stays so.
+    this.#isIronwoodActive ||= await session.isIronwoodActive().catch((error) => {
+      AppLogger.d(`Zcash: nobody knows whether Ironwood is active: ${error}`);
+      return false;
+    });
+  }
+
   /** Reads all anew. Never rejects: what was read before stays. */
   async refresh(session = this.#parts.session()): Promise<void> {
     try {
       await this.#read(session);
     } catch (error) {
-      this.outdate();
       AppLogger.w(`Zcash read-cache refresh failed (non-fatal): ${error}`);
     }
   }
@@ -112,22 +120,26 @@ export class ZcashReads {
   async #read(session: ZcashSession): Promise<Snapshot> {
     const turn = ++this.#turn;
     this.#isOutdated = false;
-    const [pools, notes, records] = await Promise.all([
-      session.balance(),
-      session.notes(),
-      session.transactions(),
-    ]);
-    const [migration, transfers] = await Promise.all([
-      this.#migrationOf(session),
-      this.#transfersOf(session, records),
-    ]);
-    const snapshot = { pools, notes, transfers, migration };
+    const snapshot = await this.#ask(session).catch((error) => {
+      this.outdate();
+      throw error;
+    });
     if (turn > this.#shownTurn) {
       this.#shownTurn = turn;
       this.#snapshot = snapshot;
-      this.pending.prune(transfers, { feedTip: this.feedTip, tip: this.tipHeight });
+      this.pending.prune(snapshot.transfers, { feedTip: this.feedTip, tip: this.tipHeight });
     }
     return snapshot;
+  }
+
+  async #ask(session: ZcashSession): Promise<Snapshot> {
+    const [pools, notes, records, migration] = await Promise.all([
+      session.balance(),
+      session.notes(),
+      session.transactions(),
+      this.#isIronwoodActive ? session.migration().then(migrationStatus) : PoolMigrationStatus.none,
+    ]);
+    return { pools, notes, migration, transfers: await this.#transfersOf(session, records) };
   }
 
   #transfersOf(session: ZcashSession, records: readonly ZcashEngineTransaction[]): Promise<WalletTransfer[]> {
@@ -155,12 +167,6 @@ export class ZcashReads {
       this.#breakdowns.set(txid, breakdown);
     }
     return breakdown;
-  }
-
-  async #migrationOf(session: ZcashSession): Promise<PoolMigrationStatus> {
-    // Once active it stays so. Without a server nobody knows, and nothing can be moved.
-    this.#isIronwoodActive ||= await session.isIronwoodActive().catch(() => false);
-    return this.#isIronwoodActive ? migrationStatus(await session.migration()) : PoolMigrationStatus.none;
   }
 }
 

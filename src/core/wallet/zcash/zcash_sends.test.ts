@@ -241,6 +241,7 @@ test('old notes move step by step', async () => {
     detail: '',
   };
   engine.answers.migration = left;
+  await wallet.syncNow(); // Only the server knows whether there is a newer pool.
   engine.answers.stepMigration = { kind: 'split', fee: 10_000n };
   expect(await wallet.runMigrationStep()).toEqual({ kind: 'split', amount: 10_000n });
   expect(await wallet.migrationStatus()).toMatchObject({ notesLeft: 3, progress: 1, amountLeft: 9n });

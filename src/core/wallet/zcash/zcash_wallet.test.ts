@@ -12,6 +12,7 @@ import {
 } from '../sync_status';
 import { zcashTestTip as tip, zcashTestAccount } from './testing/fake_zcash_engine';
 import { zcashTestPath as path, zcashTestWallet } from './testing/zcash_test_wallet';
+import { ZcashKeystore } from './zcash_keystore';
 
 const second = 'https://second.test:443';
 const database = `${path}.zec.sqlite`;
@@ -210,6 +211,84 @@ test('a scan that stands still goes on at another server, where it was', async (
   await pass(40_000);
   expect(nodeFailover).toHaveBeenCalledTimes(2);
   expect(shown).not.toContain('Failed');
+});
+
+test('a scan that does not even end when it is told to is left behind', async () => {
+  const { engine, wallet } = await openWallet({ nodeFailover: async () => second });
+  engine.answers.scannedHeight = tip - 1_000;
+  engine.does.scan = () => new Promise(() => {});
+  await wallet.startSync();
+  await pass(120_000);
+  engine.does.scan = () => {
+    engine.answers.scannedHeight = tip;
+  };
+  await pass(40_000);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+});
+
+test('a server that ends below the birthday of a new wallet says nothing about it', async () => {
+  const { engine, shown, wallet } = await openWallet();
+  engine.answers.scannedHeight = null;
+  engine.answers.chainHeight = 3_549_000;
+  await wallet.startSync();
+  await pass(40_000);
+  expect(shown).toEqual(['Failed']);
+});
+
+test('blocks of a pass that failed later are news of the next one', async () => {
+  const { engine, wallet } = await openWallet();
+  await wallet.startSync();
+  await pass();
+  engine.answers.chainHeight = tip + 1;
+  engine.does.scan = () => {
+    engine.answers.scannedHeight = tip + 1;
+  };
+  engine.failNext('fetchTransactionDetails', new Error('connection reset'));
+  await pass(40_000);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.withNews);
+  await pass(20_000);
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
+});
+
+test('in the background no scan counts as standing still', async () => {
+  const { engine, wallet } = await openWallet();
+  engine.answers.scannedHeight = tip - 1_000;
+  engine.does.scan = () => {
+    engine.answers.scannedHeight = tip;
+  };
+  const details = engine.holdNext('fetchTransactionDetails');
+  await wallet.startSync();
+  await pass();
+  await wallet.pauseSync();
+  details.resolve();
+  await pass(600_000);
+  expect(warnings).toEqual([]);
+});
+
+test('opening waits for no server', async () => {
+  const { engine } = await openWallet();
+  const asked = new Set(engine.calls.map(([name]) => name));
+  expect(
+    ['isIronwoodActive', 'chainHeight', 'serverInfo'].filter((name) => asked.has(name as never)),
+  ).toEqual([]);
+});
+
+test('a wallet whose file could not be renewed can be opened once more', async () => {
+  const { engine, files, newWallet } = await zcashTestWallet();
+  engine.answers.accounts = [];
+  const keys = { mnemonic: zcashTestAccount.phrase, passphrase: zcashTestAccount.passphrase };
+  const location = { path, password: btoa('p'.repeat(32)).replace('=', '') };
+  await new ZcashKeystore(files).write(location, {
+    ...keys,
+    accountIndex: 0,
+    useQsk: false,
+    birthdayHeight: 3_550_000,
+    unifiedAddress: '',
+  });
+  files.fail = (operation) => (operation.startsWith('write') ? new Error('disk is full') : null);
+  await expect(newWallet().open()).rejects.toThrow('disk is full');
+  files.fail = () => null;
+  await newWallet().open();
 });
 
 test('balance and history answer during a scan', async () => {

@@ -312,7 +312,12 @@ export class ZcashWallet
     const session = await this.#bind(keys);
     const { birthday: birthdayHeight, unifiedAddress } = session;
     if (keys.unifiedAddress !== unifiedAddress) {
-      await this.#keystore.write(this.#file, { ...keys, birthdayHeight, unifiedAddress });
+      try {
+        await this.#keystore.write(this.#file, { ...keys, birthdayHeight, unifiedAddress });
+      } catch (error) {
+        await session.close(); // Nobody else would, and the next opening would find its files in use.
+        throw error;
+      }
     }
     return session;
   }

@@ -142,6 +142,15 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect(bloc.state.transfers).toEqual([confirmed.copyWith({ feeAtomic: 7n }), row(1)]);
   });
 
+  test('a payment that never came about goes with the next refresh', async () => {
+    const waiting = row(26, { confirmations: 0, incoming: false });
+    wallet.transfers = [waiting, ...rows(25)];
+    const bloc = await started();
+    wallet.transfers = rows(25);
+    await refresh(bloc);
+    expect(bloc.state.transfers).toEqual(rows(25, 16));
+  });
+
   test('what comes into an empty list can be followed back to its beginning', async () => {
     const bloc = await started();
     expect(bloc.state).toMatchObject({ status: 'loaded', transfers: [], hasReachedEnd: true });

@@ -128,7 +128,7 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
     if (transfers.length === 0) {
       this.#replaceRows(page.value, newTxIds, emit); // Below an empty list there may be older rows now.
     } else {
-      const merged = dedupeTransfers([...page.value.transfers, ...transfers]);
+      const merged = dedupeTransfers([...page.value.transfers, ...withoutLost(transfers, page.value)]);
       emit(this.state.copyWith({ status: 'loaded', transfers: merged, newTxIds }));
     }
   }
@@ -212,6 +212,14 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
   #read(offset: number): Promise<Result<TransfersPage>> {
     return this.#getTransactions.call(new GetTransactionsParams({ offset }));
   }
+}
+
+/** A payment that waited and isn't among the rows read anew never came about: the chain has refused or forgotten it. */
+function withoutLost(rows: readonly WalletTransfer[], read: TransfersPage): readonly WalletTransfer[] {
+  const known = new Set(read.transfers.map(transferKey));
+  const isKnown = (row: WalletTransfer) => known.has(transferKey(row));
+  const end = read.hasOlder ? rows.findLastIndex(isKnown) : rows.length;
+  return rows.filter((row, at) => at > end || row.confirmations > 0 || isKnown(row));
 }
 
 function isFinal({ confirmations, assetId }: WalletTransfer): boolean {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { activityOf, ether, oneEther, startEthereumWorld } from '../testing/ethereum_world';
+import { activityOf } from '../../testing/token_wallet_parts';
+import { ether, oneEther, startEthereumWorld } from '../testing/ethereum_world';
 
 test('older activity is in reach however short a page is, and its end is told', async () => {
   const { chain, walletWith } = await startEthereumWorld();

@@ -26,7 +26,7 @@ interface Legs {
 
 interface ReadPage extends TransfersPage {
   readonly readAt: number;
-  /** Of all transactions on it, those that have no row included. */
+  /** Of all transactions on it, also of those without a row, such as one that failed on the chain. */
   readonly hashes: ReadonlySet<string>;
 }
 
@@ -45,16 +45,8 @@ export class EvmActivity {
   async page(address: string, offset: number): Promise<TransfersPage> {
     const { hasOlder, hashes, transfers } = await this.#fresh(address, offset);
     const { sends } = this.#parts;
-    const pending = sends.pendingTransfer;
-    if (offset !== 0 || !pending) {
-      return { transfers, hasOlder };
-    }
-    // Also one that failed on the chain, which has no row.
-    if (hashes.has(pending.txId.toLowerCase())) {
-      sends.forgetPendingTransfer();
-      return { transfers, hasOlder };
-    }
-    return { transfers: [pending, ...transfers], hasOlder };
+    sends.onListed(hashes);
+    return { transfers: offset === 0 ? [...sends.unlistedTransfers, ...transfers] : transfers, hasOlder };
   }
 
   /** The wallet is closed. */

@@ -15,7 +15,8 @@ import {
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
-import { activityOf, oneSol, sol, startSolanaWorld, totalOf } from '../testing/solana_world';
+import { activityOf, totalOf } from '../../testing/token_wallet_parts';
+import { oneSol, sol, startSolanaWorld } from '../testing/solana_world';
 import { parseSolanaWireTransaction } from '../wire/solana_wire_transaction';
 
 const patience = { timeout: 10_000, interval: 50 };

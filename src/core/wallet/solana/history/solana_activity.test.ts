@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
 import type { SolanaWallet } from '../solana_wallet';
-import { activityOf, oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
+import { activityOf } from '../../testing/token_wallet_parts';
+import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
 
 const patience = { timeout: 10_000, interval: 50 };
 

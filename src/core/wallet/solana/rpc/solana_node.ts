@@ -1,32 +1,18 @@
 import { nodeHost } from '../../../nodes/node_host';
+import { CheckedNode } from '../../sync/checked_node';
 import { type SolanaRpc, SolanaWrongNetworkException } from './solana_rpc';
 
 const mainnetGenesis = '5eykt4UsFv8P8NJdTREpY1vzqKqZKvdpKuc147dw2N9d';
 
-/** The node that a wallet is at. Another node is another object, so that what one has answered never vouches for it. */
-export class SolanaNode {
+export class SolanaNode extends CheckedNode<SolanaRpc> {
   readonly #rpc: SolanaRpc;
-  #checked: Promise<SolanaRpc> | null = null;
 
   constructor(rpc: SolanaRpc) {
+    super();
     this.#rpc = rpc;
   }
 
-  /** Throws while the node can't be asked, or is on another network. */
-  async onMainnet(): Promise<SolanaRpc> {
-    const checked = this.#checked ?? this.#check();
-    this.#checked = checked;
-    try {
-      return await checked;
-    } catch (error) {
-      if (this.#checked === checked) {
-        this.#checked = null;
-      }
-      throw error;
-    }
-  }
-
-  async #check(): Promise<SolanaRpc> {
+  protected async check(): Promise<SolanaRpc> {
     requireMainnet(this.#rpc, await this.#rpc.request('getGenesisHash'));
     return this.#rpc;
   }

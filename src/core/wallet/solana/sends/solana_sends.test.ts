@@ -7,7 +7,8 @@ import { BroadcastUncertainException, TransactionException } from '../../../erro
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
 import { token2022Program } from '../solana_programs';
-import { activityOf, oneSol, sol, startSolanaWorld, totalOf, usdc } from '../testing/solana_world';
+import { activityOf, totalOf } from '../../testing/token_wallet_parts';
+import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
 
 const patience = { timeout: 10_000, interval: 50 };
 

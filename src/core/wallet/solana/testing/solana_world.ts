@@ -1,18 +1,13 @@
 import { onTestFinished } from 'vitest';
-import { FakeClock } from '#/platform/clock/fake_clock';
-import { HostFileSystem } from '#/platform/files/host_file_system';
-import { hostHttpClients } from '#/platform/http/host_http_client';
-import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
 import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
 import { SolanaNode } from '../../../../../e2e/servers/solana_node';
 import { startServer } from '../../../../../e2e/servers/start_server';
 import { startSolana } from '../../../../../e2e/servers/start_solana';
-import { startLocalHost } from '../../../../../host/testing/local_host';
 import type { Asset } from '../../../assets/asset';
 import { contractTokenSpecFor } from '../../../assets/contract_token_spec';
 import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
-import { SecretGenerator } from '../../../security/secret_generator';
+import { startTokenWalletParts } from '../../testing/token_wallet_parts';
 import { SolanaWallet } from '../solana_wallet';
 
 export const sol = nativeAsset(CoinType.solana);
@@ -22,36 +17,17 @@ export const oneSol = 10n ** 9n;
 /** A running chain with its nodes, and wallets over the real host services. All of it ends with the test. */
 export async function startSolanaWorld() {
   const { chain, helius, node } = await startSolana();
-  const host = await startLocalHost();
-  const link = await host.connect();
-  onTestFinished(() => host.stop());
-  const clock = new FakeClock(Date.now());
-  const files = new HostFileSystem(link);
-  const password = new SecretGenerator().walletPassword();
-  /** Where wallets go when their node fails. */
-  const otherUrls: string[] = [];
-  /** What the user has chosen. Wallets read it each time. */
-  const settings = { hidesDust: true, hidesUnknownTokens: true, tokens: [usdc] };
-  const found: Asset[] = [];
+  const { controls, fileAt, link, services } = await startTokenWalletParts([usdc]);
+  const { clock } = controls;
   const walletAt = (path = '/support/wallet_1', { proxyRpcUrl = '' } = {}): SolanaWallet => {
-    const wallet = new SolanaWallet(
-      { path, password },
-      {
-        clock: { now: () => clock.now(), elapsed: () => clock.elapsed() + performance.now() },
-        files,
-        http: hostHttpClients(link.services.http),
-        jobs: new FakeBackgroundJobs(),
-        webSockets: new HostWebSockets(link.services.webSockets),
-        nodeUrl: node.url,
-        nodeFailover: async () => otherUrls.shift() ?? null,
-        heliusApiKey: '',
-        proxyRpcUrl,
-        tokenCatalog: () => settings.tokens,
-        hidesDust: () => settings.hidesDust,
-        hidesUnknownTokens: () => settings.hidesUnknownTokens,
-        onTokenFound: (token) => void found.push(token),
-      },
-    );
+    const wallet = new SolanaWallet(fileAt(path), {
+      ...services,
+      clock: { now: () => clock.now(), elapsed: () => clock.elapsed() + performance.now() },
+      webSockets: new HostWebSockets(link.services.webSockets),
+      nodeUrl: node.url,
+      heliusApiKey: '',
+      proxyRpcUrl,
+    });
     onTestFinished(() => wallet.close());
     return wallet;
   };
@@ -60,12 +36,7 @@ export async function startSolanaWorld() {
     node,
     helius,
     heliusUrl: `${helius.url}/solana/rpc`,
-    clock,
-    files,
-    otherUrls,
-    settings,
-    /** Tokens that the activity told of. */
-    found,
+    ...controls,
     startNode: () => startServer(new SolanaNode(null, chain)),
     /** The wallet of this file, not open yet. */
     walletAt,
@@ -85,22 +56,6 @@ export async function startSolanaWorld() {
       return wallet;
     },
   };
-}
-
-export async function totalOf(wallet: SolanaWallet, asset = sol): Promise<bigint | undefined> {
-  return (await wallet.getBalances()).get(asset.id)?.total;
-}
-
-/** The newest rows; what went out is below 0. */
-export async function activityOf(wallet: SolanaWallet, offset = 0) {
-  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset });
-  return transfers.map(({ amount, assetId, confirmations, feeAtomic, incoming, purpose }) => ({
-    amount: incoming ? amount : -amount,
-    assetId,
-    confirmations,
-    fee: feeAtomic,
-    purpose,
-  }));
 }
 
 function builtInToken(ticker: string): Asset {

@@ -11,6 +11,7 @@ import {
   type TronActivityRow,
   type TronActivityView,
   type TronFeeds,
+  type TronHistoryRows,
   tronHistoryRows,
 } from './tron_activity_rows';
 import { tronConfirmations } from './tron_confirmations';
@@ -62,11 +63,12 @@ export class TronActivity {
   async #page(address: string, offset: number): Promise<TransfersPage> {
     const start = offset === 0 ? 0 : (this.#starts.get(offset) ?? offset);
     const { tokens, txs } = this.#feeds;
+    let history: TronHistoryRows | null = null;
     try {
       if (!txs.isPrimed || !tokens.isPrimed || (offset === 0 && this.#isStale)) {
         await this.#readHeads(address);
       }
-      await this.#readOlder(address, start + pageSize);
+      history = await this.#readUpTo(address, start + pageSize);
     } catch (error) {
       if (!(error instanceof TronHistoryUnavailableException)) {
         throw error;
@@ -76,7 +78,7 @@ export class TronActivity {
         throw new WalletException('TRON history is unavailable right now');
       }
     }
-    const { found, rows } = this.#rows(address);
+    const { found, rows } = history ?? this.#rows(address);
     for (const token of found) {
       this.#parts.onTokenFound(token);
     }
@@ -115,19 +117,20 @@ export class TronActivity {
   }
 
   /** Reads on until there are so many rows, in the feed that reaches less far back. */
-  async #readOlder(address: string, needed: number): Promise<void> {
+  async #readUpTo(address: string, needed: number): Promise<TronHistoryRows> {
     const { historySource } = this.#parts;
     const { tokens, txs } = this.#feeds;
-    for (let pages = 0; !txs.isExhausted || !tokens.isExhausted; pages += 1) {
-      const count = this.#rows(address).rows.length;
-      if (count >= needed) {
-        return;
-      }
+    let history = this.#rows(address);
+    for (
+      let pages = 0;
+      history.rows.length < needed && !(txs.isExhausted && tokens.isExhausted);
+      pages += 1
+    ) {
       if (pages === mostOlderPages) {
         AppLogger.w(
-          `TRON history: stopped after ${mostOlderPages} indexer pages with ${count}/${needed} rows`,
+          `TRON history: stopped after ${mostOlderPages} indexer pages with ${history.rows.length}/${needed} rows`,
         );
-        return;
+        break;
       }
       const txsAreNext =
         tokens.isExhausted ||
@@ -138,10 +141,12 @@ export class TronActivity {
       } else {
         tokens.applyOlder(await historySource.tokenTransfers(address, tokens.cursor));
       }
+      history = this.#rows(address);
     }
+    return history;
   }
 
-  #rows(address: string) {
+  #rows(address: string): TronHistoryRows {
     return tronHistoryRows(this.#feeds, this.#parts.view(address));
   }
 

@@ -47,14 +47,18 @@ interface TokenRow {
 const trx = nativeAsset(CoinType.tron);
 const mostDecimals = 36;
 
+export interface TronHistoryRows {
+  /** Newest first. */
+  readonly rows: readonly TronActivityRow[];
+  /** Tokens that only the history knows. */
+  readonly found: readonly Asset[];
+}
+
 /**
- * All that can be shown so far, newest first, and the tokens that only the history knows. A row waits until the other
- * feed reaches as far back: what belongs to the same transaction would be missing in it.
+ * All that can be shown so far. A row waits until the other feed reaches as far back: what belongs to the same
+ * transaction would be missing in it.
  */
-export function tronHistoryRows(
-  { tokens, txs }: TronFeeds,
-  view: TronActivityView,
-): { readonly rows: readonly TronActivityRow[]; readonly found: readonly Asset[] } {
+export function tronHistoryRows({ tokens, txs }: TronFeeds, view: TronActivityView): TronHistoryRows {
   const { address, hidesDust } = view;
   const txsById = new Map(txs.records.map((tx) => [tx.txId, tx]));
   const found = new Map<string, Asset>();

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { pullDown } from './driver/pull_down';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { SolanaNode } from './servers/solana_node';
+import { startServer } from './servers/start_server';
+import { startSolana } from './servers/start_solana';
+
+test('payments go on showing at once after live updates broke off, and at another node after the first one died', async () => {
+  const { chain, node, settings } = await startSolana();
+  const next = await startServer(new SolanaNode(null, chain));
+  // Only the first one is known as fast.
+  next.delayMs = 300;
+  const app = await startApp({
+    wallets: ['solana'],
+    settings: { ...settings, SOL_NODES: `${node.url} ${next.url}` },
+    width: 360,
+  });
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Solana');
+  const listens = () => expect.poll(() => node.updates?.addresses).toContain(address);
+  await listens();
+  node.updates?.break();
+  await expect.poll(() => node.updates?.addresses).toEqual([]);
+  await listens();
+  chain.pay(address, 500_000_000n);
+  await app.key('incoming_payment_done').tap({ timeout: 4_000 });
+
+  await node.stop();
+  // Three attempts in a row have to fail, which takes a minute if nobody hurries it.
+  const hurry = async () => {
+    await pullDown(app);
+    return next.updates?.addresses;
+  };
+  await expect.poll(hurry, { timeout: 20_000, interval: 500 }).toContain(address);
+  chain.pay(address, 250_000_000n);
+  await app.key('incoming_payment_done').tap({ timeout: 4_000 });
+  await app.shows('home_assets', '0.75 SOL');
+});

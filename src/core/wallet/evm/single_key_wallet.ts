@@ -1,0 +1,94 @@
+import type { FileSystem } from '#/platform/files/file_system';
+import type { BackgroundJob, BackgroundJobs } from '#/platform/jobs/background_jobs';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
+import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import type { KeyFileLocation } from '../../keystore/key_file';
+import { errorType } from '../../utils/error_type';
+import { AccountWallet } from '../account_wallet';
+import type { WalletRestore } from '../lifecycle_wallet';
+import { WalletKeyMaterial } from '../wallet_key_material';
+import { EvmKeystore } from './evm_keystore';
+
+interface KeyRules<Account> {
+  /** The chain, as messages name it. */
+  readonly label: 'Ethereum' | 'TRON';
+  readonly path: string;
+  /** Gives the private key at that path. */
+  readonly keyJob: BackgroundJob<Bip39Phrase, Uint8Array>;
+  readonly accountOf: (key: Uint8Array) => Account;
+}
+
+interface KeyServices {
+  readonly files: FileSystem;
+  readonly jobs: BackgroundJobs;
+}
+
+/** A wallet with one account, whose key it holds while it is open. Its file has only the phrase. */
+export abstract class SingleKeyWallet<Account> extends AccountWallet<Account> {
+  readonly #file: KeyFileLocation;
+  readonly #jobs: BackgroundJobs;
+  readonly #keystore: EvmKeystore;
+  readonly #rules: KeyRules<Account>;
+
+  constructor(file: KeyFileLocation, { files, jobs }: KeyServices, rules: KeyRules<Account>) {
+    super();
+    this.#file = file;
+    this.#jobs = jobs;
+    this.#keystore = new EvmKeystore(files, rules.label);
+    this.#rules = rules;
+  }
+
+  async generate(): Promise<string> {
+    this.ensureNotOpen('generate');
+    const mnemonic = await generateBip39Mnemonic();
+    await this.enter(() => this.#make({ mnemonic, passphrase: '' }));
+    return mnemonic;
+  }
+
+  async restore({ passphrase, seed }: WalletRestore): Promise<void> {
+    this.ensureNotOpen('restore');
+    await this.enter(async () => {
+      const mnemonic = normaliseMnemonic(seed);
+      if (!(await isValidBip39Mnemonic(mnemonic))) {
+        const { label } = this.#rules;
+        throw new InvalidPhraseException(`That recovery phrase is not a valid ${label} (BIP39) phrase`);
+      }
+      return this.#make({ mnemonic, passphrase });
+    });
+  }
+
+  async getKeyMaterial(): Promise<WalletKeyMaterial> {
+    const { mnemonic, passphrase } = await this.#keystore.read(this.#file);
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: `BIP44 · ${this.#rules.path}` });
+  }
+
+  async getRestoreInfo(): Promise<string> {
+    return (await this.#keystore.read(this.#file)).mnemonic;
+  }
+
+  protected async openAccount(): Promise<Account> {
+    return this.#deriveAccount(await this.#keystore.read(this.#file));
+  }
+
+  async #make(phrase: Bip39Phrase): Promise<Account> {
+    if (this.isClosed) {
+      // Whoever closed it has deleted its file.
+      throw new WalletClosedException(`${this.#rules.label} wallet closed`);
+    }
+    await this.#keystore.write(this.#file, phrase);
+    return this.#deriveAccount(phrase);
+  }
+
+  async #deriveAccount(phrase: Bip39Phrase): Promise<Account> {
+    const { accountOf, keyJob, label } = this.#rules;
+    try {
+      return accountOf(await this.#jobs.run(keyJob, phrase));
+    } catch (error) {
+      // Its text may quote the phrase.
+      throw new WalletException(`Could not derive the ${label} account (${errorType(error)})`);
+    }
+  }
+}
