@@ -1,4 +1,9 @@
-import { expect, test } from 'vitest';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
+import { codeVideo } from './driver/code_video';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -21,7 +26,6 @@ test('a new wallet is paid SOL and tokens, and has them again after a crash and 
   await chain.mint(usdc, address, 25_000_000n);
   await app.key('incoming_payment_done').tap();
   await sees('25 USDC');
-  await app.page.screenshot({ path: '/tmp/solana/home.png' });
   await app.key('backup_prompt_show_seed').tap();
   const phrase = await revealPhrase(app, pin);
   await app.kill();
@@ -69,9 +73,51 @@ test('one wallet pays another, which sees it without a touch', async () => {
   await app.key('keypad_3').tap();
   await app.key('send_review').tap();
   await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
-  await app.page.screenshot({ path: '/tmp/solana/review.png' });
   expect(await app.overflow()).toEqual([]);
   await app.key('send_confirm').tap();
   await app.text('Sent!').waitFor();
-  await app.page.screenshot({ path: '/tmp/solana/sent.png' });
+  await app.key('send_done').tap();
+  await app.shows('home_assets', '22 USDC');
+  await switchWallet();
+  await app.shows('home_assets', '3 USDC');
+});
+
+test('a scanned payment request is paid once, though the host is killed on the way', async () => {
+  const { chain, node, settings } = await startSolana();
+  const [shop, reference] = [unusedSolanaAddress(), unusedSolanaAddress()];
+  const folder = await mkdtemp(join(tmpdir(), 'wallet-codes-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const camera = join(folder, 'codes.y4m');
+  const request = `solana:${shop}?amount=0.25&reference=${reference}&memo=Tea%20for%20two`;
+  await writeFile(camera, codeVideo([request], 2));
+  const app = await startApp({ wallets: ['solana'], settings, width: 360, camera });
+  await app.enterPin(readyPin);
+  chain.pay(await app.addressOf('Solana'), 1_000_000_000n);
+  await app.key('incoming_payment_done').tap();
+
+  await app.key('home_scan').tap();
+  await app.key('send_review').tap();
+  await app.text('Tea for two').waitFor();
+  await app.page.screenshot({ path: '/tmp/solana/request.png' });
+  expect(await app.overflow()).toEqual([]);
+  node.dropsTransactions = true;
+  await app.key('send_confirm').tap();
+  await expect.poll(() => node.requests).toContain('sendTransaction');
+  await app.kill();
+  node.dropsTransactions = false;
+
+  await app.start();
+  await app.enterPin(readyPin);
+  const found = () =>
+    chain.transactionsAt(chain.slot).filter(({ addresses }) => addresses.some((one) => one === reference));
+  await expect.poll(() => found().length, { timeout: 15_000 }).toBe(1);
+  await app.shows('home_assets', '0.74');
+  await app.key('home_view_all').tap();
+  const payments = app.page
+    .locator('[data-route="history"] [data-key^="tx_row_"]')
+    .filter({ hasText: '-0.25 SOL' });
+  await payments.waitFor();
+  expect(await payments.count()).toBe(1);
+  chain.mine(200);
+  expect(found()).toHaveLength(1);
 });

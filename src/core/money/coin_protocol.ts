@@ -38,6 +38,8 @@ export const ZcashProtocol = {
 } as const;
 
 export const TronProtocol = {
+  /** The id of the first block, which test networks don't share. */
+  mainnetGenesisId: '00000000000000001ebf88508a03865c71d452e25f4d51194196a1d22b6653dc',
   maxFeeReserveAtomic: 0n,
   /** Bounds of a contract call's fee limit (10 and 100 TRX). */
   feeLimitFloorSun: 10_000_000n,

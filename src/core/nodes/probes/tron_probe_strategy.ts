@@ -1,3 +1,4 @@
+import { TronProtocol } from '../../money/coin_protocol';
 import { jsonMember } from '../../utils/json_member';
 import { AppLogger } from '../../utils/logger';
 import type { DaemonNode } from '../daemon_node';
@@ -5,8 +6,6 @@ import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
 import { readHeight } from './read_height';
 import { withinDeadline } from './within_deadline';
-
-const mainnetGenesis = '00000000000000001ebf88508a03865c71d452e25f4d51194196a1d22b6653dc';
 
 export class TronProbeStrategy extends NodeProbeStrategy {
   protected readonly protocol = 'TRON';
@@ -26,12 +25,12 @@ export class TronProbeStrategy extends NodeProbeStrategy {
     const { latency, json } = await this.#http.post(`${node.url}/wallet/getnowblock`, {}, deadline);
     await withinDeadline(genesis, deadline);
     const genesisId = this.#genesisIds.get(node.address);
-    const wrongChain = genesisId !== undefined && genesisId !== mainnetGenesis;
+    const wrongChain = genesisId !== undefined && genesisId !== TronProtocol.mainnetGenesisId;
     if (wrongChain) {
       AppLogger.d(`TRON probe: ${node.address} is on another network`);
     }
     const height =
-      genesisId === mainnetGenesis
+      genesisId === TronProtocol.mainnetGenesisId
         ? readHeight(jsonMember(json, 'block_header', 'raw_data', 'number'))
         : null;
     return { latency, height, wrongChain };

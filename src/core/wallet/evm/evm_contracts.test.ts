@@ -3,11 +3,11 @@ import { RpcError } from '../../../../e2e/servers/json_rpc';
 import { WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
+import { activityOf } from '../testing/token_wallet_parts';
 import { notAToken } from '../token_contract_info';
 import { decodeAbiString, decodeAbiUint } from './abi_answers';
 import { erc20AllowanceCallData, erc20ApproveCallData, erc20TransferCallData } from './erc20_call_data';
 import { EvmRpcException } from './evm_rpc_exception';
-import { activityOf } from '../testing/token_wallet_parts';
 import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
 
 const spender = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';

@@ -10,8 +10,8 @@ import {
   TransferRejectedException,
 } from '../../error/transaction_errors';
 import { Node } from '../node';
-import type { EvmWallet } from './evm_wallet';
 import { activityOf } from '../testing/token_wallet_parts';
+import type { EvmWallet } from './evm_wallet';
 import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
 
 const stranger = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';

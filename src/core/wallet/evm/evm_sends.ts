@@ -165,7 +165,7 @@ export class EvmSends {
 
   #record({ fee, nonce, signed, spending }: StagedEvmTransaction): void {
     this.#pendingHash = signed.hash;
-    // An earlier one with the same number never arrived, and can't any more.
+    // Of two with the same number the chain takes one. The earlier one didn't arrive, or this couldn't have been built.
     this.#unlisted = this.#unlisted.filter((earlier) => earlier.nonce !== nonce);
     if (spending) {
       const transfer = new WalletTransfer({

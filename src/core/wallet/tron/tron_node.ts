@@ -1,9 +1,8 @@
 import { TransactionException } from '../../error/transaction_errors';
+import { TronProtocol } from '../../money/coin_protocol';
 import { nodeHost } from '../../nodes/node_host';
 import { CheckedNode } from '../sync/checked_node';
 import type { TronRpc } from './tron_rpc_client';
-
-const mainnetGenesis = '00000000000000001ebf88508a03865c71d452e25f4d51194196a1d22b6653dc';
 
 export class TronNode extends CheckedNode<TronRpc> {
   readonly #rpc: TronRpc;
@@ -17,7 +16,7 @@ export class TronNode extends CheckedNode<TronRpc> {
 
   protected async check(): Promise<TronRpc> {
     const { blockID } = await this.#rpc.post('getblockbynum', { num: 0 });
-    if (blockID !== mainnetGenesis) {
+    if (blockID !== TronProtocol.mainnetGenesisId) {
       throw new TransactionException(`The node at ${nodeHost(this.#url)} is not on TRON mainnet`);
     }
     return this.#rpc;

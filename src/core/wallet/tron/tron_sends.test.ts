@@ -7,8 +7,8 @@ import {
   TransactionException,
 } from '../../error/transaction_errors';
 import { Node } from '../node';
-import { trx } from './stage_tron_transfer';
 import { activityOf } from '../testing/token_wallet_parts';
+import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 import type { TronWallet } from './tron_wallet';
 import { unusedTronAddress } from './unused_tron_address';

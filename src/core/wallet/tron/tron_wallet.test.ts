@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { WalletClosedException } from '../../error/exceptions';
 import { Node } from '../node';
 import { SyncedSyncStatus } from '../sync_status';
-import { trx } from './stage_tron_transfer';
 import { activityOf, totalOf } from '../testing/token_wallet_parts';
+import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 
 test('two wallets pay each other TRX and dollars, each payment with one fee', async () => {

@@ -31,6 +31,7 @@ interface ZcashPassParts {
   readonly onTip: (height: number) => void;
 }
 
+/** What others do to the pass that runs. */
 interface Running {
   readonly session: ZcashSession;
   /** It is to end, and tells nothing any more. */
@@ -231,8 +232,8 @@ export class ZcashPass {
   }
 
   #synced(start: number, end: number): SyncStatus {
-    // Not only by this pass: an earlier one may have scanned, and failed or been cut before it told.
-    const hasNews = end > (this.#toldHeight ?? start);
+    // An earlier pass may have scanned too, and failed or been cut before it told.
+    const hasNews = end > start || end !== (this.#toldHeight ?? end);
     this.#toldHeight = end;
     return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }

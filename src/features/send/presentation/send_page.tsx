@@ -1,25 +1,21 @@
 import { useMemo } from 'react';
-import type { CoinType } from '#/core/coins/coin_type';
 import { soundServiceToken } from '#/core/feedback/sound_service';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { ScanAddressPage } from '#/features/scanner/presentation/scan_address_page';
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
-import { SendMessages } from '#/l10n/send_messages';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { sendFormSheets } from './form/send_form_sheets';
 import { showSendPrerequisiteSheet } from './review/show_send_prerequisite_sheet';
 import { sendBlocToken } from './send_bloc';
-import { SendEditRequested, type SendEvent, SendRequestNoticeShown, SendStarted } from './send_event';
-import type { SendRequestNotice } from './send_fields';
+import { SendEditRequested, type SendEvent, SendStarted } from './send_event';
 import { SendView } from './send_view';
 
 export { initSendDependencies as register } from '../injection_container';
@@ -37,7 +33,6 @@ export default function SendPage() {
 function Send({ walletId }: { walletId: string }) {
   const router = useRouter();
   const route = useRoute();
-  const say = useSnackBar();
   const send = useBloc(
     () => sl.get(sendBlocToken, walletId),
     (send) => send.add(new SendStarted()),
@@ -54,10 +49,6 @@ function Send({ walletId }: { walletId: string }) {
   );
 
   useBlocListener(send, (now, before) => {
-    if (now.requestNotice && now.requestNotice !== before.requestNotice) {
-      say(noticeText(now.requestNotice, now.coin));
-      send.add(new SendRequestNoticeShown());
-    }
     if (now.prerequisitePrompt && !before.prerequisitePrompt) {
       void showSendPrerequisiteSheet(router, send);
     }
@@ -72,9 +63,3 @@ function Send({ walletId }: { walletId: string }) {
 }
 
 const scanPage = () => <ScanAddressPage allowWalletConnect={false} privatePayHint={false} />;
-
-function noticeText(notice: SendRequestNotice, coin: CoinType): string {
-  return notice === 'wrongNetwork'
-    ? SendMessages.sendScanWrongNetwork(coin.displayName)
-    : SendMessages.unknownAsset;
-}

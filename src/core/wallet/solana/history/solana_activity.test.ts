@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { activityOf } from '../../testing/token_wallet_parts';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
 import type { SolanaWallet } from '../solana_wallet';
-import { activityOf } from '../../testing/token_wallet_parts';
 import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
 
 const patience = { timeout: 10_000, interval: 50 };

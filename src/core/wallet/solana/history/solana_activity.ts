@@ -69,7 +69,7 @@ export class SolanaActivity {
     if (this.#parts.access.isClosed) {
       throw new WalletClosedException('Solana wallet closed');
     }
-    const transfers = this.#transfers();
+    const transfers = this.#transfers(start + limit + 1);
     const page = transfers.slice(start, start + limit);
     if (failure) {
       AppLogger.w(`Solana history unavailable (non-fatal): ${failure.error}`);
@@ -89,10 +89,10 @@ export class SolanaActivity {
     if (!this.#history.isHeadLoaded || (isFirstPage && this.#isHeadStale)) {
       await this.#readHead();
     }
-    for (let read = 0; this.#history.hasOlder && this.#transfers().length < count; read += 1) {
+    for (let read = 0; this.#history.hasOlder && this.#transfers(count).length < count; read += 1) {
       if (read === mostPagesRead) {
         AppLogger.w(
-          `Solana history: stopped after ${read} pages with ${this.#transfers().length}/${count} rows`,
+          `Solana history: stopped after ${read} pages with ${this.#transfers(count).length}/${count} rows`,
         );
         break;
       }
@@ -138,7 +138,8 @@ export class SolanaActivity {
     }
   }
 
-  #transfers(): readonly WalletTransfer[] {
+  /** The newest, up to so many or a few more. */
+  #transfers(count: number): readonly WalletTransfer[] {
     const { access, clock, hidesDust, hidesUnknownTokens } = this.#parts;
     const view: SolanaActivityView = {
       tokens: access.tokens(),
@@ -146,7 +147,14 @@ export class SolanaActivity {
       hidesUnknownTokens: hidesUnknownTokens(),
       now: clock.now(),
     };
-    return this.#history.rows.flatMap((row) => solanaTransfersOf(row, view));
+    const transfers: WalletTransfer[] = [];
+    for (const row of this.#history.rows) {
+      if (transfers.length >= count) {
+        break;
+      }
+      transfers.push(...solanaTransfersOf(row, view));
+    }
+    return transfers;
   }
 
   /** The wallet's own payments come first until the history has them. */

@@ -5,9 +5,9 @@ import { expect, test, vi } from 'vitest';
 import { Asset } from '../../../assets/asset';
 import { BroadcastUncertainException, TransactionException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
+import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
 import { token2022Program } from '../solana_programs';
-import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
 
 const patience = { timeout: 10_000, interval: 50 };

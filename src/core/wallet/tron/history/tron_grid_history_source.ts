@@ -1,5 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
+import { nodeHost } from '../../../nodes/node_host';
 import { TronGridKey } from '../tron_grid_key';
 import { parseTronTokenTransfers, parseTronTransactions, type TronPageParser } from './parse_tron_history';
 import type { TronHistoryPage, TronHistorySource } from './tron_history_records';
@@ -41,7 +42,7 @@ export class TronGridHistorySource implements TronHistorySource {
   }
 
   toString(): string {
-    return `TronGrid (${this.#baseUrl})`;
+    return `TronGrid (${nodeHost(this.#baseUrl)})`;
   }
 
   async #page<Record>(

@@ -1,4 +1,5 @@
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
+import { nodeHost } from '../../../nodes/node_host';
 import { parseTronTokenTransfers, parseTronTransactions, type TronPageParser } from './parse_tron_history';
 import type { TronHistoryPage, TronHistorySource } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
@@ -24,7 +25,7 @@ export class TronProxyHistorySource implements TronHistorySource {
   }
 
   toString(): string {
-    return `the history proxy (${this.#baseUrl})`;
+    return `the history proxy (${nodeHost(this.#baseUrl)})`;
   }
 
   async #page<Record>(

@@ -17,7 +17,12 @@ export async function startTronWorld() {
   const { controls, fileAt, services } = await startTokenWalletParts([usdt]);
   const historySource = new TronProxyHistorySource(services.http, history.url);
   const walletAt = (path = '/support/wallet_1'): TronWallet => {
-    const wallet = new TronWallet(fileAt(path), { ...services, nodeUrl: node.url, apiKey: '', historySource });
+    const wallet = new TronWallet(fileAt(path), {
+      ...services,
+      nodeUrl: node.url,
+      apiKey: '',
+      historySource,
+    });
     onTestFinished(() => wallet.close());
     return wallet;
   };
@@ -53,4 +58,3 @@ export async function startTronWorld() {
     },
   };
 }
-

@@ -16,7 +16,7 @@ import { sl } from '#/toolkit/locator';
 import { RootView } from '#/toolkit/navigation/root_view';
 import { Router } from '#/toolkit/navigation/router';
 import { RouterContext } from '#/toolkit/navigation/use_router';
-import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { SnackBars, snackBarExitMs, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { newSend } from '../../testing/new_send';
 import type { SendBloc } from '../send_bloc';
@@ -142,11 +142,6 @@ describe('the recipient', () => {
       `zano:action=send&address=${address}&amount=2.5`,
       { destination: address, amountInput: '2.5' },
     ],
-    [
-      'a request of another chain',
-      'monero:44AF?tx_amount=1',
-      { destination: '', requestNotice: 'wrongNetwork' },
-    ],
   ])('is pasted: %s', async (_, text, expected) => {
     await open(zano);
     await paste(text);
@@ -156,9 +151,12 @@ describe('the recipient', () => {
   test.each([
     [`wc:${'ab'.repeat(32)}@2`, 'This is a WalletConnect code for connecting a dApp, not an address.'],
     ['zcash:u1q?amount=x', 'This payment request is malformed. Ask the recipient for a new one.'],
+    ['monero:44AF?tx_amount=1', "That payment request isn't for your Zano wallet. Switch wallets to pay it."],
   ])('stays what it was when "%s" is pasted', async (text, message) => {
     await open(zano);
+    await paste('bitcoin:bc1q?amount=x');
     await paste(text);
+    await wait(snackBarExitMs);
     expect(send.state).toMatchObject({ destination: '', requestNotice: null });
     expect(sl.get(snackBarsToken).current?.message).toBe(message);
   });

@@ -36,6 +36,7 @@ export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }
   usePopScope(!isTyping, stopTyping);
   const recipient = useRecipientActions({
     ...{ coin, add, privatePay, scan, stopTyping },
+    notice: state.requestNotice,
     startTyping: () => setIsTyping(true),
   });
   const contacts = useBlocState(sl.get(contactsCubitToken), ({ contacts }) =>

@@ -7,11 +7,18 @@ import { showContactPickerSheet } from '#/features/contacts/presentation/contact
 import { parseScannedText } from '#/features/scanner/domain/parse_scanned_text';
 import { scanRejectionMessage } from '#/features/scanner/domain/scan_rejection_message';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
+import { SendMessages } from '#/l10n/send_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
-import { type ScannedRequest, SendDestinationChanged, SendPaymentRequestScanned } from '../../send_event';
+import {
+  type ScannedRequest,
+  SendDestinationChanged,
+  SendPaymentRequestScanned,
+  SendRequestNoticeShown,
+} from '../../send_event';
+import type { SendRequestNotice } from '../../send_fields';
 import type { SendScreenProps } from '../../send_screen_props';
 import type { SendPrivatePay } from '../send_private_pay';
 import { useIsShown } from '../use_is_shown';
@@ -19,6 +26,7 @@ import type { RecipientActions } from './recipient_actions';
 
 interface RecipientEntry extends Pick<SendScreenProps, 'add'> {
   readonly coin: CoinType;
+  readonly notice: SendRequestNotice | null;
   readonly scan: () => Promise<ScanResult | null>;
   readonly privatePay?: SendPrivatePay;
   readonly startTyping: () => void;
@@ -29,6 +37,7 @@ interface RecipientEntry extends Pick<SendScreenProps, 'add'> {
 export function useRecipientActions({
   coin,
   add,
+  notice,
   privatePay,
   scan,
   startTyping,
@@ -60,6 +69,20 @@ export function useRecipientActions({
     acceptPending();
     return sl.get(pendingSendTargetToken).addListener(() => acceptPending());
   }, []);
+
+  const tell = useEffectEvent((notice: SendRequestNotice) => {
+    say(
+      notice === 'wrongNetwork'
+        ? SendMessages.sendScanWrongNetwork(coin.displayName)
+        : SendMessages.unknownAsset,
+    );
+    add(new SendRequestNoticeShown());
+  });
+  useEffect(() => {
+    if (notice) {
+      tell(notice);
+    }
+  }, [notice]);
 
   return {
     startTyping,
