@@ -14,6 +14,7 @@ import { LocalChain } from '../e2e/servers/local_chain/local_chain';
 import { ElectrumWallet } from '../e2e/strangers/electrum_wallet';
 import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
+import { timed } from './timed';
 
 const phrase = {
   mnemonic: 'legal winner thank year wave sausage worth useful legal winner thank yellow',
@@ -117,10 +118,4 @@ async function payWallet({ chain }: ElectrumServer): Promise<void> {
     chain.pay(address, 10_000n);
     chain.mine();
   }
-}
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
 }

@@ -12,6 +12,7 @@ import { EthereumChain } from '../e2e/servers/ethereum_chain';
 import { EthereumNode } from '../e2e/servers/ethereum_node';
 import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
+import { timed } from './timed';
 
 const ether = nativeAsset(CoinType.ethereum);
 const tokenCount = 50;
@@ -95,10 +96,4 @@ async function withWallets(measure: (wallets: Wallets) => Promise<number>): Prom
     await chain.stop();
     await host.stop();
   }
-}
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
 }

@@ -14,6 +14,7 @@ import { SolanaChain } from '../e2e/servers/solana/solana_chain';
 import { SolanaNode } from '../e2e/servers/solana_node';
 import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
+import { timed } from './timed';
 
 const sol = nativeAsset(CoinType.solana);
 const assets = fileURLToPath(new URL('../dist/page/assets/', import.meta.url));
@@ -138,10 +139,4 @@ async function until(isTrue: () => boolean | Promise<boolean>): Promise<void> {
   while (!(await isTrue())) {
     await new Promise((resolve) => setTimeout(resolve, 5));
   }
-}
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
 }

@@ -11,6 +11,7 @@ import { TronChain } from '../e2e/servers/tron_chain';
 import { TronNode } from '../e2e/servers/tron_node';
 import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
+import { timed } from './timed';
 
 const tokenCount = 50;
 const recordCount = 5_000;
@@ -137,10 +138,4 @@ function longHistory(contract: string): TronHistorySource {
 
 function addressOf(number: number): string {
   return tronAddressOf(Uint8Array.from({ length: 20 }, (_, at) => (at === 19 ? number + 1 : 7)));
-}
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
 }

@@ -17,7 +17,7 @@ export default [
   {
     name: "From the PIN to the Monero wallet's page",
     unit: 'ms',
-    allowed: 2000,
+    allowed: 1000,
     run: () => timeUnlock('monero'),
   },
   {

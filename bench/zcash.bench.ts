@@ -19,6 +19,7 @@ import type { PracticeSettings } from '../host/engines/zcash/practice_settings';
 import { makeAppFolders } from '../host/storage/app_folders';
 import { createAppPaths } from '../host/storage/app_paths';
 import type { Bench } from './bench';
+import { timed } from './timed';
 
 const payments = 500;
 const scannedBlocks = 200_000;
@@ -111,10 +112,4 @@ async function payWallet(wallet: ZcashWallet, dataFolder: string): Promise<void>
     await ledger.submit({ inputs: [], outputs: [output] });
   }
   await ledger.mine();
-}
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
 }

@@ -76,7 +76,7 @@ test('one wallet pays another, which sees it without a touch', async () => {
   expect(await app.overflow()).toEqual([]);
   await app.key('send_confirm').tap();
   await app.text('Sent!').waitFor();
-  await app.key('send_done').tap();
+  await app.key('send_success_done').tap();
   await app.shows('home_assets', '22 USDC');
   await switchWallet();
   await app.shows('home_assets', '3 USDC');
@@ -98,7 +98,6 @@ test('a scanned payment request is paid once, though the host is killed on the w
   await app.key('home_scan').tap();
   await app.key('send_review').tap();
   await app.text('Tea for two').waitFor();
-  await app.page.screenshot({ path: '/tmp/solana/request.png' });
   expect(await app.overflow()).toEqual([]);
   node.dropsTransactions = true;
   await app.key('send_confirm').tap();

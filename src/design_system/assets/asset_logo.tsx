@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { memo, type ReactNode, useEffect, useState } from 'react';
 import type { Asset } from '#/core/assets/asset';
 import { logoAssetOf, logoUrlOf } from '#/core/assets/asset_logo';
 import { imageCacheToken } from '#/core/images/image_cache';
@@ -14,11 +14,7 @@ interface AssetLogoProps {
 export function AssetLogo({ asset, size }: AssetLogoProps) {
   const logoAsset = logoAssetOf(asset);
   const logoUrl = logoUrlOf(asset);
-  const monogram = (
-    <span className={styles.monogram} aria-hidden="true">
-      {firstCharacter(asset.ticker)}
-    </span>
-  );
+  const monogram = <Monogram ticker={asset.ticker} />;
   return (
     <span className={styles.logo} style={{ '--size': `${size}px` }}>
       {logoAsset ? (
@@ -31,6 +27,14 @@ export function AssetLogo({ asset, size }: AssetLogoProps) {
     </span>
   );
 }
+
+const Monogram = memo(function Monogram({ ticker }: { ticker: string }) {
+  return (
+    <span className={styles.monogram} aria-hidden="true">
+      {firstCharacter(ticker)}
+    </span>
+  );
+});
 
 function Picture({ address, substitute }: { address: string; substitute: ReactNode }) {
   const [hasFailed, setHasFailed] = useState(false);
@@ -54,8 +58,11 @@ function NetworkPicture({ url, substitute }: { url: string; substitute: ReactNod
   return address ? <Picture address={address} substitute={substitute} /> : substitute;
 }
 
+let characters: Intl.Segmenter | null = null;
+
 /** As a person sees it: some characters are made of several code points. */
 function firstCharacter(text: string): string {
-  const [first] = new Intl.Segmenter().segment(text);
+  characters ??= new Intl.Segmenter();
+  const [first] = characters.segment(text);
   return first?.segment ?? '?';
 }

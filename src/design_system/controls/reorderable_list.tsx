@@ -38,6 +38,7 @@ export function ReorderableList<T>({
     <ul
       ref={list}
       className={styles.list}
+      style={{ '--gap': `${gap}px` }}
       data-drag={drag ? true : undefined}
       onPointerDown={onPointerDown}
       // A long touch would open the browser's menu.
@@ -47,7 +48,7 @@ export function ReorderableList<T>({
         <li
           key={keyOf(item)}
           className={styles.item}
-          style={{ paddingBottom: gap, '--shift': `${drag ? shiftOf(index, drag) : 0}px` }}
+          style={drag ? { '--shift': `${shiftOf(index, drag)}px` } : undefined}
           data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
         >
           <div className={styles.body}>{renderItem(item)}</div>

@@ -14,7 +14,8 @@ export class HostWebSockets implements WebSockets {
     return {
       incoming: { [Symbol.asyncIterator]: () => textsOf(host, handle) },
       send: (text) => host.send(handle, text),
-      close: () => host.close(handle),
+      // A host that can't be reached has dropped the connection as well.
+      close: () => host.close(handle).catch(() => {}),
     };
   }
 }

@@ -1,16 +1,10 @@
-import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { FileSystem } from '#/platform/files/file_system';
-import type { HttpClientFactory } from '#/platform/http/http_client';
-import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import { equals } from '#/toolkit/equality';
 import { isValidEvmAddress } from '../../address/is_valid_evm_address';
-import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
-import type { NodeFailover } from '../../nodes/node_failover';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
@@ -18,6 +12,7 @@ import type { LifecycleWallet } from '../lifecycle_wallet';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
+import type { TokenWalletServices } from '../token_wallet_services';
 import type {
   PageRequest,
   RatePricedEngineOps,
@@ -48,21 +43,8 @@ import { stageTransfer } from './stage_transfer';
 
 const periodMs = 15_000;
 
-export interface EvmWalletServices {
-  readonly clock: DeviceClock;
-  readonly files: FileSystem;
-  readonly http: HttpClientFactory;
-  readonly jobs: BackgroundJobs;
-  /** The node to begin with. */
-  readonly nodeUrl: string;
-  readonly nodeFailover: NodeFailover;
+export interface EvmWalletServices extends TokenWalletServices {
   readonly historySource: EtherscanHistorySource;
-  readonly tokenCatalog: () => readonly Asset[];
-  /** What the activity leaves out. Asked each time, so that a change reaches the open wallet. */
-  readonly hidesDust: () => boolean;
-  readonly hidesUnknownTokens: () => boolean;
-  /** Takes in a token that only the history knows. */
-  readonly onTokenFound: (token: Asset) => void;
 }
 
 /** An Ethereum wallet: one account, whose key it holds while it is open. */

@@ -1,9 +1,4 @@
-import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { FileSystem } from '#/platform/files/file_system';
-import type { HttpClientFactory } from '#/platform/http/http_client';
-import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import type { WebSockets } from '#/platform/web_sockets/web_sockets';
-import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
 import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
@@ -12,7 +7,6 @@ import { CoinType } from '../../coins/coin_type';
 import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
-import type { NodeFailover } from '../../nodes/node_failover';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { AccountWallet } from '../account_wallet';
@@ -21,6 +15,7 @@ import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecy
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
+import type { TokenWalletServices } from '../token_wallet_services';
 import type {
   PageRequest,
   RatePricedEngineOps,
@@ -67,24 +62,11 @@ import type { SolanaLookupTables } from './wire/solana_message';
 
 const periodMs = 30_000;
 
-export interface SolanaWalletServices {
-  readonly clock: DeviceClock;
-  readonly files: FileSystem;
-  readonly http: HttpClientFactory;
-  readonly jobs: BackgroundJobs;
+export interface SolanaWalletServices extends TokenWalletServices {
   readonly webSockets: WebSockets;
-  /** The node to begin with. */
-  readonly nodeUrl: string;
-  readonly nodeFailover: NodeFailover;
   readonly heliusApiKey: string;
   /** Empty: there is no proxy. */
   readonly proxyRpcUrl: string;
-  readonly tokenCatalog: () => readonly Asset[];
-  /** What the activity leaves out. Asked each time, so that a change reaches the open wallet. */
-  readonly hidesDust: () => boolean;
-  readonly hidesUnknownTokens: () => boolean;
-  /** Takes in a token that only the history knows. */
-  readonly onTokenFound: (token: Asset) => void;
 }
 
 /** A Solana wallet: one account with its token accounts. Its key is read from its file for each signature. */

@@ -1,3 +1,4 @@
+import { FormatException } from '#/toolkit/format_exception';
 import { jsonMember } from '../../utils/json_member';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { tronInteger } from './tron_integer';
@@ -14,8 +15,12 @@ export interface TronAccountState {
 
 export async function readTronAccount(rpc: TronRpc, address: string): Promise<TronAccountState> {
   const answer = await rpc.post('getaccount', { address, visible: true });
+  const isActivated = answer.address !== undefined || answer.balance !== undefined;
+  if (!isActivated && Object.keys(answer).length > 0) {
+    throw new FormatException('not a TRON account'); // Else it would pass for an empty one.
+  }
   return {
-    isActivated: Object.keys(answer).length > 0,
+    isActivated,
     balanceSun: tronInteger(answer.balance),
     acceptsOwnKey: tronOwnerPermissionAccepts(answer, address),
   };

@@ -14,7 +14,8 @@ export interface TronReceipt {
 /** Null: the node knows no block with it. */
 export async function readTronReceipt(rpc: TronRpc, txId: string): Promise<TronReceipt | null> {
   const answer = await rpc.post('gettransactioninfobyid', { value: txId });
-  if (Object.keys(answer).length === 0) {
+  // An empty answer, usually. Anything else that names no transaction must not pass for one.
+  if (answer.id === undefined && answer.blockNumber === undefined) {
     return null;
   }
   const result = jsonMember(answer, 'receipt', 'result');

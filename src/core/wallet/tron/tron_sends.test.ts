@@ -146,6 +146,7 @@ test.each([
     TransactionException,
     'The network refused the transaction as expired; try again',
   ],
+  [{}, BroadcastUncertainException, 'The TRON node refused: it said neither yes nor no'],
   [
     { Error: 'class java.lang.NullPointerException' },
     BroadcastUncertainException,

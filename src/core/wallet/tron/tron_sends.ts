@@ -160,6 +160,9 @@ export class TronSends {
         if (relayCodes.has(answer.code)) {
           throw new TronRelayException(`${answer.code}: ${decodeTronNodeMessage(answer.message)}`);
         }
+        if (answer.result !== true && typeof answer.code !== 'string') {
+          throw new TronRpcException('it said neither yes nor no');
+        }
         return answer;
       } catch (error) {
         if (mayHaveArrived(error)) {

@@ -78,10 +78,12 @@ test.each([
   expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
 });
 
-test('a token that gives no answer keeps its balance', async () => {
+test('what a node does not tell stays as it was', async () => {
   const { node, walletWith } = await startTronWorld();
-  const wallet = await walletWith({ dollars: 5n });
+  const wallet = await walletWith({ sun: oneTrx, dollars: 5n });
   node.methods['/wallet/triggerconstantcontract'] = () => ({ result: { message: '4f4b' } });
   await wallet.syncNow();
-  expect(await totalOf(wallet, usdt)).toBe(5n);
+  node.methods['/wallet/getaccount'] = () => ({ message: 'Log in to use this network' });
+  await wallet.syncNow();
+  expect([await totalOf(wallet), await totalOf(wallet, usdt)]).toEqual([oneTrx, 5n]);
 });

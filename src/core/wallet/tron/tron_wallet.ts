@@ -1,13 +1,7 @@
-import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { FileSystem } from '#/platform/files/file_system';
-import type { HttpClientFactory } from '#/platform/http/http_client';
-import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
-import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { CoinType } from '../../coins/coin_type';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
-import type { NodeFailover } from '../../nodes/node_failover';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { SingleKeyWallet } from '../evm/single_key_wallet';
@@ -16,6 +10,7 @@ import type { LifecycleWallet } from '../lifecycle_wallet';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
+import type { TokenWalletServices } from '../token_wallet_services';
 import type {
   PageRequest,
   RatePricedEngineOps,
@@ -51,23 +46,10 @@ import type { TronRawTransaction } from './tron_transaction';
 
 const periodMs = 6_000;
 
-export interface TronWalletServices {
-  readonly clock: DeviceClock;
-  readonly files: FileSystem;
-  readonly http: HttpClientFactory;
-  readonly jobs: BackgroundJobs;
-  /** The node to begin with. */
-  readonly nodeUrl: string;
-  readonly nodeFailover: NodeFailover;
+export interface TronWalletServices extends TokenWalletServices {
   /** For nodes of TronGrid. */
   readonly apiKey: string;
   readonly historySource: TronHistorySource;
-  readonly tokenCatalog: () => readonly Asset[];
-  /** What the activity leaves out. Asked each time, so that a change reaches the open wallet. */
-  readonly hidesDust: () => boolean;
-  readonly hidesUnknownTokens: () => boolean;
-  /** Takes in a token that only the history knows. */
-  readonly onTokenFound: (token: Asset) => void;
 }
 
 /** A Tron wallet: one account, whose key it holds while it is open. */

@@ -282,6 +282,14 @@ test('a chain has its own terms, and they stand on the review', async () => {
   expect(onSolana.state.sendTerms).toEqual(SendTerms.none);
 });
 
+test('what a payment changed shows on the open form at once', async () => {
+  const send = await openForm(bitcoin);
+  app.wallet.setBalance(3n * unit(bitcoin));
+  app.wallet.emit(SyncedSyncStatus.withNews);
+  await pass();
+  expect(send.state.availableAtomic).toBe(3n * unit(bitcoin));
+});
+
 describe('the chosen speed', () => {
   test('is paid for, by estimates that are asked for again where there were none', async () => {
     app = newSend(bitcoin);

@@ -206,7 +206,7 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
     const { shouldGateOnSync, status, syncStatus: before } = send.state;
     const isSynced = syncStatus instanceof SyncedSyncStatus;
     send.change({ syncStatus, hasSyncedOnce: send.state.hasSyncedOnce || isSynced });
-    if (!isSynced || before instanceof SyncedSyncStatus) {
+    if (!isSynced || (before instanceof SyncedSyncStatus && !syncStatus.hasNews)) {
       return;
     }
     if (status === 'loadFailure' || (status === 'form' && shouldGateOnSync)) {
