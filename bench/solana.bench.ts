@@ -3,18 +3,15 @@ import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
-import { SecretGenerator } from '#/core/security/secret_generator';
-import { AppLogger } from '#/core/utils/logger';
+import type { KeyFileLocation } from '#/core/keystore/key_file';
 import { SolanaWallet } from '#/core/wallet/solana/solana_wallet';
-import { HostFileSystem } from '#/platform/files/host_file_system';
-import { hostHttpClients } from '#/platform/http/host_http_client';
-import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
+import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
 import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
 import { SolanaChain } from '../e2e/servers/solana/solana_chain';
 import { SolanaNode } from '../e2e/servers/solana_node';
-import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
 import { timed } from './timed';
+import { type HostLink, type WalletPair, withWalletPair } from './with_wallet_pair';
 
 const sol = nativeAsset(CoinType.solana);
 const assets = fileURLToPath(new URL('../dist/page/assets/', import.meta.url));
@@ -90,48 +87,26 @@ export default [
   },
 ] satisfies Bench[];
 
-interface Wallets {
+interface Wallets extends WalletPair<SolanaWallet> {
   readonly chain: SolanaChain;
   readonly node: SolanaNode;
-  readonly first: SolanaWallet;
-  /** Of the same file. */
-  readonly again: SolanaWallet;
 }
 
 async function withWallets(measure: (wallets: Wallets) => Promise<number>): Promise<number> {
-  AppLogger.init(() => {});
-  const host = await startLocalHost();
   const chain = new SolanaChain();
   const node = new SolanaNode(null, chain);
-  await node.start();
-  chain.start();
-  const link = await host.connect();
-  const file = { path: '/support/wallet', password: new SecretGenerator().walletPassword() };
-  const createWallet = () =>
+  const create = (file: KeyFileLocation, services: TokenWalletServices, link: HostLink) =>
     new SolanaWallet(file, {
-      clock: { now: Date.now, elapsed: () => performance.now() },
-      http: hostHttpClients(link.services.http),
-      files: new HostFileSystem(link),
-      jobs: new FakeBackgroundJobs(),
+      ...services,
       webSockets: new HostWebSockets(link.services.webSockets),
-      nodeUrl: node.url,
-      nodeFailover: async () => null,
       heliusApiKey: '',
       proxyRpcUrl: `${node.url}/solana/rpc`,
-      tokenCatalog: () => [],
-      hidesDust: () => true,
-      hidesUnknownTokens: () => true,
-      onTokenFound: () => {},
     });
-  const wallets = { chain, node, first: createWallet(), again: createWallet() };
+  chain.start();
   try {
-    return await measure(wallets);
+    return await withWalletPair({ node, tokens: [], create }, (pair) => measure({ ...pair, chain, node }));
   } finally {
-    await wallets.first.close();
-    await wallets.again.close();
     chain.stop();
-    await node.stop();
-    await host.stop();
   }
 }
 

@@ -1,17 +1,15 @@
 import { Asset } from '#/core/assets/asset';
-import { SecretGenerator } from '#/core/security/secret_generator';
+import type { KeyFileLocation } from '#/core/keystore/key_file';
+import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
 import type { TronHistorySource } from '#/core/wallet/tron/history/tron_history_records';
 import { tronAddressOf } from '#/core/wallet/tron/tron_address';
 import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
 import { TronWallet } from '#/core/wallet/tron/tron_wallet';
-import { HostFileSystem } from '#/platform/files/host_file_system';
-import { hostHttpClients } from '#/platform/http/host_http_client';
-import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
 import { TronChain } from '../e2e/servers/tron_chain';
 import { TronNode } from '../e2e/servers/tron_node';
-import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
 import { timed } from './timed';
+import { timeOpening, type WalletPair, withWalletPair } from './with_wallet_pair';
 
 const tokenCount = 50;
 const recordCount = 5_000;
@@ -21,17 +19,7 @@ export default [
     name: 'A Tron wallet opened, with the balances of 50 tokens',
     unit: 'ms',
     allowed: 400,
-    run: () =>
-      withWallets(async ({ first, again }) => {
-        await first.generate();
-        await first.close();
-        return timed(async () => {
-          await again.open();
-          if ((await again.getBalances()).size !== tokenCount + 1) {
-            throw new Error('Some balances are missing.');
-          }
-        });
-      }),
+    run: () => withWallets((wallets) => timeOpening(wallets, tokenCount + 1)),
   },
   {
     name: 'A page of Tron activity out of 5,000 transactions and 5,000 token transfers',
@@ -50,18 +38,8 @@ export default [
   },
 ] satisfies Bench[];
 
-interface Wallets {
-  readonly first: TronWallet;
-  /** Of the same file. */
-  readonly again: TronWallet;
-}
-
-async function withWallets(measure: (wallets: Wallets) => Promise<number>): Promise<number> {
-  const host = await startLocalHost();
+async function withWallets(measure: (wallets: WalletPair<TronWallet>) => Promise<number>): Promise<number> {
   const chain = await TronChain.start();
-  const node = new TronNode(null, chain);
-  await node.start();
-  const link = await host.connect();
   const tokens = Array.from({ length: tokenCount }, (_, index) => {
     const contract = addressOf(index);
     return new Asset({
@@ -72,31 +50,13 @@ async function withWallets(measure: (wallets: Wallets) => Promise<number>): Prom
       contract,
     });
   });
-  const file = { path: '/support/wallet', password: new SecretGenerator().walletPassword() };
-  const createWallet = () =>
-    new TronWallet(file, {
-      clock: { now: Date.now, elapsed: () => performance.now() },
-      http: hostHttpClients(link.services.http),
-      files: new HostFileSystem(link),
-      jobs: new FakeBackgroundJobs(),
-      nodeUrl: node.url,
-      nodeFailover: async () => null,
-      apiKey: '',
-      historySource: longHistory(tokens[0]?.contract ?? ''),
-      tokenCatalog: () => tokens,
-      hidesDust: () => true,
-      hidesUnknownTokens: () => true,
-      onTokenFound: () => {},
-    });
-  const wallets = { first: createWallet(), again: createWallet() };
+  const historySource = longHistory(tokens[0]?.contract ?? '');
+  const create = (file: KeyFileLocation, services: TokenWalletServices) =>
+    new TronWallet(file, { ...services, apiKey: '', historySource });
   try {
-    return await measure(wallets);
+    return await withWalletPair({ node: new TronNode(null, chain), tokens, create }, measure);
   } finally {
-    await wallets.first.close();
-    await wallets.again.close();
-    await node.stop();
     await chain.stop();
-    await host.stop();
   }
 }
 

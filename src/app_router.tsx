@@ -11,12 +11,11 @@ import { OfflineGate } from './features/home/presentation/offline/offline_gate';
 import { AppShell } from './features/shell/presentation/app_shell';
 import { pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
 import { UnlockPage } from './features/unlock/presentation/unlock_page';
-import { comingLater } from './features/wallets/data/build_ffi_wallet';
 import { type PageOptions, page } from './page';
 import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
 import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
-import type { PageDefinition, RouteDefinition, RouteMatch } from './toolkit/navigation/route_definition';
+import type { PageDefinition, RouteDefinition } from './toolkit/navigation/route_definition';
 import type { RouteLocation } from './toolkit/navigation/route_location';
 import { Router } from './toolkit/navigation/router';
 import { whenIdle } from './toolkit/when_idle';
@@ -36,12 +35,6 @@ function later(path: string, name: string, { redirect, style }: PageOptions = {}
 
 /** For pages that are of no use without a connection. Those that show what is saved, such as the activity, stay in sight. */
 const needsConnection = (page: ReactNode) => <OfflineGate>{page}</OfflineGate>;
-
-/** Behind the PIN, unless all there is to say is that wallets of this chain come later. */
-function addingWallet(page: ReactNode, { location }: RouteMatch): ReactNode {
-  const sentence = comingLater(AppRoutes.coinOf(location));
-  return sentence === null ? pinBeforeAddingWallet(page) : <ComingLaterPage sentence={sentence} />;
-}
 
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
 const withoutStaking = () => {
@@ -75,7 +68,7 @@ const routes: readonly RouteDefinition[] = [
     'create',
     () => import('./features/onboarding/presentation/create_wallet_page'),
     {
-      guard: addingWallet,
+      guard: pinBeforeAddingWallet,
       style: ({ location }) => (AppRoutes.isInPlace(location) ? inPlaceStyle : pushStyle),
     },
   ),
@@ -84,7 +77,7 @@ const routes: readonly RouteDefinition[] = [
     'restore',
     () => import('./features/onboarding/presentation/restore_wallet_page'),
     {
-      guard: addingWallet,
+      guard: pinBeforeAddingWallet,
     },
   ),
   later('/onboarding/cloud-restore', 'cloudRestore', { guard: pinBeforeAddingWallet }),

@@ -11,7 +11,7 @@ interface PageModule {
 
 export interface PageOptions extends Partial<Pick<PageDefinition, 'redirect' | 'style'>> {
   /** Puts something before the page, such as the PIN. */
-  readonly guard?: (page: ReactNode, match: RouteMatch) => ReactNode;
+  readonly guard?: (page: ReactNode) => ReactNode;
 }
 
 interface PageCode {
@@ -61,7 +61,7 @@ export function page(
     if (module.register) {
       sl.registerOnce(module.register);
     }
-    return guard(<module.default {...match} />, match);
+    return guard(<module.default {...match} />);
   };
   return {
     path,

@@ -156,7 +156,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
 }
 
 /** Looks for the payment that has just come. */
-async function takePayment(app: App): Promise<void> {
+export async function takePayment(app: App): Promise<void> {
   await app.advanceClock(3_000); // Until then the activity that was read before counts as new.
   await app.overflow(); // Waits until the page has come to rest.
   await pullDown(app);
@@ -164,7 +164,7 @@ async function takePayment(app: App): Promise<void> {
 }
 
 /** Fills in a payment, up to its review. */
-async function orderThree(app: App, ticker: string, payee: string): Promise<void> {
+export async function orderThree(app: App, ticker: string, payee: string): Promise<void> {
   await app.key('home_send').tap();
   await app.key('send_recipient_row').tap();
   await app.key('send_destination').fill(payee);

@@ -37,6 +37,19 @@ export class PendingTransactionFailure extends Failure {
   }
 }
 
+/** The same payment left a moment ago without a clear answer, and can still arrive. */
+export class RepeatedPaymentException extends PendingTransactionException {
+  override toFailure(): Failure {
+    return new RepeatedPaymentFailure(this.message);
+  }
+}
+
+export class RepeatedPaymentFailure extends Failure {
+  override localizedMessage(): string {
+    return 'You sent the same payment a few minutes ago, and it may still arrive. Check your activity, and wait five minutes before you send it again.';
+  }
+}
+
 /** The network or a contract refused the transfer. */
 export class TransferRejectedException extends TransactionException {
   override toFailure(): Failure {
@@ -83,6 +96,7 @@ registerErrorClasses([
   TransactionException,
   InsufficientFundsException,
   PendingTransactionException,
+  RepeatedPaymentException,
   TransferRejectedException,
   BroadcastUncertainException,
   ContractRevertException,

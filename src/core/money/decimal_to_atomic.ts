@@ -7,7 +7,3 @@ export function decimalToAtomic(text: string, decimals: number): bigint | null {
   const [, whole = '', fraction = ''] = match;
   return BigInt(whole + fraction.slice(0, decimals).padEnd(decimals, '0'));
 }
-
-export function ethDecimalToWei(text: string): bigint | null {
-  return decimalToAtomic(text, 18);
-}

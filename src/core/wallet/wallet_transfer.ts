@@ -2,15 +2,19 @@ import { Value } from '#/toolkit/value';
 
 export type TransferPrivacy = 'shielded' | 'transparent' | 'mixed';
 
-export type TransferPurpose =
-  | 'shield'
-  | 'poolMigration'
-  | 'selfTransfer'
-  | 'approval'
-  | 'contractCall'
-  | 'stake'
-  | 'unstake'
-  | 'stakeWithdrawal';
+/** For readers of stored records. */
+export const transferPurposes = {
+  shield: true,
+  poolMigration: true,
+  selfTransfer: true,
+  approval: true,
+  contractCall: true,
+  stake: true,
+  unstake: true,
+  stakeWithdrawal: true,
+};
+
+export type TransferPurpose = keyof typeof transferPurposes;
 
 interface Leg {
   /** Empty when the chain can't name the transaction. */

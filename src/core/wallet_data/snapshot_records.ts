@@ -1,20 +1,9 @@
 import { AssetBalance } from '../assets/asset_balance';
 import { assetFromJson } from '../assets/asset_from_json';
 import { JsonRecord } from '../utils/json_record';
-import { type TransferPrivacy, type TransferPurpose, WalletTransfer } from '../wallet/wallet_transfer';
+import { type TransferPrivacy, transferPurposes, WalletTransfer } from '../wallet/wallet_transfer';
 
 const privacies: Record<TransferPrivacy, true> = { shielded: true, transparent: true, mixed: true };
-
-const purposes: Record<TransferPurpose, true> = {
-  shield: true,
-  poolMigration: true,
-  selfTransfer: true,
-  approval: true,
-  contractCall: true,
-  stake: true,
-  unstake: true,
-  stakeWithdrawal: true,
-};
 
 export function balanceToJson({ asset, total, unlocked }: AssetBalance) {
   return { ...asset.toJSON(), total: `${total}`, unlocked: `${unlocked}` };
@@ -56,6 +45,6 @@ export function transferFromJson(json: unknown): WalletTransfer {
     timestamp: record.time('timestamp'),
     feeAtomic: record.amountOrNull('feeAtomic'),
     privacy: record.nameOrNull('privacy', privacies),
-    purpose: record.nameOrNull('purpose', purposes),
+    purpose: record.nameOrNull('purpose', transferPurposes),
   });
 }

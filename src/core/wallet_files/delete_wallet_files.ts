@@ -25,6 +25,7 @@ const suffixes = [
   '.bch.json.tmp',
   '.sol.json',
   '.sol.json.tmp',
+  '.tron.json',
   '.tmp',
 ];
 

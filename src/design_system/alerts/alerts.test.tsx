@@ -1,25 +1,15 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { showAppConfirm } from './show_app_confirm';
 import { showDeleteWalletConfirm } from './show_delete_wallet_confirm';
 
 afterEach(cleanup);
 
 async function ask(show: (router: Router) => Promise<boolean>) {
-  const router = new Router({
-    routes: [{ path: '/', name: 'home', build: () => null }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  const router = showPages({ '/': () => null });
   let answer: boolean | null = null;
   await act(async () => {
     void show(router).then((value) => {

@@ -7,7 +7,7 @@ import { GlassScaffold } from '../surfaces/glass_scaffold';
 import { EmptyView } from './empty_view';
 
 /** In the place of a page that isn't there yet. */
-export function ComingLaterPage({ sentence = ViewMessages.comingLaterBody }: { sentence?: string }) {
+export function ComingLaterPage() {
   const router = useRouter();
   const route = useRoute();
   return (
@@ -15,7 +15,7 @@ export function ComingLaterPage({ sentence = ViewMessages.comingLaterBody }: { s
       <EmptyView
         icon={HourglassIcon}
         title={ViewMessages.comingLaterTitle}
-        message={sentence}
+        message={ViewMessages.comingLaterBody}
         actionLabel={KitMessages.back}
         onAction={() => (route.canPop ? route.close() : router.go('/'))}
       />

@@ -1,3 +1,4 @@
+import { SyncingSyncStatus } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '../gallery/gallery';
 import { coinLogo } from '../theme/coin_pictures';
 import { WalletSyncingOverlay } from './wallet_syncing_overlay';
@@ -9,6 +10,7 @@ export default function WalletSyncing({ coin }: GalleryPageProps) {
         logoAsset={coinLogo(coin)}
         networkName={coin.displayName}
         message="Your activity will appear once your wallet has caught up with the network."
+        syncStatus={new SyncingSyncStatus({ current: 1, target: 2 })}
       />
     </div>
   );

@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { ConnectingSyncStatus, NotConnectedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import { ViewMessages } from '#/l10n/view_messages';
 import { tint } from '../theme/tint';
 import { useCovering } from './use_covering';
@@ -9,6 +10,7 @@ interface WalletSyncingOverlayProps {
   readonly logoAsset: string;
   readonly networkName: string;
   readonly message: string;
+  readonly syncStatus: SyncStatus;
 }
 
 const tints = {
@@ -27,7 +29,11 @@ const tints = {
 };
 
 /** Covers its parent while the open wallet hasn't caught up with its chain. The screen says when that is. */
-export function WalletSyncingOverlay({ logoAsset, networkName, message }: WalletSyncingOverlayProps) {
+export function WalletSyncingOverlay(props: WalletSyncingOverlayProps) {
+  const { logoAsset, networkName, message, syncStatus } = props;
+  const isConnected = !(
+    syncStatus instanceof NotConnectedSyncStatus || syncStatus instanceof ConnectingSyncStatus
+  );
   const overlay = useRef<HTMLDivElement>(null);
   useCovering(overlay);
   return (
@@ -42,7 +48,7 @@ export function WalletSyncingOverlay({ logoAsset, networkName, message }: Wallet
         <h2 className={styles.title}>{ViewMessages.walletSyncingTitle}</h2>
         <p className={styles.message}>{message}</p>
         <div className={styles.track} />
-        <p className={styles.connection}>
+        <p className={styles.connection} style={{ visibility: isConnected ? 'visible' : 'hidden' }}>
           <span className={styles.dot} />
           {ViewMessages.walletSyncingConnected(networkName)}
         </p>

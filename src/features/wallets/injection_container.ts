@@ -18,7 +18,6 @@ import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
 import { walletConnectionsToken } from '#/core/wallet_connect/wallet_connections';
 import { deviceToken } from '#/platform/device';
 import { sl, type Token, token } from '#/toolkit/locator';
-import { comingLater } from './data/build_ffi_wallet';
 import { OnboardingRepositoryImpl } from './data/onboarding_repository_impl';
 import { CreateWallet, createWalletToken } from './domain/create_wallet';
 import { DeleteWallet, deleteWalletToken } from './domain/delete_wallet';
@@ -82,7 +81,6 @@ function createRepository(): OnboardingRepositoryImpl {
   return new OnboardingRepositoryImpl({
     walletFactory: sl.get(walletFactoryToken),
     offlineWalletFactory: sl.get(offlineWalletFactoryToken),
-    comingLater,
     files: sl.get(deviceToken).files,
     storage: sl.get(secureStorageToken),
     session: sl.get(walletSessionManagerToken),

@@ -1,12 +1,12 @@
 import { isValidEvmAddress } from '../../address/is_valid_evm_address';
 import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
+import { isRateLimit } from '../../network/ask_patiently';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import { erc20MetadataFrom, hasContractCode } from './abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from './erc20_call_data';
 import type { EvmAccess } from './evm_access';
 import { refusalWhileStaging, transportSummary } from './evm_node_errors';
 import { EvmPendingTransaction, type StagedEvmTransaction } from './evm_pending_transaction';
-import { isRateLimit } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { type EvmContractCall, stageContractCall } from './stage_contract_call';
 

@@ -1,6 +1,6 @@
-import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
+import type { HttpClient, HttpClientFactory } from '#/platform/http/http_client';
 import { FormatException } from '#/toolkit/format_exception';
-import { delay } from '#/toolkit/timers';
+import { askPatiently, usualPauses } from '../../network/ask_patiently';
 import { jsonMember } from '../../utils/json_member';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { parseJson } from '../../utils/parse_json';
@@ -15,9 +15,6 @@ export interface EvmRpc {
   call(method: string, params?: readonly unknown[]): Promise<unknown>;
 }
 
-/** How long it waits, each time that a node wants fewer requests. */
-const defaultBackoff = [600, 1_800];
-
 /** Asks one Ethereum node. */
 export class EvmRpcClient implements EvmRpc {
   readonly #http: HttpClient;
@@ -25,7 +22,7 @@ export class EvmRpcClient implements EvmRpc {
   readonly #rateLimitBackoff: readonly number[];
   #lastId = 0;
 
-  constructor(clients: HttpClientFactory, url: string, { rateLimitBackoff = defaultBackoff } = {}) {
+  constructor(clients: HttpClientFactory, url: string, { rateLimitBackoff = usualPauses } = {}) {
     this.#url = url;
     this.#rateLimitBackoff = rateLimitBackoff;
     this.#http = clients({
@@ -47,25 +44,13 @@ export class EvmRpcClient implements EvmRpc {
     return answer.result ?? null;
   }
 
-  async #post(method: string, params: readonly unknown[]): Promise<string> {
-    for (let retry = 0; ; retry += 1) {
+  #post(method: string, params: readonly unknown[]): Promise<string> {
+    return askPatiently(async () => {
       this.#lastId += 1;
       const body = writeJson({ jsonrpc: '2.0', id: this.#lastId, method, params });
-      try {
-        return (await this.#http.send({ method: 'POST', url: this.#url, body })).body;
-      } catch (error) {
-        const wait = this.#rateLimitBackoff[retry];
-        if (wait === undefined || !isRateLimit(error)) {
-          throw error;
-        }
-        await delay(wait);
-      }
-    }
+      return (await this.#http.send({ method: 'POST', url: this.#url, body })).body;
+    }, this.#rateLimitBackoff);
   }
-}
-
-export function isRateLimit(error: unknown): boolean {
-  return error instanceof HttpFailure && error.status === 429;
 }
 
 function refusalOf({ error }: JsonObject): EvmRpcException {

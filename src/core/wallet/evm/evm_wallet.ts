@@ -83,9 +83,9 @@ export class EvmWallet
         this.#node = null;
       },
     });
-    this.#access = this.#createAccess();
+    this.#access = this.accessAt(() => this.#currentNode.onMainnet());
     this.#balances = new EvmBalances({ tokenCatalog, isCurrent: (node) => node === this.#node });
-    this.#sends = new EvmSends({ access: this.#access, clock, onSent: () => this.#onSent() });
+    this.#sends = new EvmSends({ access: this.#access, clock, onSent: () => this.onSent() });
     this.#contracts = new EvmContracts({
       access: this.#access,
       send: (staged) => this.#sends.send(staged),
@@ -184,18 +184,6 @@ export class EvmWallet
     return this.#node;
   }
 
-  #createAccess(): EvmAccess {
-    const isClosed = () => this.isClosed;
-    return {
-      get isClosed() {
-        return isClosed();
-      },
-      account: () => this.account,
-      rpc: () => this.#currentNode.onMainnet(),
-      leaveNode: () => this.sync.failOver({ runsPass: false }),
-    };
-  }
-
   async #pass(isCurrent: () => boolean): Promise<SyncStatus | null> {
     if (!this.isOpen) {
       return null;
@@ -214,11 +202,6 @@ export class EvmWallet
     this.#tip = tip;
     AppLogger.i(`Ethereum sync: tip=${tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
     return equals(latest, this.#balances.latest) ? SyncedSyncStatus.instance : SyncedSyncStatus.withNews;
-  }
-
-  #onSent(): void {
-    this.statuses.tellNews();
-    this.sync.request();
   }
 
   #activityView(address: string): EvmActivityView {

@@ -10,6 +10,7 @@ import { errorType } from '../../utils/error_type';
 import { AccountWallet } from '../account_wallet';
 import type { WalletRestore } from '../lifecycle_wallet';
 import { WalletKeyMaterial } from '../wallet_key_material';
+import type { AccountAccess } from './account_access';
 import { EvmKeystore } from './evm_keystore';
 
 interface KeyRules<Account> {
@@ -67,6 +68,24 @@ export abstract class SingleKeyWallet<Account> extends AccountWallet<Account> {
 
   async getRestoreInfo(): Promise<string> {
     return (await this.#keystore.read(this.#file)).mnemonic;
+  }
+
+  protected accessAt<Rpc>(rpc: () => Promise<Rpc>): AccountAccess<Account, Rpc> {
+    const isClosed = () => this.isClosed;
+    return {
+      get isClosed() {
+        return isClosed();
+      },
+      account: () => this.account,
+      rpc,
+      leaveNode: () => this.sync.failOver({ runsPass: false }),
+    };
+  }
+
+  /** A payment has left: its row and the new balance are to show. */
+  protected onSent(): void {
+    this.statuses.tellNews();
+    this.sync.request();
   }
 
   protected async openAccount(): Promise<Account> {

@@ -36,6 +36,8 @@ export class SolanaPass {
   readonly #tokenAccounts: SolanaTokenAccounts;
   #isSearchDue = true;
   #isAccountActivated: boolean | null = null;
+  /** Something has changed that no pass has told of: one that is overtaken tells nothing. */
+  #hasNews = false;
   /** The tokens that the last pass knew of. */
   #mints: ReadonlySet<string> = new Set();
 
@@ -79,11 +81,13 @@ export class SolanaPass {
   /** Gives null when the wallet has moved on, and what was read counts no more. */
   async run(isCurrent: () => boolean): Promise<SolanaPassResult | null> {
     const isSearchDue = this.#isSearchDue;
+    let result: SolanaPassResult | null = null;
     try {
-      return await this.#run(isCurrent);
-    } catch (error) {
-      this.#isSearchDue ||= isSearchDue;
-      throw error;
+      result = await this.#run(isCurrent);
+      return result;
+    } finally {
+      // Without a result, what the search found may be lost.
+      this.#isSearchDue ||= isSearchDue && result === null;
     }
   }
 
@@ -115,14 +119,16 @@ export class SolanaPass {
     if (haveSendsChanged) {
       activity.expire();
     }
+    if (haveTokensChanged || hasAccountChanged || haveSendsChanged) {
+      this.#hasNews = true;
+      await access.save();
+    }
     if (!isCurrent()) {
       return null;
     }
-    const hasChanged = haveTokensChanged || hasAccountChanged || haveSendsChanged;
-    if (hasChanged) {
-      await access.save();
-    }
     await readStakes();
+    const hasChanged = this.#hasNews;
+    this.#hasNews = false;
     AppLogger.i(
       `Solana sync: lamports=${state.lamports} tokenAccounts=${state.tokenAccounts.size} node=${nodeHost(rpc.url)} changed=${hasChanged}`,
     );

@@ -101,6 +101,41 @@ test('an added token is looked for at the next look at the balance', async () =>
   });
 });
 
+test('what a pass found while the wallet went into the background is told when it is back', async () => {
+  const { chain, files, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol });
+  const write = files.writeText.bind(files);
+  vi.spyOn(files, 'writeText').mockImplementationOnce(async (...file) => {
+    await wallet.pauseSync();
+    await write(...file);
+  });
+  chain.pay(await wallet.getAddress(), oneSol);
+  await wallet.syncNow();
+  const told: unknown[] = [];
+  wallet.syncStatus.listen((status) => told.push(status));
+  await wallet.resumeSync();
+  await vi.waitUntil(() => told.length > 0, patience);
+  expect(told).toEqual([SyncedSyncStatus.withNews]);
+});
+
+test('a search for tokens that the background cut short is made again', async () => {
+  const { node, walletAt } = await startSolanaWorld();
+  const wallet = walletAt();
+  await wallet.generate();
+  const { getBlockHeight } = node.methods;
+  node.methods.getBlockHeight = (params) => {
+    void wallet.pauseSync();
+    return getBlockHeight?.(params);
+  };
+  await wallet.startSync();
+  await vi.waitUntil(() => node.requests.includes('getBlockHeight'), patience);
+  Object.assign(node.methods, { getBlockHeight });
+  node.requests.length = 0;
+  await wallet.resumeSync();
+  await vi.waitUntil(() => wallet.hasSyncedThisSession, patience);
+  expect(node.requests).toContain('getTokenAccountsByOwner');
+});
+
 test('an opened wallet shows its last figures at once, and a damaged state costs nothing', async () => {
   const { files, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol, dollars: 7_000_000n });

@@ -122,6 +122,7 @@ export class TronContracts {
     const { amount, assetId, purpose, toSelf: isToSelf } = row;
     localSends.add({
       txId,
+      unansweredKey: null,
       assetId,
       amount,
       purpose,

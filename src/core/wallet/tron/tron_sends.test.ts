@@ -4,6 +4,7 @@ import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
+  RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
 import { Node } from '../node';
@@ -51,6 +52,27 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   await (await payTrx(wallet)).commit();
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(2n * oneTrx);
+});
+
+test('a payment that was cut short by the end of the app shows, and is not made again while it can arrive', async () => {
+  const { chain, mine, node, walletAt, walletWith } = await startTronWorld();
+  const killed = await walletWith({ sun });
+  const payment = await payTrx(killed);
+  node.methods[send] = () => new Promise(() => {});
+  payment.commit().catch(() => {});
+  await expect.poll(() => node.requests).toContain(send);
+  delete node.methods[send];
+
+  const wallet = walletAt();
+  await wallet.open();
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
+  await expect(payTrx(wallet)).rejects.toBeInstanceOf(RepeatedPaymentException);
+  expect((await payTrx(wallet, 1n)).amount).toBe(1n);
+
+  await mine([wallet], expiryBlocks);
+  await (await payTrx(wallet)).commit();
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
 test('what never reached the chain is signed anew once it has expired, and paid once', async () => {

@@ -5,6 +5,7 @@ import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
+  RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
@@ -14,6 +15,7 @@ import { movedPermissions, trx } from './stage_tron_transfer';
 import { readTronAccount } from './tron_account_state';
 import type { TronLocalSends } from './tron_local_sends';
 import {
+  contractStep,
   isTransportError,
   TronRelayException,
   transportSummary,
@@ -48,8 +50,6 @@ export interface TronCallReceipt {
 
 interface TronSendsParts extends TronPaymentParts {
   readonly localSends: TronLocalSends;
-  /** When the latest block was made, by the chain's clock. */
-  readonly headTimeMs: () => number;
   /** Something has left, or may have. */
   readonly onSent: () => void;
 }
@@ -66,10 +66,17 @@ export class TronSends {
 
   /** Gives the same transaction for the same wish as long as the chain may still take the first one. */
   async prepare(key: string, stage: () => Promise<StagedTronTransaction>): Promise<TronPendingTransaction> {
-    return (
-      this.#unclearFor(key) ??
-      new TronPendingTransaction(key, await stage(), (transaction) => this.#commit(transaction))
-    );
+    const unclear = this.#unclear.get(key);
+    if (unclear) {
+      const chainTimeMs = await this.#chainTimeMs();
+      if (chainTimeMs < unclear.signed.raw.expirationMs) {
+        return unclear;
+      }
+      this.#forget(unclear);
+    } else {
+      await this.#requireNoneCutShort(key);
+    }
+    return new TronPendingTransaction(key, await stage(), (transaction) => this.#commit(transaction));
   }
 
   /** Throws when the network doesn't confirm it in time, and when the wallet is closed. */
@@ -92,7 +99,7 @@ export class TronSends {
   }
 
   async #commit(pending: TronPendingTransaction): Promise<string> {
-    const first = this.#unclearFor(pending.key);
+    const first = this.#unclear.get(pending.key);
     if (first && first !== pending) {
       return first.commit();
     }
@@ -103,9 +110,10 @@ export class TronSends {
       const refusal = exceptionFor(error);
       if (!pending.mayBeOnChain) {
         this.#forget(pending);
+        this.#parts.localSends.remove(pending.id);
         throw refusal;
       }
-      this.#record(pending);
+      this.#record(pending, pending.key);
       const { call } = pending.staged;
       const what = call && !call.isTokenTransfer ? 'contract call' : 'send';
       throw new BroadcastUncertainException(
@@ -113,7 +121,7 @@ export class TronSends {
       );
     }
     this.#forget(pending);
-    this.#record(pending);
+    this.#record(pending, null);
     return pending.id;
   }
 
@@ -150,8 +158,9 @@ export class TronSends {
 
   /** False: the node refuses it as expired. */
   async #broadcast(pending: TronPendingTransaction): Promise<boolean> {
-    const { access } = this.#parts;
+    const { access, localSends } = this.#parts;
     const transaction = tronTransactionHex(pending.signed);
+    await localSends.announce(this.#localSend(pending, pending.key));
     const { code, message, result } = await withTransportRetry(access, async () => {
       const rpc = await access.rpc();
       access.account();
@@ -227,22 +236,39 @@ export class TronSends {
     return signTronCall(this.#parts, sender, { call, energy: energy.caller, feeLimitSun });
   }
 
-  #unclearFor(key: string): TronPendingTransaction | null {
-    const unclear = this.#unclear.get(key);
-    return unclear && this.#parts.headTimeMs() < unclear.signed.raw.expirationMs ? unclear : null;
-  }
-
-  #forget({ key }: TronPendingTransaction): void {
-    this.#unclear.delete(key);
-  }
-
-  #record({ fee, id, signed, staged }: TronPendingTransaction): void {
-    const { access, clock, localSends, onSent } = this.#parts;
-    if (access.isClosed) {
-      return;
+  /** The wallet was closed since, so the transaction itself is gone and can't be given again. */
+  async #requireNoneCutShort(key: string): Promise<void> {
+    const until = this.#parts.localSends.unansweredUntil(key);
+    if (until !== null && (await this.#chainTimeMs()) < until) {
+      throw new RepeatedPaymentException('The same TRON payment may still be on its way');
     }
-    localSends.add({
+  }
+
+  /** Asks the node: what the last pass saw can be old. */
+  #chainTimeMs(): Promise<number> {
+    const { access } = this.#parts;
+    return contractStep(access, async () => (await readTronHead(await access.rpc())).timestampMs);
+  }
+
+  #forget(pending: TronPendingTransaction): void {
+    if (this.#unclear.get(pending.key) === pending) {
+      this.#unclear.delete(pending.key);
+    }
+  }
+
+  #record(pending: TronPendingTransaction, unansweredKey: string | null): void {
+    const { access, localSends, onSent } = this.#parts;
+    if (!access.isClosed) {
+      localSends.add(this.#localSend(pending, unansweredKey));
+      onSent();
+    }
+  }
+
+  #localSend({ fee, id, signed, staged }: TronPendingTransaction, unansweredKey: string | null) {
+    const { access, clock } = this.#parts;
+    return {
       txId: id,
+      unansweredKey,
       assetId: staged.asset.id,
       amount: staged.amount,
       purpose: staged.purpose,
@@ -250,8 +276,7 @@ export class TronSends {
       expiresAtMs: signed.raw.expirationMs,
       createdAt: clock.now(),
       isToSelf: staged.address === access.account().base58,
-    });
-    onSent();
+    };
   }
 
   async #receiptOf(txId: string): Promise<TronCallReceipt | null> {

@@ -35,6 +35,7 @@ import { TronContracts, type TronDappTransaction } from './tron_contracts';
 import type { TronFeeQuote } from './tron_fee_quote';
 import { TronHead } from './tron_head';
 import { tronAccountKeyJob } from './tron_job';
+import { TronLocalSendStore } from './tron_local_send_store';
 import { TronLocalSends } from './tron_local_sends';
 import { TronNode } from './tron_node';
 import { readTronHead, type TronPaymentParts } from './tron_payment_parts';
@@ -62,7 +63,7 @@ export class TronWallet
   readonly #services: TronWalletServices;
   readonly #head: TronHead;
   readonly #balances: TronBalances;
-  readonly #localSends = new TronLocalSends();
+  readonly #localSends: TronLocalSends;
   readonly #parts: TronPaymentParts;
   readonly #sends: TronSends;
   readonly #contracts: TronContracts;
@@ -79,7 +80,7 @@ export class TronWallet
       accountOf: (key) => new TronAccount(key),
     });
     this.#services = services;
-    const { clock, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
+    const { clock, files, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
     this.#head = new TronHead(clock);
     this.sync = new PassLoop({
       coin: this.coin,
@@ -95,10 +96,11 @@ export class TronWallet
     });
     this.#balances = new TronBalances({ clock, tokenCatalog, isCurrent: (node) => node === this.#node });
     this.#parts = this.#createParts();
-    const localSends = this.#localSends;
-    const onSent = () => this.#onSent();
-    const headTimeMs = () => this.#head.timestampMs;
-    this.#sends = new TronSends({ ...this.#parts, localSends, headTimeMs, onSent });
+    const isClosed = () => this.isClosed;
+    const localSends = new TronLocalSends(new TronLocalSendStore({ files, walletPath: file.path, isClosed }));
+    this.#localSends = localSends;
+    const onSent = () => this.onSent();
+    this.#sends = new TronSends({ ...this.#parts, localSends, onSent });
     this.#contracts = new TronContracts({
       ...this.#parts,
       localSends,
@@ -196,6 +198,16 @@ export class TronWallet
     return this.account.signMessageV2(message);
   }
 
+  protected override async openAccount(): Promise<TronAccount> {
+    const account = await super.openAccount();
+    await this.#localSends.open();
+    return account;
+  }
+
+  protected override closeAccount(): Promise<void> {
+    return this.#localSends.settled();
+  }
+
   get #currentNode(): TronNode {
     const { nodeUrl } = this.sync;
     const { apiKey, http } = this.#services;
@@ -205,15 +217,7 @@ export class TronWallet
 
   #createParts(): TronPaymentParts {
     const { clock } = this.#services;
-    const isClosed = () => this.isClosed;
-    const access = {
-      get isClosed() {
-        return isClosed();
-      },
-      account: () => this.account,
-      rpc: () => this.#currentNode.onMainnet(),
-      leaveNode: () => this.sync.failOver({ runsPass: false }),
-    };
+    const access = this.accessAt(() => this.#currentNode.onMainnet());
     return { access, clock, balances: this.#balances, prices: new TronPrices(clock) };
   }
 
@@ -237,11 +241,6 @@ export class TronWallet
     const hasNews = hasSettled || moves !== this.#toldMoves;
     this.#toldMoves = moves;
     return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
-  }
-
-  #onSent(): void {
-    this.statuses.tellNews();
-    this.sync.request();
   }
 
   #activityView(address: string): TronActivityView {

@@ -42,7 +42,7 @@ export function livePendingSends(input: PendingInput): Map<string, ParsedTransac
   const live = new Map<string, ParsedTransaction>();
   // Of two that spend the same coin, the one that was recorded first stays.
   const waiting = [...candidates]
-    .filter(([txid, { sentAt }]) => !listed.has(txid) && sentAt > now - lifeSeconds)
+    .filter(([txid, { sentAt }]) => !listed.has(txid) && !isOver(sentAt, now))
     .sort(([, one], [, other]) => one.sentAt - other.sentAt);
   for (let hasFound = true; hasFound; ) {
     hasFound = false;
@@ -59,4 +59,9 @@ export function livePendingSends(input: PendingInput): Map<string, ParsedTransac
     }
   }
   return live;
+}
+
+/** Whether nobody waits any more for what was sent then. Both are in seconds. */
+export function isOver(sentAt: number, now: number): boolean {
+  return sentAt <= now - lifeSeconds;
 }

@@ -4,6 +4,7 @@ import { Turns } from '#/toolkit/turns';
 import { AppLogger } from '../../utils/logger';
 import { extendGaps } from './extend_gaps';
 import { LedgerReader } from './ledger_reader';
+import { isOver } from './live_pending_sends';
 import type { ParsedTransaction } from './parsed_transaction';
 import type { ScriptSource } from './script_source';
 import type { InputSize } from './send_size';
@@ -64,7 +65,10 @@ export class UtxoAccount {
     return Math.trunc(this.#parts.clock.now() / 1000);
   }
 
-  /** Reads the ledger anew and forgets the pending sends that have ended. Gives whether any of them changed. */
+  /**
+   * Reads the ledger anew and forgets the pending sends that have ended. One that the network lists stays for its hour:
+   * the next server may not know it yet, and its coins must not seem free then. Gives whether any of them changed.
+   */
   refresh(): boolean {
     const state = this.#state;
     const { now } = this;
@@ -82,7 +86,9 @@ export class UtxoAccount {
     state.hasNews = false;
     // In an unfinished scan, the coins that they spend may just not have been found yet.
     const ended = state.isScanned
-      ? [...state.pendingSends.keys()].filter((txid) => !pendingSends.has(txid))
+      ? [...state.pendingSends].flatMap(([txid, { sentAt }]) =>
+          pendingSends.has(txid) || (state.transactions.has(txid) && !isOver(sentAt, now)) ? [] : [txid],
+        )
       : [];
     for (const txid of ended) {
       state.pendingSends.delete(txid);

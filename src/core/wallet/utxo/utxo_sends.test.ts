@@ -96,6 +96,24 @@ test.each(chainNames)('%s: of two payments with the same coins only the first is
   await expect(second.commit()).rejects.toBeInstanceOf(WalletClosedException);
 });
 
+test.each(chainNames)('%s: a payment that the server forgets stays and goes out again', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  world.chain.mine();
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+  await payment.commit();
+  await wallet.syncNow();
+  await wallet.pauseSync();
+  world.chain.forgetUnconfirmed();
+  world.server.breaks = { method: broadcast, when: 'asked' };
+  await wallet.resumeSync();
+  await wallet.syncNow();
+  expect((await balanceOf(wallet))[0]).toBe(30_000n - payment.fee);
+  world.server.breaks = null;
+  await wallet.syncNow();
+  expect(world.chain.transaction(payment.id)).not.toBeNull();
+});
+
 test.each(chainNames)('%s: an hour after a payment that no server knows its coins are free', async (name) => {
   const world = await startChainWorld(name);
   const wallet = await world.walletWith(50_000n);

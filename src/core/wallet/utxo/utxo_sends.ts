@@ -66,8 +66,13 @@ export class UtxoSends {
     AppLogger.i(`${coin.displayName} send ${txid} broadcast`);
   }
 
-  /** Hands over what was recorded before this opening of the wallet, and what got no answer. */
+  /** Hands over what was recorded before this opening of the wallet, what got no answer, and what was forgotten. */
   async sendAgain(server: UtxoServer, account: UtxoAccount, isOutdated: () => boolean): Promise<void> {
+    for (const txid of this.#handedOver) {
+      if (account.state.transactions.has(txid)) {
+        this.#handedOver.delete(txid); // Should the network forget it, it is due again.
+      }
+    }
     for (const txid of account.pendingSends.keys()) {
       const send = account.state.pendingSends.get(txid);
       const isDue = send && !this.#handedOver.has(txid) && !this.#underWay.has(txid);

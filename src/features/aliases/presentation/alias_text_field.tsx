@@ -1,3 +1,4 @@
+import { exactText } from '#/design_system/controls/exact_text';
 import { CheckIcon, CloseIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { AliasMessages } from '#/l10n/alias_messages';
@@ -22,10 +23,7 @@ export function AliasTextField({ value, status, onChanged }: AliasTextFieldProps
         placeholder={AliasMessages.nameHint}
         aria-label={AliasMessages.alias}
         aria-invalid={status === 'invalid' || status === 'taken'}
-        autoCapitalize="none"
-        autoComplete="off"
-        autoCorrect="off"
-        spellCheck={false}
+        {...exactText}
         enterKeyHint="next"
         data-key="alias_field"
         onChange={({ target }) => onChanged(target.value)}

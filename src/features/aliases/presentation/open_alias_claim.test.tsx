@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AliasBannerStore } from '#/core/aliases/alias_banner_store';
 import { CoinType } from '#/core/coins/coin_type';
@@ -9,9 +9,8 @@ import { GetReceiveAddress, getReceiveAddressToken } from '#/core/wallet_data/ge
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { AliasController, aliasControllerToken } from './alias_controller';
 import { openAliasClaim } from './open_alias_claim';
@@ -39,16 +38,7 @@ beforeEach(() => {
   sl.registerSingleton(snackBarsToken, snackBars);
   sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(wallet));
   sl.registerFactory(aliasControllerToken, () => controller);
-  router = new Router({
-    routes: [{ path: '/', name: 'home', build: () => null }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  router = showPages({ '/': () => null });
 });
 afterEach(() => {
   cleanup();
@@ -68,7 +58,7 @@ test('without an address there is no page, only a sentence', async () => {
 test('two taps open one page', async () => {
   const opening = [openAliasClaim(router, controller), openAliasClaim(router, controller)];
   await screen.findByText('Claim your alias');
-  expect(router.routes.map(({ spec }) => spec.name)).toEqual(['home', 'aliases']);
+  expect(router.routes.map(({ spec }) => spec.name)).toEqual(['/', 'aliases']);
   router.maybePop();
   await Promise.all(opening);
 });

@@ -1,7 +1,7 @@
 import { WarningIcon } from '#/design_system/icons/icons';
+import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { AliasMessages } from '#/l10n/alias_messages';
 import { PillButton } from './pill_button';
-import { StepBadge } from './step_badge';
 import { ToldStep } from './told_step';
 
 interface UnclearStepProps {
@@ -14,7 +14,7 @@ interface UnclearStepProps {
 export function UnclearStep({ alias, message, onDone }: UnclearStepProps) {
   return (
     <ToldStep
-      picture={<StepBadge icon={WarningIcon} color="#f5a623" viewKey="alias_unclear_badge" />}
+      picture={<IconBadge isLarge icon={WarningIcon} color="#f5a623" viewKey="alias_unclear_badge" />}
       title={AliasMessages.unclearTitle(`@${alias}`)}
       body={message}
       action={<PillButton label={AliasMessages.done} viewKey="alias_unclear_done" onPressed={onDone} />}

@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { CoinType } from '#/core/coins/coin_type';
+import { exactText } from '#/design_system/controls/exact_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';
 import { TextField } from '#/design_system/controls/text_field';
@@ -67,10 +68,7 @@ export function ContactEditView(props: ContactEditViewProps) {
               : DirectDepositMessages.ddCoinAddressLabel(coin.displayName)
           }
           value={address}
-          autoCapitalize="off"
-          autoComplete="off"
-          autoCorrect="off"
-          spellCheck={false}
+          {...exactText}
           dir="ltr"
           enterKeyHint="done"
           viewKey="contact_address_field"

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AliasResolution, type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
@@ -13,9 +13,8 @@ import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FileSystemError } from '#/platform/files/file_system';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import type { Contact } from '../domain/contact';
 import { initContactsDependencies } from '../injection_container';
 import { sampleAddresses, sampleContact } from '../testing/sample_contacts';
@@ -48,20 +47,7 @@ beforeEach(() => {
   };
   sl.registerSingleton(aliasServiceToken, aliases as AliasService);
   initContactsDependencies();
-  router = new Router({
-    routes: [
-      { path: '/', name: 'home', build: () => null },
-      { path: '/contacts', name: 'contacts', build: () => <ContactsPage /> },
-      { path: '/send', name: 'send', build: () => null },
-    ],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  router = showPages({ '/': () => null, '/contacts': () => <ContactsPage />, '/send': () => null });
 });
 afterEach(async () => {
   cleanup();

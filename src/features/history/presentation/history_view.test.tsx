@@ -106,6 +106,7 @@ test('the first sync covers the rows, unless no end of it is in sight', () => {
   });
   show(state, zano);
   expect(screen.getByText('Syncing your wallet')).toBeTruthy();
+  expect(screen.getByText(/^Connected to/).style.visibility).toBe('hidden');
   cleanup();
   show(state, zano, nothingKnown, 'unreachable');
   expect(screen.queryByText('Syncing your wallet')).toBeNull();

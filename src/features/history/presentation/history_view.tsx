@@ -111,6 +111,7 @@ export function HistoryView({ coin, state, searchTexts, trouble, now, actions, o
               logoAsset={coinLogo(coin)}
               networkName={coin.displayName}
               message={HistoryMessages.historySyncing}
+              syncStatus={syncStatus}
             />
           )}
         </div>

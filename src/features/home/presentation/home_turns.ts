@@ -149,7 +149,7 @@ export class HomeTurns {
     await this.#read(home);
   }
 
-  /** What was told until now, such as the news of a look at the chain, is read here and needs no refresh of its own. */
+  /** All news until now are in it, so a refresh that waits because of them is not needed. */
   async #read(home: HomeScope, options?: { readonly hasLooked: boolean }): Promise<void> {
     if (!this.#looksFirst) {
       this.#waiting.delete('refresh');

@@ -2,10 +2,11 @@ import type { AssetOrderService } from '#/core/assets/asset_order_service';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { UsdPrices } from '#/core/prices/price_service';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
+import { SessionBloc } from '#/core/session/session_bloc';
 import { SyncEtaEstimator } from '#/core/sync/sync_eta_estimator';
 import { EngineStoppedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import type { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
-import { Bloc, type Emitter } from '#/toolkit/bloc';
+import type { Emitter } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
 import { startTimer } from '#/toolkit/timers';
@@ -65,16 +66,15 @@ interface WalletHomeParts extends HomeSources {
  * state holder itself. What happens once (a payment came, a shield is to be confirmed, a notice) is for
  * `useBlocListener`. What a wallet shows while it still opens: `openingStateToken`.
  */
-export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResolved, WalletHomeState> {
+export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePricesResolved, WalletHomeState> {
   readonly #parts: WalletHomeParts;
   readonly #estimator: SyncEtaEstimator;
   readonly #turns: HomeTurns;
   readonly #pools: HomePools;
-  readonly #cancelSubscriptions: readonly Cancel[];
   #cancelCatchUp: Cancel = () => {};
 
   constructor(parts: WalletHomeParts) {
-    super(parts.openingState);
+    super(parts.openingState, parts.session);
     const { assetOrder, clock, reopenWallet, session, shieldNudges, visibility } = parts;
     this.#parts = parts;
     this.#estimator = new SyncEtaEstimator(clock);
@@ -94,7 +94,7 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
       onDue: () => this.add(new WalletHomeRefreshed({ syncFirst: false })),
     });
     this.#listenToEvents();
-    this.#cancelSubscriptions = [
+    this.keep(
       session.onEnd(() => pools.close()),
       session.wallet.syncStatus.listen((status) => this.add(new WalletHomeSyncStatusChanged({ status }))),
       visibility
@@ -103,32 +103,20 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
       assetOrder
         .watchOrder(session.walletId)
         .listen((order) => this.add(new WalletHomeAssetOrderChanged({ order }))),
-    ];
+    );
   }
 
-  /** Does nothing once the session has ended. */
-  override add(event: WalletHomeEvent | WalletHomePricesResolved): void {
-    if (this.#parts.session.isActive) {
-      super.add(event);
-    }
-  }
-
-  override close(): void {
-    this.#parts.session.leave();
+  protected release(): void {
     this.#turns.close();
     this.#pools.close();
     this.#cancelCatchUp();
-    for (const cancel of this.#cancelSubscriptions) {
-      cancel();
-    }
-    super.close();
   }
 
   #listenToEvents(): void {
     const { assetOrder, session } = this.#parts;
     const turns = this.#turns;
     const pools = this.#pools;
-    const home = (emit: Emitter<WalletHomeState>) => this.#lend(emit);
+    const home = (emit: Emitter<WalletHomeState>) => this.lend(emit);
 
     this.on(WalletHomeLoadRequested, (_, emit) => turns.take('load', home(emit)));
     this.on(WalletHomeRefreshed, ({ syncFirst: looksFirst }, emit) =>
@@ -160,20 +148,6 @@ export class WalletHomeBloc extends Bloc<WalletHomeEvent | WalletHomePricesResol
     this.on(WalletHomeShieldSnoozed, (_, emit) => pools.snoozeShield(home(emit)));
     this.on(WalletHomeMigrationStepRequested, (_, emit) => pools.runMigrationStep(home(emit)));
     this.on(WalletHomePoolNoticeShown, (_, emit) => home(emit).change({ poolNotice: null }));
-  }
-
-  #lend(emit: Emitter<WalletHomeState>): HomeScope {
-    const current = () => this.state;
-    return {
-      get state() {
-        return current();
-      },
-      change: (changes) => {
-        if (this.#parts.session.isActive) {
-          emit(this.state.copyWith(changes));
-        }
-      },
-    };
   }
 
   #followSync(status: SyncStatus, home: HomeScope): void {

@@ -5,7 +5,6 @@ import { AppRoutes } from '#/core/navigation/app_routes';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
-import { comingLater } from '#/features/wallets/data/build_ffi_wallet';
 import { listWalletsToken } from '#/features/wallets/domain/list_wallets';
 import { handleWalletTap } from '#/features/wallets/presentation/handle_wallet_tap';
 import { refusedWhileSwitching } from '#/features/wallets/presentation/refused_while_switching';
@@ -17,7 +16,6 @@ import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { type CloudRestoreRunner, cloudRestoreRunnerToken } from '../domain/cloud_restore_runner';
@@ -39,14 +37,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
   // The page stays where it is in the shell and must not stay covered.
   useWalletsSignals(wallets, () => wallets.add(new WalletNavigationHandled()));
 
-  const openChain = (coin: CoinType) => {
-    const sentence = comingLater(coin);
-    if (sentence === null) {
-      void router.push(AppRoutes.walletsFor(coin));
-      return;
-    }
-    sl.get(snackBarsToken).replace(sentence);
-  };
+  const openChain = (coin: CoinType) => void router.push(AppRoutes.walletsFor(coin));
   const restore = () => {
     if (!refusedWhileSwitching(session)) {
       void router.push(state.canResumeRestore ? '/onboarding/cloud-restore' : '/onboarding/backup-restore');

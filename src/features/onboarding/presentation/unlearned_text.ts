@@ -1,8 +1,4 @@
-/** For fields that take secrets: no keyboard and no service of the browser shall check, complete or keep the words. */
-export const unlearnedText = {
-  autoCapitalize: 'none',
-  autoComplete: 'off',
-  autoCorrect: 'off',
-  spellCheck: false,
-  writingsuggestions: 'false',
-} as const;
+import { exactText } from '#/design_system/controls/exact_text';
+
+/** For fields that take secrets: no service of the browser shall keep the words either. */
+export const unlearnedText = { ...exactText, writingsuggestions: 'false' } as const;

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { AssetRegistry } from '#/core/assets/asset_registry';
@@ -17,9 +17,7 @@ import { GetReceiveAddress, getReceiveAddressToken } from '#/core/wallet_data/ge
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { initReceiveDependencies } from '../injection_container';
 import ReceivePage from './receive_page';
@@ -59,16 +57,7 @@ afterEach(() => {
 
 async function open(coin: CoinType): Promise<void> {
   session.begin('first', FakeLifecycleWallet.opened(coin));
-  const router = new Router({
-    routes: [{ path: '/', name: 'receive', build: () => <ReceivePage /> }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  showPages({ '/': () => <ReceivePage /> });
   await wait(0);
 }
 const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));

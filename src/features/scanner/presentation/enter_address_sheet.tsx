@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { exactText } from '#/design_system/controls/exact_text';
 import { TextArea } from '#/design_system/controls/text_area';
 import { PasteIcon } from '#/design_system/icons/icons';
 import { ScannerMessages } from '#/l10n/scanner_messages';
@@ -39,10 +40,7 @@ function EnterAddressSheet({ hint }: { hint: string }) {
         mostLines={3}
         hint={hint}
         value={text}
-        autoCapitalize="off"
-        autoComplete="off"
-        autoCorrect="off"
-        spellCheck={false}
+        {...exactText}
         autoFocus
         viewKey="scan_address_field"
         onChange={({ target }) => setText(target.value)}

@@ -2,12 +2,12 @@ import type { AliasService } from '#/core/aliases/alias_service';
 import { zcashMemoFormatter } from '#/core/payment_links/zcash_memo_formatter';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { ScreenSession } from '#/core/session/screen_session';
+import { SessionBloc } from '#/core/session/session_bloc';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import type { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import type { GetTransactions } from '#/features/history/domain/get_transactions';
 import { initialAssetsFor } from '#/features/receive/domain/receivable_assets';
-import { Bloc, type Emitter } from '#/toolkit/bloc';
-import type { Cancel } from '#/toolkit/cancel';
+import type { Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import { Value } from '#/toolkit/value';
 import { AliasLookup } from '../domain/alias_lookup';
@@ -78,18 +78,17 @@ interface SendParts extends SendSources {
  *
  * So its three screens (`SendScreenProps`) get the state as a plain value and `add`. The views in them get single values
  * and callbacks, as other features draw them too. Only a sheet that follows the state while it is open is handed the
- * state holder itself. What happens once (a notice, that sheet, the sound of a payment) is for `useBlocListener`.
+ * state holder itself. What happens once (that sheet, the sound of a payment) is for `useBlocListener`.
  */
-export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendState> {
+export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, SendState> {
   readonly #parts: SendParts;
   readonly #staged: StagedTransfer;
   readonly #aliases: AliasLookup;
   readonly #polls: ConfirmationPolls;
   readonly #reads: SendFundsReads;
-  readonly #cancelSubscriptions: readonly Cancel[];
 
   constructor(parts: SendParts) {
-    super(beginning(parts));
+    super(beginning(parts), parts.session);
     const { clock, getTransactions, repository, session } = parts;
     this.#parts = parts;
     this.#staged = new StagedTransfer(repository, session);
@@ -101,28 +100,16 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
     });
     this.#listenToInputs();
     this.#listenToSteps();
-    this.#cancelSubscriptions = [
+    this.keep(
       session.onEnd(() => this.#staged.restart()),
       session.wallet.syncStatus.listen((status) => this.add(new SendSyncStatusChanged({ status }))),
-    ];
+    );
   }
 
-  /** Does nothing once the session has ended. */
-  override add(event: SendEvent | SendConfirmationsPolled): void {
-    if (this.#parts.session.isActive) {
-      super.add(event);
-    }
-  }
-
-  override close(): void {
-    this.#parts.session.leave();
+  protected release(): void {
     this.#staged.restart();
     this.#aliases.abandon();
     this.#polls.stop();
-    for (const cancel of this.#cancelSubscriptions) {
-      cancel();
-    }
-    super.close();
   }
 
   #listenToInputs(): void {
@@ -155,7 +142,7 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
   ): void {
     this.on(eventClass, (event, emit) => {
       const { status } = this.state;
-      return status === 'submitting' || status === 'success' ? undefined : handler(event, this.#lend(emit));
+      return status === 'submitting' || status === 'success' ? undefined : handler(event, this.lend(emit));
     });
   }
 
@@ -163,7 +150,7 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
     const staged = this.#staged;
     const review = new SendReview({ ...this.#parts, staged });
     const submission = new SendSubmission({ ...this.#parts, staged });
-    const send = (emit: Emitter<SendState>) => this.#lend(emit);
+    const send = (emit: Emitter<SendState>) => this.lend(emit);
     const follow = async (sending: Promise<boolean>) => {
       if (await sending) {
         this.#polls.start(this.state.coin);
@@ -185,20 +172,6 @@ export class SendBloc extends Bloc<SendEvent | SendConfirmationsPolled, SendStat
     this.on(SendConfirmed, (_, emit) => follow(submission.confirm(send(emit))));
     this.on(SendConfirmationsPolled, (_, emit) => this.#polls.look(send(emit)));
     this.on(SendReset, (_, emit) => this.#beginAnew(send(emit)));
-  }
-
-  #lend(emit: Emitter<SendState>): SendScope {
-    const current = () => this.state;
-    return {
-      get state() {
-        return current();
-      },
-      change: (changes) => {
-        if (this.#parts.session.isActive) {
-          emit(this.state.copyWith(changes));
-        }
-      },
-    };
   }
 
   /** Funds that a sync brings are shown at once, but never under a review. */

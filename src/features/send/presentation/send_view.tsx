@@ -60,13 +60,14 @@ function screenOf(screen: SendScreenProps, tools: FormTools): ReactNode {
 
 /** Before the wallet's first sync nobody knows what there is to send. */
 function SyncGate({ state, onLeave }: SendScreenProps) {
-  const { coin } = state;
+  const { coin, syncStatus } = state;
   return (
     <Frame onBack={onLeave}>
       <WalletSyncingOverlay
         logoAsset={coinLogo(coin)}
         networkName={coin.displayName}
         message={SendMessages.syncing}
+        syncStatus={syncStatus}
       />
     </Frame>
   );

@@ -215,11 +215,3 @@ test.each([
   expect((await adding).ok).toBe(true);
   expect(wallet?.node?.address ?? null).toEqual(follows ? expect.stringContaining('faster.test:443') : null);
 });
-
-test('a chain without wallets is refused in its own words, and the open wallet stays open', async () => {
-  await settled(app.repository.createWallet(creation()));
-  expect(await app.repository.createWallet(creation(CoinType.solana))).toEqual(
-    fail(new WalletFailure('Solana comes later.')),
-  );
-  expect(app.session.walletId).toBe('zano_5');
-});

@@ -1,7 +1,5 @@
 import type { CoinName, CoinType } from '#/core/coins/coin_type';
-import { WalletException } from '#/core/error/exceptions';
 import type { LifecycleWallet, WalletLocation } from '#/core/wallet/lifecycle_wallet';
-import { WalletMessages } from '#/l10n/wallet_messages';
 import { sl } from '#/toolkit/locator';
 
 export interface BuildOptions {
@@ -19,8 +17,8 @@ interface Chain {
   readonly warmUp?: () => void;
 }
 
-/** Each chain's code is loaded when its first wallet is built. Null: wallets of this chain come later. */
-const chains: Record<CoinName, (() => Promise<Chain>) | null> = {
+/** Each chain's code is loaded when its first wallet is built. */
+const chains: Record<CoinName, () => Promise<Chain>> = {
   zano: () => import('./builders/build_zano_wallet'),
   monero: () => import('./builders/build_monero_wallet'),
   bitcoin: () => import('./builders/build_bitcoin_wallet'),
@@ -36,30 +34,22 @@ export async function buildFfiWallet(
   location: WalletLocation,
   options: BuildOptions = {},
 ): Promise<LifecycleWallet> {
-  const chain = await loadChain(location.coin);
-  if (!chain) {
-    throw new WalletException(WalletMessages.comesLater(location.coin.displayName));
-  }
-  return chain.buildWallet(location, options);
+  const { buildWallet } = await loadChain(location.coin);
+  return buildWallet(location, options);
 }
 
 /** Gets ready for a wallet of this coin, which is probably opened next. */
 export async function warmUpChain(coin: CoinType, isWanted: () => boolean): Promise<void> {
   const chain = await loadChain(coin);
   if (isWanted()) {
-    chain?.warmUp?.();
+    chain.warmUp?.();
   }
 }
 
-/** What to tell who chooses a chain whose wallets can't be built yet. Null for the others. */
-export function comingLater(coin: CoinType): string | null {
-  return chains[coin.name] ? null : WalletMessages.comesLater(coin.displayName);
-}
-
-async function loadChain(coin: CoinType): Promise<Chain | null> {
-  const chain = await chains[coin.name]?.();
-  if (chain?.register) {
+async function loadChain(coin: CoinType): Promise<Chain> {
+  const chain = await chains[coin.name]();
+  if (chain.register) {
     sl.registerOnce(chain.register);
   }
-  return chain ?? null;
+  return chain;
 }

@@ -70,10 +70,7 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
       AppLogger.e('Onboarding: a detached restore was asked for without the engine lease.');
       return new DetachedRestoreFailed({ reason: 'A bulk restore must hold the engine lease.' });
     }
-    const reason = this.#services.comingLater(request.coin);
-    return reason === null
-      ? restoreDetachedWallet(this.#services, request)
-      : new DetachedRestoreFailed({ reason });
+    return restoreDetachedWallet(this.#services, request);
   }
 
   listWallets(coin: CoinType): readonly WalletRecord[] {
@@ -147,13 +144,9 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
 
   #refuseNew(
     operation: 'create' | 'restore',
-    { coin, walletId }: Pick<CreateWalletParams, 'coin' | 'walletId'>,
+    { walletId }: Pick<CreateWalletParams, 'walletId'>,
   ): Failed | null {
-    const { comingLater, registry, session } = this.#services;
-    const sentence = comingLater(coin);
-    if (sentence !== null) {
-      return refuse(sentence);
-    }
+    const { registry, session } = this.#services;
     const refusal = refuseWhileInUse(this.#loan, session, operation);
     if (refusal) {
       return refusal;

@@ -1,4 +1,3 @@
-import type { CoinType } from '#/core/coins/coin_type';
 import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
 import type { ProfileId } from '#/core/profile/profile_id';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
@@ -15,8 +14,6 @@ import type { FileSystem } from '#/platform/files/file_system';
 export interface WalletServices {
   readonly walletFactory: LifecycleWalletFactory;
   readonly offlineWalletFactory: LifecycleWalletFactory;
-  /** The sentence for a chain that has no wallets yet; null for the others. */
-  readonly comingLater: (coin: CoinType) => string | null;
   readonly files: FileSystem;
   readonly storage: SecureStorage;
   readonly session: WalletSessionManager;

@@ -1,4 +1,4 @@
-import { CoinType } from '#/core/coins/coin_type';
+import type { CoinType } from '#/core/coins/coin_type';
 import { DaemonNode } from '#/core/nodes/daemon_node';
 import { defaultNodeForCoin } from '#/core/nodes/node_presets';
 import { ProfileId } from '#/core/profile/profile_id';
@@ -53,7 +53,6 @@ export function newWalletLife() {
   const repository = new OnboardingRepositoryImpl({
     walletFactory,
     offlineWalletFactory: walletFactory,
-    comingLater: (coin) => (coin === CoinType.solana ? 'Solana comes later.' : null),
     files: device.files,
     storage,
     session,

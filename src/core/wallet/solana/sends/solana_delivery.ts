@@ -108,6 +108,8 @@ export class SolanaDelivery {
       }
       const kind = solanaErrorKindOf(error.transactionError);
       if (kind !== 'alreadyProcessed') {
+        // Its record can't be taken back any more, so the next opening sends it again.
+        this.#requireOpen(send);
         await this.#forget(send);
         if (kind === 'blockhashExpired') {
           return 'expired';
@@ -120,15 +122,13 @@ export class SolanaDelivery {
 
   /** Waits for its end. Throws when it failed on the chain, and when nobody can tell. */
   async follow(rpc: SolanaRpc, send: SolanaPendingSend): Promise<SolanaOutcome> {
-    const { access, clock, onSettled } = this.#parts;
+    const { clock, onSettled } = this.#parts;
     const { signature } = send;
     const start = clock.elapsed();
     let sentAt = start;
     for (;;) {
       await delay(pollPauseMs);
-      if (access.isClosed) {
-        throw new BroadcastUncertainException(`The Solana wallet closed with ${signature} in flight`);
-      }
+      this.#requireOpen(send);
       const state = await stateOf(rpc, send).catch((error) => ({ error }));
       const now = clock.elapsed();
       const isLate = now - start >= followLimitMs;
@@ -198,6 +198,12 @@ export class SolanaDelivery {
     return hasChanged;
   }
 
+  #requireOpen({ signature }: SolanaPendingSend): void {
+    if (this.#parts.access.isClosed) {
+      throw new BroadcastUncertainException(`The Solana wallet closed with ${signature} in flight`);
+    }
+  }
+
   async #land(send: SolanaPendingSend): Promise<void> {
     this.#landed.set(send.signature, send);
     await this.#forget(send);
@@ -249,7 +255,9 @@ function isSilence(error: unknown): boolean {
   return (
     error instanceof SolanaRpcException &&
     error.transactionError === null &&
-    (error.isGatewayTrouble || error.code === internalError)
+    (error.isGatewayTrouble ||
+      error.code === internalError ||
+      BroadcastUncertainException.looksLikeTimeout(error.message))
   );
 }
 

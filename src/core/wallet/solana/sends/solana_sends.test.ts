@@ -2,6 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { type Address, type EncodedAccount, lamports } from '@solana/kit';
 import { AccountState, getTokenEncoder } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
+import { RpcError } from '../../../../../e2e/servers/json_rpc';
 import { Asset } from '../../../assets/asset';
 import { BroadcastUncertainException, TransactionException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
@@ -111,6 +112,7 @@ test('a token that takes a fee takes it of each account that pays, and the revie
 test.each([
   ['the connection breaks', { losesAnswer: true }],
   ['a gateway gives up', { status: 504, body: '{"error":{"code":-32603,"message":"upstream"}}' }],
+  ['a gateway gives up politely', { status: 200, body: '{"error":{"code":-32000,"message":"timed out"}}' }],
 ])('when %s after the payment left, it is followed and never paid twice', async (_case, fault) => {
   const { chain, node, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol });
@@ -174,6 +176,28 @@ test('a payment whose wallet is closed on its way is settled by the next opening
   await again.syncNow();
   expect(chain.transactionsAt(chain.slot)).toHaveLength(2);
   expect(await activityOf(again)).toMatchObject([{ amount: -oneSol / 4n, confirmations: 1 }, {}]);
+});
+
+test('a refusal that finds the wallet closed settles nothing: the next opening sends what is written down', async () => {
+  const { chain, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol });
+  const payment = await wallet.buildRatePricedTransfer({
+    asset: sol,
+    amount: oneSol / 4n,
+    destination: unusedSolanaAddress(),
+  });
+  const { sendTransaction } = node.methods;
+  node.methods.sendTransaction = () => {
+    void wallet.close();
+    throw new RpcError(-32002, 'Blockhash not found', { err: 'BlockhashNotFound' });
+  };
+  await expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+  Object.assign(node.methods, { sendTransaction });
+
+  const again = walletAt();
+  await again.open();
+  await again.startSync();
+  await vi.waitFor(() => expect(chain.transactionsAt(chain.slot)).toHaveLength(2), patience);
 });
 
 test('a payment that can not be written down does not leave', async () => {

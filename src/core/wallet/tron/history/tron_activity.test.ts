@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
+import { createFakeDevice } from '#/platform/fake_device';
 import { WalletException } from '../../../error/exceptions';
+import { TronLocalSendStore } from '../tron_local_send_store';
 import { TronLocalSends } from '../tron_local_sends';
 import { TronActivity } from './tron_activity';
 import type { TronHistoryPage, TronHistorySource, TronTxRecord } from './tron_history_records';
@@ -44,12 +46,15 @@ function activityOf({ count, shownEach = 1 }: { count: number; shownEach?: numbe
       return { records: [], fingerprint: null };
     },
   };
+  const { files } = createFakeDevice();
   const clock = new FakeClock();
   const balances = { movedAt: null as number | null };
   const activity = new TronActivity({
     clock,
     historySource: source,
-    localSends: new TronLocalSends(),
+    localSends: new TronLocalSends(
+      new TronLocalSendStore({ files, walletPath: '/support/w', isClosed: () => false }),
+    ),
     balancesMovedAt: () => balances.movedAt,
     onTokenFound: () => {},
     view: (address) => ({

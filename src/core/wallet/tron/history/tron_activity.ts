@@ -6,7 +6,8 @@ import { WalletException } from '../../../error/exceptions';
 import { AppLogger } from '../../../utils/logger';
 import type { TransfersPage } from '../../wallet_capabilities';
 import { WalletTransfer } from '../../wallet_transfer';
-import type { TronLocalSend, TronLocalSends } from '../tron_local_sends';
+import type { TronLocalSend } from '../tron_local_send';
+import type { TronLocalSends } from '../tron_local_sends';
 import {
   type TronActivityRow,
   type TronActivityView,

@@ -1,13 +1,11 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { cleanup, fireEvent, screen } from '@testing-library/react';
 import type { ComponentProps } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { initSampleAssets, sampleTransfers } from '#/features/history/testing/sample_activity';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { RecentActivitySection } from './recent_activity_section';
 
 beforeEach(initSampleAssets);
@@ -18,16 +16,7 @@ afterEach(() => {
 
 function show(props: Partial<ComponentProps<typeof RecentActivitySection>>) {
   const section = { transfers: [], unavailable: false, offline: false, hidden: false, ...props };
-  const router = new Router({
-    routes: [{ path: '/', name: 'home', build: () => <RecentActivitySection {...section} /> }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  showPages({ '/': () => <RecentActivitySection {...section} /> });
 }
 
 const noActivity = 'No activity yet';

@@ -10,19 +10,10 @@ import {
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { sampleHomeActions } from '../../testing/sample_home_actions';
 import { sampleLockedBalance } from '../../testing/sample_locked_balance';
-import { HomeHeader, type HomeHeaderActions } from './home_header';
+import { HomeHeader } from './home_header';
 
-const nothing = () => {};
-const actions: HomeHeaderActions = {
-  toggleHidden: nothing,
-  send: nothing,
-  receive: nothing,
-  scan: nothing,
-  openSettings: nothing,
-  openSyncDetails: nothing,
-  openLockedBalance: nothing,
-};
 const synced: ComponentProps<typeof HomeHeader>['sync'] = {
   status: SyncedSyncStatus.instance,
   displayProgress: null,
@@ -41,11 +32,13 @@ const full: HeaderProps = {
   total: '$12,345.67',
   lockedBalance: null,
   sync: synced,
-  actions,
+  actions: sampleHomeActions,
 };
 
 export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
-  const swaps = chainCapabilities[coin.name].multiAsset ? { ...actions, swap: nothing } : actions;
+  const swaps = chainCapabilities[coin.name].multiAsset
+    ? { ...sampleHomeActions, swap: () => {} }
+    : sampleHomeActions;
   const samples: readonly (readonly [title: string, changes: Partial<HeaderProps>])[] = [
     [
       'Syncing, with a part that is locked',
@@ -62,7 +55,7 @@ export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
         total: '$1,234,567,890.12',
         lockedBalance: sampleLockedBalance(coin, { share: '100%' }),
         sync: { ...synced, status: new ScanningSyncStatus(0.42, true), eta: 754 * minute },
-        actions: { ...actions, swap: nothing, openDapps: nothing },
+        actions: { ...sampleHomeActions, swap: () => {}, openDapps: () => {} },
       },
     ],
     ['A long name, and nothing in the wallet', { total: '$0.00', sync: { ...synced, walletName: longName } }],

@@ -1,12 +1,11 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import type { LockedBalanceSummary } from '#/core/sync/locked_balance_summary';
 import { Cubit } from '#/toolkit/bloc';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { Value } from '#/toolkit/value';
 import { sampleLockedBalance } from '../../testing/sample_locked_balance';
@@ -34,16 +33,7 @@ function Page() {
 beforeEach(async () => {
   vi.useFakeTimers({ now: locked.sample?.since });
   home = new Home(new HomeState({ lockedBalance: locked }));
-  router = new Router({
-    routes: [{ path: '/', name: 'home', build: () => <Page /> }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  router = showPages({ '/': () => <Page /> });
 });
 afterEach(() => {
   cleanup();

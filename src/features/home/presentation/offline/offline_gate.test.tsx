@@ -1,12 +1,11 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { OfflineGate } from './offline_gate';
 
 let connectivity: FakeConnectivity;
@@ -25,20 +24,7 @@ beforeEach(async () => {
       <button type="button">Max</button>
     </OfflineGate>
   );
-  router = new Router({
-    routes: [
-      { path: '/', name: 'home', build: () => null },
-      { path: '/send', name: 'send', build: () => gated(false) },
-      { path: '/browser', name: 'browser', build: () => gated(true) },
-    ],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  router = showPages({ '/': () => null, '/send': () => gated(false), '/browser': () => gated(true) });
 });
 afterEach(() => {
   cleanup();

@@ -4,8 +4,11 @@ import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
 import type { Router } from '#/toolkit/navigation/router';
 
-/** Lets the user scan whom to pay and keeps that for the send screen. Gives whether there is anybody. */
-export async function scanRecipient(router: Router): Promise<boolean> {
+/**
+ * Lets the user scan whom to pay and keeps that for the send screen, if it `isWanted` then. Gives whether there is
+ * anybody.
+ */
+export async function scanRecipient(router: Router, isWanted: () => boolean): Promise<boolean> {
   const result = await router.pushPage<ScanResult>(
     'scanAddress',
     async () => {
@@ -14,7 +17,7 @@ export async function scanRecipient(router: Router): Promise<boolean> {
     },
     slideUpStyle,
   );
-  if (!result?.address) {
+  if (!result?.address || !isWanted()) {
     return false;
   }
   const { address, amount, assetId, assetTicker, atomicAmount, chainId, coin, memo, references } = result;

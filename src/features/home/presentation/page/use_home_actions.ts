@@ -44,7 +44,7 @@ export function useHomeActions(
     home.add(new WalletHomeRefreshed({ syncFirst: false }));
   };
   const scan = async () => {
-    if ((await scanRecipient(router)) && !home.isClosed) {
+    if (await scanRecipient(router, () => !home.isClosed)) {
       await send();
     }
   };

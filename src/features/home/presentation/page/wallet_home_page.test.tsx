@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, configure, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, configure, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
@@ -14,9 +14,8 @@ import { init } from '#/injection_container';
 import { initPageServices } from '#/page_services';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import WalletHomePage, { register } from './wallet_home_page';
 
@@ -64,16 +63,7 @@ async function open(coin: CoinType): Promise<FakeLifecycleWallet> {
     .add({ id, coin, displayName: 'Savings', createdAt: 1, backupConfirmed: false });
   await sl.get(activeWalletStoreToken).write(id);
   session.begin(id, wallet, { unlockedWith: 'pin' });
-  router = new Router({
-    routes: [{ path: '/', name: 'home', build: () => <WalletHomePage /> }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  router = showPages({ '/': () => <WalletHomePage /> });
   await pass();
   return wallet;
 }

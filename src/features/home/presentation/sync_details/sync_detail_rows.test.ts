@@ -29,7 +29,8 @@ const detail = (changes: Partial<SyncDetail>) =>
 
 function rows(sync: Partial<WalletHomeState>, progress: number | null = null, isRestoring = false) {
   const state = WalletHomeState.empty.copyWith({ coin: CoinType.zano, ...sync });
-  const shown = syncDetailRows(state, { progress, isRestoring, node: defaultNodeForCoin(CoinType.zano) });
+  const node = defaultNodeForCoin(CoinType.zano);
+  const shown = syncDetailRows(state, { progress, isRestoring, isUnreachable: false, node });
   return Object.fromEntries(shown.map(({ label, value }) => [label, value]));
 }
 

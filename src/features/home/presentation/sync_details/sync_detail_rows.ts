@@ -22,6 +22,7 @@ interface RowOptions {
   /** From 0 to 1; null when nobody knows. */
   readonly progress: number | null;
   readonly isRestoring: boolean;
+  readonly isUnreachable: boolean;
   readonly node: DaemonNode | null;
 }
 
@@ -30,7 +31,7 @@ const scanStages: readonly SyncStage[] = ['waitingForBlocks', 'gettingBlocks', '
 /** The figures below the explanation: those that are known and mean something now. */
 export function syncDetailRows(
   sync: SyncFigures,
-  { progress, isRestoring, node }: RowOptions,
+  { progress, isRestoring, isUnreachable, node }: RowOptions,
 ): readonly SyncDetailRow[] {
   const { coin, syncStatus: status } = sync;
   const rows: readonly (SyncDetailRow | { readonly value: null })[] = [
@@ -43,7 +44,7 @@ export function syncDetailRows(
       label: isRestoring ? SyncDetailsMessages.roughTimeRemaining : SyncDetailsMessages.timeRemaining,
       value: status.detail?.stage === 'updatingBalance' ? null : syncEtaText(sync.syncEta),
     },
-    { label: SyncDetailsMessages.elapsed, value: elapsedSyncText(sync) },
+    { label: SyncDetailsMessages.elapsed, value: isUnreachable ? null : elapsedSyncText(sync) },
     { label: SyncDetailsMessages.network, value: coin.displayName },
     {
       label: SyncDetailsMessages.node,

@@ -64,7 +64,7 @@ export function SyncDetailsView({
         </div>
       )}
       <dl className={sheet.rows}>
-        {syncDetailRows(sync, { progress: known, isRestoring, node }).map((row) => (
+        {syncDetailRows(sync, { progress: known, isRestoring, isUnreachable, node }).map((row) => (
           <SheetRow key={row.label} {...row} />
         ))}
       </dl>

@@ -1,4 +1,5 @@
 import type { ContractTokenSpec } from '#/core/assets/contract_token_spec';
+import { exactText } from '#/design_system/controls/exact_text';
 import { formatEdit } from '#/design_system/controls/format_edit';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { TextField } from '#/design_system/controls/text_field';
@@ -35,10 +36,7 @@ export function AddTokenView({ spec, state, onTyped, onPaste, onLookUp, onAdd }:
           hint={fieldHint}
           value={address}
           error={error}
-          autoCapitalize="off"
-          autoComplete="off"
-          autoCorrect="off"
-          spellCheck={false}
+          {...exactText}
           dir="ltr"
           enterKeyHint="done"
           viewKey="add_token_address"

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { Asset } from '#/core/assets/asset';
 import { AssetRegistry, assetRegistryToken } from '#/core/assets/asset_registry';
@@ -15,9 +15,8 @@ import { GetBalances, getBalancesToken } from '#/core/wallet_data/get_balances';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
-import { RootView } from '#/toolkit/navigation/root_view';
-import { Router } from '#/toolkit/navigation/router';
-import { RouterContext } from '#/toolkit/navigation/use_router';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import ManageAssetsPage from './manage_assets_page';
 
 let device: FakeDevice;
@@ -47,16 +46,7 @@ afterEach(() => {
 async function open(coin: CoinType): Promise<void> {
   wallet = FakeLifecycleWallet.opened(coin);
   session.begin('first', wallet);
-  router = new Router({
-    routes: [{ path: '/', name: 'manageAssets', build: () => <ManageAssetsPage /> }],
-    buildError: () => null,
-  });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
+  router = showPages({ '/': () => <ManageAssetsPage /> });
   await act(async () => {});
 }
 const tap = (name: string | RegExp) =>

@@ -1,4 +1,5 @@
 import type { FocusEvent, KeyboardEvent } from 'react';
+import { exactText } from '#/design_system/controls/exact_text';
 import { SendMessages } from '#/l10n/send_messages';
 import styles from './recipient_field.module.css';
 
@@ -32,10 +33,7 @@ export function RecipientField({ text, hint, onTyped, onDone }: RecipientFieldPr
         aria-label={hint}
         // biome-ignore lint/a11y/noAutofocus: It stands in the place of what was tapped to type.
         autoFocus
-        autoCapitalize="off"
-        autoComplete="off"
-        autoCorrect="off"
-        spellCheck={false}
+        {...exactText}
         enterKeyHint="done"
         data-key="send_destination"
         onChange={({ target }) => onTyped(target.value)}

@@ -1,0 +1,114 @@
+import { expect, test } from 'vitest';
+import type { CoinName } from '#/core/coins/coin_type';
+import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
+import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { ElectrumServer } from './servers/electrum_server';
+import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from './servers/local_chain/bitcoin_rules';
+import type { ChainRules } from './servers/local_chain/chain_rules';
+import { LocalChain } from './servers/local_chain/local_chain';
+import { scriptHashOf } from './servers/local_chain/transaction_index';
+import { startServer } from './servers/start_server';
+
+interface Case {
+  readonly coin: CoinName;
+  readonly name: string;
+  readonly ticker: string;
+  readonly rules: ChainRules;
+  readonly payee: string;
+  /** What the review of each payment says: what arrives, its fee and their sum. */
+  readonly part: readonly [string, string, string];
+  readonly rest: readonly [string, string, string];
+}
+
+const cases: readonly Case[] = [
+  {
+    coin: 'bitcoin',
+    name: 'Bitcoin',
+    ticker: 'BTC',
+    rules: bitcoinRules,
+    payee: 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq',
+    part: ['0.0005', '0.00001128', '0.00051128'],
+    rest: ['0.00147992', '0.0000088', '0.00148872'],
+  },
+  {
+    coin: 'bitcoinCash',
+    name: 'Bitcoin Cash',
+    ticker: 'BCH',
+    rules: bitcoinCashRules,
+    payee: 'bitcoincash:qpm2qsznhks23z7629mms6s4cwef74vcwvy22gdx6a',
+    part: ['0.0005', '0.00000225', '0.00050225'],
+    rest: ['0.00149584', '0.00000191', '0.00149775'],
+  },
+];
+
+/** A wallet with 0.002 coins, which a block has confirmed. */
+async function startPaid({ coin, name, rules, ticker }: Case) {
+  const server = await startServer(new ElectrumServer(new LocalChain(rules)));
+  const app = await startApp({ wallets: [coin], settings: { [`${ticker}_NODES`]: server.url }, width: 360 });
+  await app.enterPin(readyPin);
+  server.chain.pay(await app.addressOf(name), 200_000n);
+  server.chain.mine();
+  await app.key('incoming_payment_done').tap();
+  return { app, server };
+}
+
+/** Fills in a payment and reads its review. */
+async function review(
+  app: App,
+  { payee, ticker }: Case,
+  keys: readonly string[],
+  [amount, fee, total]: Case['part'],
+): Promise<void> {
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
+  await app.key('send_destination').fill(payee);
+  await app.key('send_destination').press('Enter');
+  for (const key of keys) {
+    await app.key(key).tap();
+  }
+  await app.key('send_review').tap();
+  await app.shows('send_review_amount', amount);
+  await app.shows('send_review_fee', `${fee} ${ticker}`);
+  await app.shows('send_review_total', `${total} ${ticker}`);
+}
+
+const part = [...'0.0005'].map((key) => `keypad_${key === '.' ? 'dot' : key}`);
+
+/** What the payee was paid, whatever the app says. */
+function arrivals({ chain }: ElectrumServer, payee: string): bigint[] {
+  const lockingBytecode = chain.rules.scriptOf(payee) ?? new Uint8Array();
+  const script = scriptHashOf({ lockingBytecode, valueSatoshis: 0n });
+  return chain.historyOf(script).map(({ id }) => chain.changeOf(script, id));
+}
+
+test.each(cases)(
+  'a $name wallet pays a part, which gets lost once and arrives once, and then the rest',
+  async (chosen) => {
+    const { payee, ticker } = chosen;
+    const { app, server } = await startPaid(chosen);
+    await review(app, chosen, part, chosen.part);
+    server.breaks = { method: 'blockchain.transaction.broadcast', when: 'asked' };
+    await app.key('send_confirm').tap();
+    await app.text("it's unclear whether this transfer went through").waitFor();
+    expect(arrivals(server, payee)).toEqual([]);
+    await app.kill();
+    server.breaks = null;
+
+    await app.start();
+    await app.enterPin(readyPin);
+    await expect.poll(() => arrivals(server, payee)).toEqual([50_000n]);
+    server.chain.mine();
+    await app.shows('home_assets', `${chosen.rest[2]} ${ticker}`);
+
+    await review(app, chosen, ['send_max'], chosen.rest);
+    await app.key('send_confirm').tap();
+    await app.shows('send_success_fee', `${chosen.rest[1]} ${ticker}`);
+    await app.key('send_success_done').tap();
+    await app.shows('home_assets', new RegExp(`(?<![.\\d])0 ${ticker}`));
+    const sent = [chosen.part, chosen.rest].map(([amount]) => decimalToAtomic(amount, 8));
+    expect(arrivals(server, payee)).toEqual(sent);
+  },
+);
