@@ -85,22 +85,28 @@ function arrivals({ chain }: ElectrumServer, payee: string): bigint[] {
 }
 
 test.each(cases)(
-  'a $name wallet pays a part, which gets lost once and arrives once, and then the rest',
+  'a $name wallet pays a part, once in spite of a crash, and then the rest',
   async (chosen) => {
     const { payee, ticker } = chosen;
     const { app, server } = await startPaid(chosen);
     await review(app, chosen, part, chosen.part);
-    server.breaks = { method: 'blockchain.transaction.broadcast', when: 'asked' };
+    server.isSilent = true;
+    const asked = server.requests.length;
     await app.key('send_confirm').tap();
-    await app.text("it's unclear whether this transfer went through").waitFor();
-    expect(arrivals(server, payee)).toEqual([]);
+    // A connection of its own, which the payment gets once it is recorded.
+    await expect.poll(() => server.requests.slice(asked)).toContain('server.version');
     await app.kill();
-    server.breaks = null;
+    server.isSilent = false;
+    expect(arrivals(server, payee)).toEqual([]);
 
     await app.start();
     await app.enterPin(readyPin);
+    await app.text('whether it went through').waitFor();
+    await app.page.getByRole('button', { name: 'Activity' }).tap();
+    const payment = app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
+    await payment.filter({ hasText: `-0.0005 ${ticker}` }).waitFor();
     await expect.poll(() => arrivals(server, payee)).toEqual([50_000n]);
-    server.chain.mine();
+    await app.back();
     await app.shows('home_assets', `${chosen.rest[2]} ${ticker}`);
 
     await review(app, chosen, ['send_max'], chosen.rest);

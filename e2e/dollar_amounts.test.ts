@@ -1,0 +1,38 @@
+import { test } from 'vitest';
+import { fundAddress } from '../host/engines/zcash/pay_address';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { PriceServer } from './servers/price_server';
+import { startServer } from './servers/start_server';
+
+const payee = 't1V9mnyk5Z5cTNMCkLbaDwSskgJZucTLdgW';
+
+test('a wallet is worth what the price service says, and pays an amount that is typed in dollars', async () => {
+  const prices = await startServer(new PriceServer());
+  prices.prices.set('zcash', 50);
+  const app = await startApp({
+    wallets: ['zcash'],
+    width: 360,
+    settings: {
+      COINGECKO_API_URL: prices.url,
+      COINPAPRIKA_API_URL: prices.url,
+      ZANO_EXPLORER_API_URL: prices.url,
+    },
+  });
+  await app.enterPin(readyPin);
+  await app.shows('home_sync_chip', 'Zcash Wallet', 30_000);
+  await fundAddress(app.dataFolder, { address: await app.addressOf('Zcash'), amount: '2' });
+  await app.key('incoming_payment_done').tap({ timeout: 30_000 });
+  await app.shows('home_total_balance', '$100.00');
+
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
+  await app.key('send_destination').fill(payee);
+  await app.key('send_destination').press('Enter');
+  await app.key('send_denom_toggle').tap();
+  await app.key('keypad_2').tap();
+  await app.key('keypad_5').tap();
+  await app.key('send_review').tap();
+  await app.shows('send_review_amount', '0.5');
+  await app.text('$25.00').waitFor();
+}, 90_000);
