@@ -3,9 +3,14 @@ import { median } from './median';
 
 const runs = 5;
 
-const files = import.meta.glob<{ default: readonly Bench[] }>('./*.bench.ts');
+/** Parts of file names: `npm run bench -- solana`. Without any all are run. */
+const wanted = process.argv.slice(2);
+
+const files = Object.entries(import.meta.glob<{ default: readonly Bench[] }>('./*.bench.ts'))
+  .filter(([file]) => wanted.length === 0 || wanted.some((part) => file.includes(part)))
+  .map(([, load]) => load);
 printRow('', 'median', 'allowed');
-for (const load of Object.values(files)) {
+for (const load of files) {
   for (const bench of (await load()).default) {
     const figures: number[] = [];
     while (figures.length < runs) {
