@@ -14,7 +14,8 @@ export const IncomingPaymentMessages = {
   walletReceivedApprox: (fiat: string) => `≈ ${fiat}`,
   walletReceivedCount: (confirmations: number, required: number) => `${confirmations} of ${required}`,
   walletReceivedPendingBody: (when: string) => `Spendable ${when}. Until then it shows as pending.`,
-  walletReceivedSettledBody: (confirmations: number) => `Final after ${confirmations} confirmations.`,
+  walletReceivedSettledBody: (confirmations: number) =>
+    `Final after ${plural(confirmations, { one: '1 confirmation', other: `${confirmations} confirmations` })}.`,
   walletReceivedSpendableNowBody: (remaining: number, eta: string) =>
     `You can spend it now. It becomes final after ${plural(remaining, { one: '1 more confirmation', other: `${remaining} more confirmations` })}, ${eta}.`,
   walletReceivedSpendableSoonBody: (

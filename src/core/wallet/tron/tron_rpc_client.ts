@@ -1,5 +1,5 @@
-import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
-import { delay } from '#/toolkit/timers';
+import type { HttpClient, HttpClientFactory } from '#/platform/http/http_client';
+import { askPatiently, usualPauses } from '../../network/ask_patiently';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { parseJson } from '../../utils/parse_json';
 import { writeJson } from '../../utils/write_json';
@@ -14,9 +14,6 @@ export interface TronRpc {
   post(method: string, body?: JsonObject): Promise<JsonObject>;
 }
 
-/** How long it waits, each time that a node wants fewer requests. */
-const defaultBackoff = [600, 1_800];
-
 /** Asks one Tron node. */
 export class TronRpcClient implements TronRpc {
   readonly #http: HttpClient;
@@ -24,11 +21,7 @@ export class TronRpcClient implements TronRpc {
   readonly #key: TronGridKey;
   readonly #rateLimitBackoff: readonly number[];
 
-  constructor(
-    clients: HttpClientFactory,
-    url: string,
-    { apiKey = '', rateLimitBackoff = defaultBackoff } = {},
-  ) {
+  constructor(clients: HttpClientFactory, url: string, { apiKey = '', rateLimitBackoff = usualPauses } = {}) {
     this.#base = url.replace(/\/$/, '');
     this.#key = new TronGridKey(apiKey, url);
     this.#rateLimitBackoff = rateLimitBackoff;
@@ -40,20 +33,12 @@ export class TronRpcClient implements TronRpc {
     });
   }
 
-  async post(method: string, body: JsonObject = {}): Promise<JsonObject> {
+  post(method: string, body: JsonObject = {}): Promise<JsonObject> {
     const request = { method: 'POST', url: `${this.#base}/wallet/${method}`, body: writeJson(body) };
-    for (let retry = 0; ; retry += 1) {
-      try {
-        const response = await this.#key.use((headers) => this.#http.send({ ...request, headers }));
-        return decodeTronResponse(response.body);
-      } catch (error) {
-        const wait = this.#rateLimitBackoff[retry];
-        if (wait === undefined || !(error instanceof HttpFailure) || error.status !== 429) {
-          throw error;
-        }
-        await delay(wait);
-      }
-    }
+    return askPatiently(async () => {
+      const response = await this.#key.use((headers) => this.#http.send({ ...request, headers }));
+      return decodeTronResponse(response.body);
+    }, this.#rateLimitBackoff);
   }
 }
 
