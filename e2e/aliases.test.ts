@@ -12,6 +12,7 @@ async function startFunded(): Promise<{ app: App; address: string }> {
   const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
   node.follow(app.dataFolder);
   await app.enterPin(readyPin);
+  await app.putAwayPayments();
   const address = await app.addressOf('Zano');
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
   await app.shows('home_assets', '5 ZANO', 20_000);

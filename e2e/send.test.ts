@@ -27,6 +27,7 @@ async function payments(app: App): Promise<number> {
 async function openReview(): Promise<App> {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
+  await app.putAwayPayments();
   const address = await app.addressOf('Zano');
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
   await fundAddress(app.dataFolder, address, '10', 'tdUSD');
@@ -79,6 +80,7 @@ test.each([
   await interrupt(app);
 
   await app.enterPin(readyPin);
+  await app.putAwayPayments();
   await app.text('whether it went through').waitFor();
   await app.page.getByRole('button', { name: 'Activity' }).tap();
   await app.page.locator('[data-key^="tx_row_"]').filter({ hasText: '-3 tdUSD' }).waitFor();

@@ -9,6 +9,7 @@ const { address: payee } = walletKeysOf(new Uint8Array(32).fill(7));
 test('a recipient is saved, found again while typing, and what is pressed meanwhile is hit', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
+  await app.putAwayPayments();
   await fundAddress(app.dataFolder, await app.addressOf('Zano'), '5', 'ZANO');
   await app.key('home_send').tap();
   await app.page.getByRole('button', { name: 'Address Book' }).tap();

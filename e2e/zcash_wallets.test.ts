@@ -45,8 +45,9 @@ test('a new wallet is paid, shields, moves old notes, and comes back from its ph
   await app.back();
 
   await fundAddress(app.dataFolder, { address: transparent, amount: '0.5' });
-  await fundAddress(app.dataFolder, { address: unified, amount: '2', intoOrchard: true });
   const phrase = await seePayment(app);
+  await fundAddress(app.dataFolder, { address: unified, amount: '2', intoOrchard: true });
+  await app.key('incoming_payment_done').tap({ timeout: patienceMs });
   await app.shows('home_assets', '2.5 ZEC');
   await app.key('home_shield_now').tap();
   await app.shows('shield_confirm_fee', '0.0001 ZEC');

@@ -170,6 +170,11 @@ export class App {
     await this.key(key).filter({ hasText: text }).waitFor({ timeout });
   }
 
+  /** Sheets that announce a payment are closed as soon as they are in the way. */
+  async putAwayPayments(): Promise<void> {
+    await this.page.addLocatorHandler(this.key('incoming_payment_done'), (done) => done.tap());
+  }
+
   text(text: string | RegExp): Locator {
     return this.page.getByText(text);
   }
