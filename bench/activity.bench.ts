@@ -2,13 +2,12 @@ import type { Page } from 'playwright-core';
 import { CoinType } from '#/core/coins/coin_type';
 import { transferToJson } from '#/core/wallet_data/snapshot_records';
 import { sampleTransfers } from '#/features/history/testing/sample_activity';
-import { launchBrowser } from '../e2e/driver/browser';
-import { servePage } from '../e2e/driver/serve_page';
 import type { Bench } from './bench';
 import { costOfScrolling } from './cost_of_scrolling';
 import { median } from './median';
 import { timeLastTapTo } from './time_last_tap_to';
 import { withApp } from './with_app';
+import { withPage } from './with_page';
 
 const pin = '135790';
 
@@ -33,18 +32,12 @@ export default [
   },
 ] satisfies Bench[];
 
-async function withLongHistory<T>(measure: (page: Page) => Promise<T>): Promise<T> {
-  const [server, browser] = await Promise.all([servePage('bench/activity_page'), launchBrowser()]);
-  try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-    await page.goto(server.origin);
+function withLongHistory<T>(measure: (page: Page) => Promise<T>): Promise<T> {
+  return withPage('activity_page', async (page) => {
     await page.getByTestId('history_search').waitFor();
     await page.evaluate(() => document.fonts.ready);
-    return await measure(page);
-  } finally {
-    await browser.close();
-    await server.close();
-  }
+    return measure(page);
+  });
 }
 
 /** Runs in the page. From each key to the end of the frame that shows what it found. */

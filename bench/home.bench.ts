@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core';
-import { launchBrowser } from '../e2e/driver/browser';
-import { servePage } from '../e2e/driver/serve_page';
 import type { Bench } from './bench';
 import { costOfScrolling } from './cost_of_scrolling';
 import { timeBusy } from './time_busy';
+import { withPage } from './with_page';
 
 export default [
   {
@@ -37,18 +36,12 @@ export default [
   },
 ] satisfies Bench[];
 
-async function withManyTokens<T>(measure: (page: Page) => Promise<T>): Promise<T> {
-  const [server, browser] = await Promise.all([servePage('bench/home_page'), launchBrowser()]);
-  try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-    await page.goto(server.origin);
+function withManyTokens<T>(measure: (page: Page) => Promise<T>): Promise<T> {
+  return withPage('home_page', async (page) => {
     await page.getByTestId('home_assets_expand').click();
     await page.evaluate(() => document.fonts.ready);
-    return await measure(page);
-  } finally {
-    await browser.close();
-    await server.close();
-  }
+    return measure(page);
+  });
 }
 
 /** Each is drawn before the next one. */

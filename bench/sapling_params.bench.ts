@@ -1,12 +1,13 @@
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { blake2b } from '@noble/hashes/blake2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { SaplingParamsFetcher } from '#/core/wallet/zcash/sapling_params_fetcher';
 import { HostFileSystem } from '#/platform/files/host_file_system';
 import { hostHttpClients } from '#/platform/http/host_http_client';
+import { listening } from '../host/testing/listening';
 import { startLocalHost } from '../host/testing/local_host';
 import type { Bench } from './bench';
+import { timed } from './timed';
 
 /** As long as the larger one of the genuine files. */
 const content = new Uint8Array(47_958_396).fill(7);
@@ -18,9 +19,8 @@ export default [
     unit: 'ms',
     allowed: 5000,
     async run() {
-      const mirror = createServer((_, response) => response.end(content));
-      await new Promise<void>((resolve) => mirror.listen(0, '127.0.0.1', resolve));
-      const url = `http://127.0.0.1:${(mirror.address() as AddressInfo).port}/spend`;
+      const mirror = await listening(createServer((_, response) => response.end(content)));
+      const url = `http://127.0.0.1:${mirror.port}/spend`;
       const host = await startLocalHost();
       try {
         const link = await host.connect();
@@ -32,12 +32,10 @@ export default [
           },
           '/support/.zcash-params',
         );
-        const start = performance.now();
-        await fetcher.fetch();
-        return performance.now() - start;
+        return await timed(() => fetcher.fetch());
       } finally {
         await host.stop();
-        mirror.close();
+        await mirror.close();
       }
     },
   },

@@ -6,12 +6,13 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { KeyFileLocation } from '#/core/keystore/key_file';
 import { SolanaWallet } from '#/core/wallet/solana/solana_wallet';
 import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
+import type { HostLink } from '#/platform/host_link';
 import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
 import { SolanaChain } from '../e2e/servers/solana/solana_chain';
 import { SolanaNode } from '../e2e/servers/solana_node';
 import type { Bench } from './bench';
 import { timed } from './timed';
-import { type HostLink, type WalletPair, withWalletPair } from './with_wallet_pair';
+import { type WalletPair, withWalletPair } from './with_wallet_pair';
 
 const sol = nativeAsset(CoinType.solana);
 const assets = fileURLToPath(new URL('../dist/page/assets/', import.meta.url));

@@ -5,13 +5,12 @@ import { AppLogger } from '#/core/utils/logger';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
 import { HostFileSystem } from '#/platform/files/host_file_system';
+import type { HostLink } from '#/platform/host_link';
 import { hostHttpClients } from '#/platform/http/host_http_client';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
 import type { LocalServer } from '../e2e/servers/local_server';
 import { startLocalHost } from '../host/testing/local_host';
 import { timed } from './timed';
-
-export type HostLink = Awaited<ReturnType<Awaited<ReturnType<typeof startLocalHost>>['connect']>>;
 
 interface PairPlan<Wallet> {
   /** Not started yet. */

@@ -26,7 +26,7 @@ export async function walletExists(
   files: FileSystem,
 ): Promise<boolean> {
   try {
-    const withPassword = await storage.walletsWithPassword();
+    const { withPassword } = await storage.storedWallets();
     return [...candidateWalletIds(registry)].some((id) => withPassword.has(id));
   } catch (error) {
     if (error instanceof SecureStorageUnavailableException) {

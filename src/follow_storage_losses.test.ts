@@ -20,6 +20,7 @@ test('each loss is told once the app has begun, and again when a lock hid it bef
   router.go('/splash');
   expect(shown()).toEqual(['/splash']);
   router.go('/');
+  await vi.dynamicImportSettled();
   await see('/', 'Notes');
   router.go('/unlock');
   await see('/unlock', 'Notes');

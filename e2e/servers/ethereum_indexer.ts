@@ -1,6 +1,5 @@
 import { jsonMember } from '#/core/utils/json_member';
-import { decodeAbiString } from '#/core/wallet/evm/abi_answers';
-import { erc20DecimalsCallData, erc20SymbolCallData } from '#/core/wallet/evm/erc20_call_data';
+import { ContractFacts } from './contract_facts';
 import type { EthereumChain } from './ethereum_chain';
 
 const transferTopic = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
@@ -28,21 +27,17 @@ interface Receipt {
   }[];
 }
 
-interface Trace {
-  readonly action: { readonly from: string; readonly to?: string; readonly value?: string };
-  readonly traceAddress: readonly number[];
-}
-
 /** What the accounts of a chain did, read from the chain itself and told in the language of Etherscan. */
 export class EthereumIndexer {
   readonly #chain: EthereumChain;
   readonly #items: Record<Action, Item[]> = { txlist: [], tokentx: [], txlistinternal: [] };
-  readonly #tokens = new Map<string, Promise<Item>>();
+  readonly #contracts: ContractFacts;
   #height: number;
   #reading = Promise.resolve();
 
   constructor(chain: EthereumChain) {
     this.#chain = chain;
+    this.#contracts = new ContractFacts(chain);
     this.#height = chain.height;
   }
 
@@ -103,38 +98,22 @@ export class EthereumIndexer {
     for (const { address, data, topics } of receipt.logs) {
       const [topic, sender = '', recipient = ''] = topics;
       if (topic === transferTopic) {
+        const { decimals, symbol } = await this.#contracts.token(address);
         this.#items.tokentx.unshift({
           ...common,
-          ...(await this.#describe(address)),
+          contractAddress: address,
+          tokenSymbol: symbol,
+          tokenDecimal: `${decimals}`,
           from: `0x${sender.slice(-40)}`,
           to: `0x${recipient.slice(-40)}`,
           value: decimal(data),
         });
       }
     }
-    const traces = input === '0x' ? [] : await this.#chain.call('trace_transaction', hash);
-    for (const { action, traceAddress } of traces as readonly Trace[]) {
-      if (traceAddress.length > 0 && action.to && BigInt(action.value ?? 0) > 0n) {
-        const paid = { from: action.from, to: action.to, value: decimal(action.value ?? '0x0') };
-        this.#items.txlistinternal.unshift({ ...time, hash, ...paid, isError: failed });
-      }
+    const calls = input === '0x' ? [] : await this.#contracts.innerCalls(hash);
+    for (const call of calls.filter(({ value }) => value > 0n)) {
+      this.#items.txlistinternal.unshift({ ...time, hash, ...call, value: `${call.value}`, isError: failed });
     }
-  }
-
-  #describe(contractAddress: string): Promise<Item> {
-    const known = this.#tokens.get(contractAddress) ?? this.#readToken(contractAddress);
-    this.#tokens.set(contractAddress, known);
-    return known;
-  }
-
-  async #readToken(contractAddress: string): Promise<Item> {
-    const ask = async (data: string) =>
-      String(await this.#chain.call('eth_call', { to: contractAddress, data }, 'latest'));
-    return {
-      contractAddress,
-      tokenSymbol: decodeAbiString(await ask(erc20SymbolCallData)) ?? '',
-      tokenDecimal: decimal(await ask(erc20DecimalsCallData)),
-    };
   }
 }
 

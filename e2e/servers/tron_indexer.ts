@@ -1,10 +1,5 @@
 import { jsonMember } from '#/core/utils/json_member';
-import { decodeAbiString } from '#/core/wallet/evm/abi_answers';
-import {
-  erc20DecimalsCallData,
-  erc20NameCallData,
-  erc20SymbolCallData,
-} from '#/core/wallet/evm/erc20_call_data';
+import { ContractFacts } from './contract_facts';
 import { base58, hexAddress, type MinedTransaction, type TronChain } from './tron_chain';
 
 /** By their topic. */
@@ -25,23 +20,19 @@ interface Log {
   readonly data: string;
 }
 
-interface Trace {
-  readonly action: { readonly from: string; readonly to?: string; readonly value?: string };
-  readonly traceAddress: readonly number[];
-}
-
 /** What the accounts of a chain did, told in TronGrid's language. */
 export class TronIndexer {
   readonly #chain: TronChain;
   /** Oldest first. */
   readonly #transactions: Item[] = [];
   readonly #events: Item[] = [];
-  readonly #tokens = new Map<string, Promise<object>>();
+  readonly #contracts: ContractFacts;
   #read = 0;
   #reading = Promise.resolve();
 
   constructor(chain: TronChain) {
     this.#chain = chain;
+    this.#contracts = new ContractFacts(chain);
   }
 
   transactions(query: URLSearchParams): Promise<unknown> {
@@ -115,7 +106,7 @@ export class TronIndexer {
         json: {
           ...sides,
           transaction_id: txId,
-          token_info: await this.#describe(base58(address)),
+          token_info: { address: base58(address), ...(await this.#contracts.token(address)) },
           block_timestamp: timestampMs,
           type: eventTypes[topic],
           value: BigInt(data).toString(),
@@ -125,32 +116,11 @@ export class TronIndexer {
   }
 
   async #internalOf(evmHash: string) {
-    const traces = (await this.#chain.call('trace_transaction', evmHash)) as readonly Trace[];
-    return traces.flatMap(({ action, traceAddress }) =>
-      traceAddress.length === 0 || !action.to
-        ? []
-        : {
-            from_address: hexAddress(base58(action.from)),
-            to_address: hexAddress(base58(action.to)),
-            data: { note: '63616c6c', rejected: false, call_value: { _: Number(action.value ?? 0) } },
-          },
-    );
-  }
-
-  #describe(contract: string): Promise<object> {
-    const known = this.#tokens.get(contract) ?? this.#readToken(contract);
-    this.#tokens.set(contract, known);
-    return known;
-  }
-
-  async #readToken(address: string): Promise<object> {
-    const ask = async (data: string) =>
-      String(await this.#chain.call('eth_call', { to: `0x${hexAddress(address).slice(2)}`, data }, 'latest'));
-    return {
-      address,
-      symbol: decodeAbiString(await ask(erc20SymbolCallData)) ?? '',
-      name: decodeAbiString(await ask(erc20NameCallData)) ?? '',
-      decimals: Number(await ask(erc20DecimalsCallData)),
-    };
+    const calls = await this.#contracts.innerCalls(evmHash);
+    return calls.map(({ from, to, value }) => ({
+      from_address: hexAddress(base58(from)),
+      to_address: hexAddress(base58(to)),
+      data: { note: '63616c6c', rejected: false, call_value: { _: Number(value) } },
+    }));
   }
 }

@@ -1,18 +1,16 @@
-import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
-import { setTimeout as wait } from 'node:timers/promises';
 import { createBase58check } from '@scure/base';
 import { Address } from '@scure/btc-signer';
 import { sha256 } from '#/core/crypto/sha256';
+import { ServerProgram } from '../../host/testing/server_program';
 import type { ElectrumServer } from '../servers/electrum_server';
 
 const base58check = createBase58check(sha256);
-const startLimitMs = 30_000;
 const login = { rpcuser: 'user', rpcpassword: 'password' };
 /** What "vpub…" begins with. */
 const testKeyMark = [0x04, 0x5f, 0x1c, 0xf6];
@@ -23,11 +21,11 @@ const testNetwork = { bech32: 'bcrt', pubKeyHash: 0x6f, scriptHash: 0xc4, wif: 0
  * mined, from height 0 on.
  */
 export class ElectrumWallet {
-  readonly #process: ChildProcess;
+  readonly #program: ServerProgram;
   readonly #folder: string;
 
-  private constructor(process: ChildProcess, folder: string) {
-    this.#process = process;
+  private constructor(program: ServerProgram, folder: string) {
+    this.#program = program;
     this.#folder = folder;
   }
 
@@ -37,17 +35,12 @@ export class ElectrumWallet {
     await mkdir(join(folder, 'regtest'));
     await writeFile(join(folder, 'regtest/config'), JSON.stringify({ config_version: 3, ...login }));
     const options = ['--regtest', '-D', folder, 'daemon', '--oneserver', '-s', `${server.address}:t`];
-    const child = spawn('electrum', options, { stdio: 'ignore' });
-    await once(child, 'spawn');
-    const wallet = new ElectrumWallet(child, folder);
-    const limit = Date.now() + startLimitMs;
-    while (!(await wallet.#isConnected())) {
-      if (child.exitCode !== null || Date.now() > limit) {
-        await wallet.stop();
-        throw new Error('electrum does not start.');
-      }
-      await wait(50);
-    }
+    const program = await ServerProgram.start('electrum', options);
+    const wallet = new ElectrumWallet(program, folder);
+    await program.answers(
+      async () => (await wallet.call<{ connected: boolean }>('getinfo')).connected,
+      () => wallet.stop(),
+    );
     return wallet;
   }
 
@@ -98,19 +91,7 @@ export class ElectrumWallet {
   }
 
   async stop(): Promise<void> {
-    if (this.#process.exitCode === null && this.#process.signalCode === null) {
-      this.#process.kill('SIGKILL');
-      await once(this.#process, 'exit');
-    }
+    await this.#program.stop();
     await rm(this.#folder, { recursive: true, force: true });
-  }
-
-  async #isConnected(): Promise<boolean> {
-    try {
-      return (await this.call<{ connected: boolean }>('getinfo')).connected;
-    } catch {
-      // It doesn't listen yet.
-      return false;
-    }
   }
 }

@@ -105,8 +105,6 @@ export const SendMessages = {
   sendAnother: 'Send another',
 
   aliasEmpty: 'Enter an alias after @.',
-  aliasMalformed: 'Use lowercase a-z and 0-9 only.',
-  aliasNotFound: 'Alias not found',
   aliasResolving: (alias: string) => `Resolving @${alias}…`,
   aliasUnresolved: 'Alias not yet resolved. Wait a moment, or check the name.',
   noFeeRate: 'No fee rate available yet — check your connection and try again',

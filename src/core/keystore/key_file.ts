@@ -35,7 +35,7 @@ export class KeyFile {
 
   /** `parse` reads the payload and throws where it is not as it should be. All errors are `WalletException`s. */
   async read<T>({ path, password }: KeyFileLocation, parse: (payload: JsonRecord) => T): Promise<T> {
-    const { chain, label } = this.#kind;
+    const { label } = this.#kind;
     const invalid = `${label} wallet file is not a valid keystore`;
     if (!(await orThrow(invalid, () => this.#files.exists(path)))) {
       throw new WalletException(`${label} wallet file not found at "${path}"`);
@@ -45,10 +45,10 @@ export class KeyFile {
       return [text, parseObject(text)];
     });
     const isV1 = file.v === 1;
-    const open = await orThrow(invalid, async () => openerOf(file, isV1));
+    const open = await orThrow(invalid, async () => this.#openerOf(file, isV1));
     const payload = await orThrow(
       `Could not decrypt the ${label} wallet file (wrong password or corrupted file)`,
-      () => open(chain, password),
+      () => open(password),
     );
     const content = await orThrow(`${label} wallet file payload is malformed`, async () =>
       parse(new JsonRecord(parseObject(new TextDecoder('utf-8', { fatal: true }).decode(payload)))),
@@ -73,17 +73,15 @@ export class KeyFile {
   get #namespace() {
     return `rivevir-ovuvor/${this.#kind.chain}-keystore/v2` as const;
   }
-}
 
-type Opener = (chain: KeystoreChain, password: string) => Promise<Uint8Array>;
-
-function openerOf(file: JsonObject, isV1: boolean): Opener {
-  if (isV1) {
-    const keystore = parseKeystoreV1(file);
-    return (chain, password) => decryptKeystoreV1(keystore, chain, password);
+  #openerOf(file: JsonObject, isV1: boolean): (password: string) => Promise<Uint8Array> {
+    if (isV1) {
+      const keystore = parseKeystoreV1(file);
+      return (password) => decryptKeystoreV1(keystore, this.#kind.chain, password);
+    }
+    const keystore = parseKeystoreV2(file);
+    return (password) => decryptKeystoreV2(keystore, this.#namespace, password);
   }
-  const keystore = parseKeystoreV2(file);
-  return (chain, password) => decryptKeystoreV2(keystore, `rivevir-ovuvor/${chain}-keystore/v2`, password);
 }
 
 function parseObject(text: string): JsonObject {

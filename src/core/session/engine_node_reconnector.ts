@@ -36,7 +36,8 @@ export class EngineNodeReconnector implements NodeReconnector {
       return false;
     }
     AppLogger.i(`Repointing open wallet at ${url}`);
-    return withTimeLimit(repoint(wallet, url), this.#limitMs, () => {
+    const isApplied = repoint(wallet, url).then(() => true);
+    return withTimeLimit(isApplied, this.#limitMs, () => {
       AppLogger.w(
         `Node switch to ${address} still applying after ${Math.trunc(this.#limitMs / 1000)}s; recorded — the engine bind completes in the background.`,
       );
@@ -45,8 +46,8 @@ export class EngineNodeReconnector implements NodeReconnector {
   }
 }
 
-async function repoint(wallet: LifecycleWallet, url: string): Promise<boolean> {
+/** Leads an open wallet to another node, where its sync goes on. */
+export async function repoint(wallet: LifecycleWallet, url: string): Promise<void> {
   await wallet.connectToNode(new Node({ address: url, state: 'disconnected' }));
   await wallet.startSync();
-  return true;
 }

@@ -21,6 +21,11 @@ const credentialKinds = [
   'wallet_profile',
 ];
 
+interface StoredWallets {
+  readonly withFilePath: ReadonlySet<string>;
+  readonly withPassword: ReadonlySet<string>;
+}
+
 /**
  * The one gate to the device's secret store. Its keys are shared by all profiles: what belongs to one of them has
  * an id in its key. Reads answer null for "absent" and throw a `SecureStorageUnavailableException` for "unreadable".
@@ -58,14 +63,10 @@ export class SecureStorage {
     return this.#store.delete(key);
   }
 
-  /** The ids of all wallets whose password is there, of every profile. */
-  walletsWithPassword(): Promise<ReadonlySet<string>> {
-    return this.#idsAfter(passwordKey);
-  }
-
-  /** The path is stored before a wallet is made, the password after that. */
-  walletsWithFilePath(): Promise<ReadonlySet<string>> {
-    return this.#idsAfter(filePathKey);
+  /** The ids of all wallets, of every profile. The path is stored before a wallet is made, the password after that. */
+  async storedWallets(): Promise<StoredWallets> {
+    const keys = await this.#store.keys().catch(rethrowUnavailable);
+    return { withFilePath: idsAfter(filePathKey, keys), withPassword: idsAfter(passwordKey, keys) };
   }
 
   readWalletPassword(walletId: string): Promise<string | null> {
@@ -130,11 +131,10 @@ export class SecureStorage {
     };
     await (id === 'primary' ? this.pinAttempts.replaceCredentials(deleteAll) : deleteAll());
   }
+}
 
-  async #idsAfter(beginning: string): Promise<ReadonlySet<string>> {
-    const keys = await this.#store.keys().catch(rethrowUnavailable);
-    return new Set(keys.filter((key) => key.startsWith(beginning)).map((key) => key.slice(beginning.length)));
-  }
+function idsAfter(beginning: string, keys: readonly string[]): ReadonlySet<string> {
+  return new Set(keys.filter((key) => key.startsWith(beginning)).map((key) => key.slice(beginning.length)));
 }
 
 function rethrowUnavailable(error: unknown): never {

@@ -16,7 +16,7 @@ export async function forgetWalletsOfPreviousInstall(
     return;
   }
   try {
-    const walletIds = await storage.walletsWithPassword();
+    const { withPassword: walletIds } = await storage.storedWallets();
     if (walletIds.size === 0 || (await hasFiles(files))) {
       return;
     }

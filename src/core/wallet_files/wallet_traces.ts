@@ -3,7 +3,7 @@ import type { SecureStorage } from '../storage/secure_storage';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 
-type Passwords = Pick<SecureStorage, 'walletsWithFilePath' | 'walletsWithPassword'>;
+type Passwords = Pick<SecureStorage, 'storedWallets'>;
 type Files = Pick<FileSystem, 'folders' | 'list'>;
 
 /** What the device has of wallets, whatever any list of them says. By the wallets' ids. */
@@ -18,9 +18,8 @@ const walletFileName = /^wallet_([^.]+)(\.keys|\.corrupt)?$/;
 
 /** Fails when one of the stores can't be read: that is not the same as "nothing there". */
 export async function readWalletTraces(storage: Passwords, files: Files): Promise<WalletTraces> {
-  const [begun, passwords, withFile] = await Promise.all([
-    storage.walletsWithFilePath(),
-    storage.walletsWithPassword(),
+  const [{ withFilePath: begun, withPassword: passwords }, withFile] = await Promise.all([
+    storage.storedWallets(),
     walletsWithFile(files),
   ]);
   // Lost passwords take the paths with them.

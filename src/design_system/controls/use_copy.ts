@@ -8,8 +8,11 @@ import { startTimer } from '#/toolkit/timers';
 interface Copy {
   /** For a moment after a copy, counted from the last one. */
   readonly isCopied: boolean;
-  /** `view` is the control that asked, `message` tells the user that it worked. */
-  readonly copy: (view: Element, text: string, message: string) => void;
+  /**
+   * `view` is the control that asked, `message` tells the user that it worked. Answers whether the text has reached the
+   * clipboard.
+   */
+  readonly copy: (view: Element, text: string, message: string) => Promise<boolean>;
 }
 
 /** For a control that copies a text and then says so in its own place, too. */
@@ -23,13 +26,14 @@ export function useCopy(copiedMs = 1_700): Copy {
       await copyToClipboard(view, text, message);
     } catch (error) {
       AppLogger.w(`Clipboard: nothing copied (${errorType(error)}).`);
-      return;
+      return false;
     }
     if (view.isConnected) {
       setIsCopied(true);
       cancelReset.current();
       cancelReset.current = startTimer(copiedMs, () => setIsCopied(false));
     }
+    return true;
   };
   return { isCopied, copy };
 }

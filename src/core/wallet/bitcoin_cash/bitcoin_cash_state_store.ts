@@ -1,8 +1,7 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import { isJsonObject } from '../../utils/json_object';
-import { AppLogger } from '../../utils/logger';
-import { parseJson } from '../../utils/parse_json';
 import { writeJson } from '../../utils/write_json';
+import { readStateFile } from '../read_state_file';
 import type { UtxoState } from '../utxo/utxo_state';
 import { utxoStateFromJson, utxoStateToJson } from '../utxo/utxo_state_json';
 import type { UtxoStateStore } from '../utxo/utxo_state_store';
@@ -17,17 +16,11 @@ export class BitcoinCashStateStore implements UtxoStateStore {
     this.#path = `${walletPath}.bch.json`;
   }
 
-  async read(): Promise<UtxoState | null> {
-    try {
-      if (!(await this.#files.exists(this.#path))) {
-        return null;
-      }
-      const json = parseJson(await this.#files.readText(this.#path));
-      return utxoStateFromJson(isJsonObject(json) ? json : {}, 'Bitcoin Cash');
-    } catch (error) {
-      AppLogger.w(`Bitcoin Cash state unreadable, starting afresh: ${error}`);
-      return null;
-    }
+  read(): Promise<UtxoState | null> {
+    return readStateFile(this.#files, this.#path, {
+      fromJson: (json) => utxoStateFromJson(isJsonObject(json) ? json : {}, 'Bitcoin Cash'),
+      trouble: 'Bitcoin Cash state unreadable, starting afresh',
+    });
   }
 
   async write(state: UtxoState): Promise<void> {

@@ -1,4 +1,6 @@
 import { PendingTransactionException, TransactionException } from '../../error/transaction_errors';
+import { decodeAbiUint } from './abi_answers';
+import { erc20BalanceOfCallData } from './erc20_call_data';
 import { type FeeHistory, parseFeeHistory } from './evm_fees';
 import type { EvmRpc } from './evm_rpc_client';
 import { bigIntToHex, hexToBigInt } from './hex_quantity';
@@ -33,6 +35,13 @@ export async function estimateGas(rpc: EvmRpc, { value, ...question }: GasQuesti
 
 export async function readEther(rpc: EvmRpc, address: string): Promise<bigint> {
   return hexToBigInt(await rpc.call('eth_getBalance', [address, 'latest']));
+}
+
+/** Null: the contract's answer is no number. */
+export async function readErc20Balance(rpc: EvmRpc, contract: string, owner: string): Promise<bigint | null> {
+  const question = { to: contract, data: erc20BalanceOfCallData(owner) };
+  const answer = await rpc.call('eth_call', [question, 'latest']);
+  return typeof answer === 'string' ? decodeAbiUint(answer) : null;
 }
 
 /** The number that the account's next transaction gets. Throws while another one waits to be mined. */

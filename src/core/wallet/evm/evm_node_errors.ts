@@ -4,23 +4,12 @@ import {
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
+import { nodeTrouble } from '../node_trouble';
 import type { EvmRpcException } from './evm_rpc_exception';
-
-const timeouts: ReadonlySet<string> = new Set(['connectTimeout', 'sendTimeout', 'receiveTimeout']);
 
 /** The end of a sentence that tells why a node gave no answer. */
 export function transportSummary(error: unknown): string {
-  if (!(error instanceof HttpFailure)) {
-    return String(error);
-  }
-  const { kind, status } = error;
-  if (status === 429) {
-    return 'the Ethereum node is rate-limiting requests — wait a moment and try again, or switch nodes in Settings';
-  }
-  if (status !== null) {
-    return `the Ethereum node answered HTTP ${status} — try again, or switch nodes in Settings`;
-  }
-  return `the Ethereum node ${timeouts.has(kind) ? 'timed out' : 'could not be reached'} — check your connection or switch nodes in Settings`;
+  return error instanceof HttpFailure ? nodeTrouble('Ethereum', error) : String(error);
 }
 
 /** What a node's refusal means while a transaction is built. */

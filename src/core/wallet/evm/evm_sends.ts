@@ -1,11 +1,11 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
 import { Turns } from '#/toolkit/turns';
 import { type AppException, WalletClosedException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
+import { mayHaveArrived } from '../may_have_arrived';
 import { WalletTransfer } from '../wallet_transfer';
 import type { EvmAccess } from './evm_access';
 import { waitsForAnother } from './evm_chain_reads';
@@ -238,11 +238,4 @@ async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise
     AppLogger.w(`Ethereum: could not look up ${hash} after "${refusal}": ${error}`);
     return null;
   }
-}
-
-function mayHaveArrived(error: unknown): boolean {
-  if (!(error instanceof HttpFailure)) {
-    return true;
-  }
-  return error.status === null ? !isUnsent(error) : error.status >= 500;
 }

@@ -3,12 +3,10 @@ import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
-import { decodeAbiUint } from './abi_answers';
 import type { BalanceMap } from './account_balances';
 import { erc20ContractOf } from './erc20_asset_id';
-import { erc20BalanceOfCallData } from './erc20_call_data';
+import { readErc20Balance, readEther } from './evm_chain_reads';
 import type { EvmRpc } from './evm_rpc_client';
-import { hexToBigInt } from './hex_quantity';
 
 interface BalanceQuestion {
   readonly address: string;
@@ -24,7 +22,7 @@ export async function readEvmBalances(
 ): Promise<BalanceMap> {
   const ether = nativeAsset(CoinType.ethereum);
   const [wei, ...amounts] = await Promise.all([
-    rpc.call('eth_getBalance', [address, 'latest']).then(hexToBigInt),
+    readEther(rpc, address),
     ...tokens.map(async (token) => {
       return (await readTokenBalance(rpc, token, address)) ?? known?.get(token.id)?.total ?? 0n;
     }),
@@ -37,13 +35,12 @@ export async function readEvmBalances(
 }
 
 async function readTokenBalance(rpc: EvmRpc, { id, ticker }: Asset, owner: string): Promise<bigint | null> {
-  const to = erc20ContractOf(id);
-  if (to === null) {
+  const contract = erc20ContractOf(id);
+  if (contract === null) {
     return null;
   }
   try {
-    const answer = await rpc.call('eth_call', [{ to, data: erc20BalanceOfCallData(owner) }, 'latest']);
-    return typeof answer === 'string' ? decodeAbiUint(answer) : null;
+    return await readErc20Balance(rpc, contract, owner);
   } catch (error) {
     AppLogger.d(`Ethereum: balanceOf(${ticker}) failed: ${error}`);
     return null;

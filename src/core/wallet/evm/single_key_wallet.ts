@@ -2,9 +2,8 @@ import type { FileSystem } from '#/platform/files/file_system';
 import type { BackgroundJob, BackgroundJobs } from '#/platform/jobs/background_jobs';
 import type { Bip39Phrase } from '../../bip39/bip32_private_key';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
-import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
-import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
-import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
+import { WalletClosedException, WalletException } from '../../error/exceptions';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { errorType } from '../../utils/error_type';
 import { AccountWallet } from '../account_wallet';
@@ -52,11 +51,7 @@ export abstract class SingleKeyWallet<Account> extends AccountWallet<Account> {
   async restore({ passphrase, seed }: WalletRestore): Promise<void> {
     this.ensureNotOpen('restore');
     await this.enter(async () => {
-      const mnemonic = normaliseMnemonic(seed);
-      if (!(await isValidBip39Mnemonic(mnemonic))) {
-        const { label } = this.#rules;
-        throw new InvalidPhraseException(`That recovery phrase is not a valid ${label} (BIP39) phrase`);
-      }
+      const mnemonic = await mnemonicToRestore(seed, this.#rules.label);
       return this.#make({ mnemonic, passphrase });
     });
   }

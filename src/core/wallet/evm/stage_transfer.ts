@@ -5,11 +5,17 @@ import { CoinType } from '../../coins/coin_type';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
 import type { RatePricedOrder } from '../wallet_capabilities';
-import { decodeAbiUint } from './abi_answers';
 import { erc20ContractOf } from './erc20_asset_id';
-import { callDataBytes, erc20BalanceOfCallData, erc20TransferCallData } from './erc20_call_data';
+import { callDataBytes, erc20TransferCallData } from './erc20_call_data';
 import type { EvmAccess } from './evm_access';
-import { ensureNonceIsFree, estimateGas, readBaseFee, readEther, readFreeNonce } from './evm_chain_reads';
+import {
+  ensureNonceIsFree,
+  estimateGas,
+  readBaseFee,
+  readErc20Balance,
+  readEther,
+  readFreeNonce,
+} from './evm_chain_reads';
 import { eip1559FeesForRate } from './evm_fees';
 import { refusalWhileStaging } from './evm_node_errors';
 import type { StagedEvmTransaction } from './evm_pending_transaction';
@@ -117,8 +123,7 @@ async function planEther(rpc: EvmRpc, payment: Payment): Promise<Plan> {
 
 async function planToken(rpc: EvmRpc, payment: Payment, to: string): Promise<Plan> {
   const { asset, from, isSweep, maxFeePerGas, recipient } = payment;
-  const answer = await rpc.call('eth_call', [{ to, data: erc20BalanceOfCallData(from) }, 'latest']);
-  const balance = (typeof answer === 'string' ? decodeAbiUint(answer) : null) ?? 0n;
+  const balance = (await readErc20Balance(rpc, to, from)) ?? 0n;
   const amount = isSweep ? balance : payment.amount;
   if (amount <= 0n || balance < amount) {
     throw new InsufficientFundsException(`Insufficient ${asset.ticker} balance for this send`);

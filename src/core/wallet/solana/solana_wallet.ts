@@ -1,10 +1,9 @@
 import type { WebSockets } from '#/platform/web_sockets/web_sockets';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
-import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
-import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
-import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { WalletClosedException, WalletException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { errorType } from '../../utils/error_type';
@@ -157,10 +156,7 @@ export class SolanaWallet
   async restore({ derivation, passphrase, seed }: WalletRestore): Promise<void> {
     this.ensureNotOpen('restore');
     await this.enter(async () => {
-      const mnemonic = normaliseMnemonic(seed);
-      if (!(await isValidBip39Mnemonic(mnemonic))) {
-        throw new InvalidPhraseException('That recovery phrase is not a valid Solana (BIP39) phrase');
-      }
+      const mnemonic = await mnemonicToRestore(seed, 'Solana');
       const path = chosenPath(derivation) ?? (await this.#findPath({ mnemonic, passphrase }));
       return this.#make({ mnemonic, passphrase, path }, false);
     });

@@ -2,8 +2,8 @@ import type { FileSystem } from '#/platform/files/file_system';
 import { Turns } from '#/toolkit/turns';
 import { jsonList } from '../../utils/json_list';
 import { AppLogger } from '../../utils/logger';
-import { parseJson } from '../../utils/parse_json';
 import { writeJson } from '../../utils/write_json';
+import { readStateFile } from '../read_state_file';
 import { type TronLocalSend, tronLocalSendFromJson, tronLocalSendToJson } from './tron_local_send';
 
 interface StoreParts {
@@ -25,15 +25,11 @@ export class TronLocalSendStore {
   }
 
   async read(): Promise<readonly TronLocalSend[]> {
-    const { files } = this.#parts;
-    try {
-      return (await files.exists(this.#path))
-        ? jsonList(parseJson(await files.readText(this.#path))).map(tronLocalSendFromJson)
-        : [];
-    } catch (error) {
-      AppLogger.w(`TRON: payments on their way could not be read: ${error}`);
-      return [];
-    }
+    const sends = await readStateFile(this.#parts.files, this.#path, {
+      fromJson: (json) => jsonList(json).map(tronLocalSendFromJson),
+      trouble: 'TRON: payments on their way could not be read',
+    });
+    return sends ?? [];
   }
 
   /** Writes what there is when its turn comes. */

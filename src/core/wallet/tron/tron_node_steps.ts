@@ -4,12 +4,11 @@ import { delay } from '#/toolkit/timers';
 import { NetworkException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
+import { nodeTrouble } from '../node_trouble';
 import type { TronAccess } from './tron_access';
 import { TronRpcException } from './tron_rpc_exception';
 
 const retryPauseMs = 3_000;
-
-const timeouts: ReadonlySet<string> = new Set(['connectTimeout', 'sendTimeout', 'receiveTimeout']);
 
 /** The node itself is well, but can't hand a transaction on to the network. */
 export class TronRelayException extends Error {
@@ -64,15 +63,7 @@ export async function contractStep<T>(access: TronAccess, step: () => Promise<T>
 
 /** The end of a sentence that tells why a node gave no answer. */
 export function transportSummary(error: HttpFailure | TronRelayException): string {
-  if (error instanceof TronRelayException) {
-    return `the TRON node could not relay the transaction (${error.message})`;
-  }
-  const { kind, status } = error;
-  if (status === 429) {
-    return 'the TRON node is rate-limiting requests — wait a moment and try again, or switch nodes in Settings';
-  }
-  if (status !== null) {
-    return `the TRON node answered HTTP ${status} — try again, or switch nodes in Settings`;
-  }
-  return `the TRON node ${timeouts.has(kind) ? 'timed out' : 'could not be reached'} — check your connection or switch nodes in Settings`;
+  return error instanceof TronRelayException
+    ? `the TRON node could not relay the transaction (${error.message})`
+    : nodeTrouble('TRON', error);
 }

@@ -1,4 +1,3 @@
-import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
 import { AppException, NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
@@ -9,6 +8,7 @@ import {
   TransactionException,
 } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
+import { mayHaveArrived } from '../may_have_arrived';
 import { decodeTronNodeMessage } from './decode_tron_node_message';
 import { signTronCall, signTronTransfer } from './sign_tron_transaction';
 import { movedPermissions, trx } from './stage_tron_transfer';
@@ -292,13 +292,6 @@ export class TronSends {
       return null;
     }
   }
-}
-
-function mayHaveArrived(error: unknown): boolean {
-  if (!(error instanceof HttpFailure)) {
-    return true;
-  }
-  return error.status === null ? !isUnsent(error) : error.status >= 500;
 }
 
 /** What a node's refusal of a signed transaction means. */

@@ -1,5 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { HDKey } from '@scure/bip32';
+import { Validators } from '../../address/validators';
 import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
 import type { AddressScript, KeyChain } from './address_script';
 import { electrumScriptHash } from './electrum_script_hash';
@@ -49,7 +50,7 @@ export async function accountNode<Path extends string>(
   { accountPath, seedOf }: KeyRules<Path>,
   { mnemonic, passphrase, path }: AccountPhrase<Path>,
 ): Promise<HDKey> {
-  const phrase = mnemonic.split(/\s+/).filter(Boolean).join(' ');
+  const phrase = Validators.seedWords(mnemonic).join(' ');
   if (!(await isValidBip39Mnemonic(phrase))) {
     throw new RangeError('not a BIP39 phrase');
   }

@@ -5,11 +5,10 @@ import type { Sockets } from '#/platform/sockets/sockets';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
-import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
-import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import type { CoinType } from '../../coins/coin_type';
 import { AmountBelowDustException } from '../../error/amount_below_dust';
-import { InvalidPhraseException, WalletClosedException, WalletException } from '../../error/exceptions';
+import { WalletClosedException, WalletException } from '../../error/exceptions';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { AccountWallet } from '../account_wallet';
@@ -131,11 +130,7 @@ export abstract class UtxoWallet<Path extends string>
   async restore({ derivation, passphrase, seed }: WalletRestore): Promise<void> {
     this.ensureNotOpen('restore');
     await this.enter(async () => {
-      const mnemonic = normaliseMnemonic(seed);
-      const { displayName } = this.coin;
-      if (!(await isValidBip39Mnemonic(mnemonic))) {
-        throw new InvalidPhraseException(`That recovery phrase is not a valid ${displayName} (BIP39) phrase`);
-      }
+      const mnemonic = await mnemonicToRestore(seed, this.coin.displayName);
       const named = this.#pathOf(derivation);
       const { path, probe } = named
         ? { path: named, probe: null }

@@ -3,6 +3,7 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { HttpClientFactory } from '#/platform/http/http_client';
 import { AppLogger } from '../../utils/logger';
+import { complaintOf } from './ask_engine';
 import type { SaplingParamFile } from './sapling_param_files';
 
 const limitMs = 180_000;
@@ -60,7 +61,7 @@ export class SaplingParamsFetcher {
         return;
       } catch (error) {
         AppLogger.w(`Zcash: ${file.name} from ${mirror} failed: ${error}`);
-        complaints.push(`${host}: ${error instanceof Error ? error.message : error}`);
+        complaints.push(`${host}: ${complaintOf(error)}`);
       }
     }
     throw new SaplingParamsUnavailable(

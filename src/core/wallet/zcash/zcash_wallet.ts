@@ -3,10 +3,9 @@ import type { FileSystem } from '#/platform/files/file_system';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
-import { isValidBip39Mnemonic } from '../../bip39/is_valid_bip39_mnemonic';
-import { normaliseMnemonic } from '../../bip39/normalise_mnemonic';
+import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
-import { InvalidPhraseException, WalletClosedException } from '../../error/exceptions';
+import { WalletClosedException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
@@ -164,10 +163,7 @@ export class ZcashWallet
   async restore({ derivation, passphrase, restoreHeight, seed }: WalletRestore): Promise<void> {
     this.ensureNotOpen('restore');
     await this.enter(async () => {
-      const mnemonic = normaliseMnemonic(seed);
-      if (!(await isValidBip39Mnemonic(mnemonic))) {
-        throw new InvalidPhraseException('That recovery phrase is not a valid Zcash (BIP39) phrase');
-      }
+      const mnemonic = await mnemonicToRestore(seed, this.coin.displayName);
       const chosen = zcashDerivationFrom(derivation);
       const birthdayHeight = Math.max(restoreHeight ?? 0, saplingActivationHeight);
       return this.#make({ mnemonic, passphrase, ...chosen, birthdayHeight });

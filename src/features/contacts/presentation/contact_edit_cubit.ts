@@ -94,8 +94,7 @@ export class ContactEditCubit extends Cubit<ContactEditState> {
     if (address) {
       return { ...found(address), input, resolvedAlias: alias };
     }
-    const isUnknown = message?.toLowerCase().includes('not found');
-    return { input, status: isUnknown ? AliasMessages.unknown : ContactsMessages.lookupFailed };
+    return { input, status: message === AliasMessages.unknown ? message : ContactsMessages.lookupFailed };
   }
 
   /** The address can be used whether it has an alias or not. */

@@ -5,7 +5,7 @@ export interface ReceiveActions {
   readonly retry: () => void;
   readonly selectAsset: (asset: Asset) => void;
   readonly selectKind: (kind: ReceiveAddressKind) => void;
-  /** Answers whether the text has reached the clipboard. */
-  readonly copy: (view: Element, text: string, confirmation: string) => Promise<boolean>;
+  /** Lets the user feel that the text has reached the clipboard. */
+  readonly confirmCopy: () => void;
   readonly share: (view: Element, text: string) => void;
 }

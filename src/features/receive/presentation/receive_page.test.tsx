@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AliasBannerStore, aliasBannerStoreToken } from '#/core/aliases/alias_banner_store';
 import { type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { AssetRegistry } from '#/core/assets/asset_registry';
 import { AssetVisibilityService, assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
@@ -39,8 +40,9 @@ beforeEach(() => {
     usdPrices: async () => new Map(),
   } as Partial<PriceService> as PriceService);
   sl.registerSingleton(aliasServiceToken, {
-    getMyAliases: async () => ['alice'],
+    getMyAliases: async () => (session.wallet?.coin === CoinType.zano ? ['alice'] : []),
   } as Partial<AliasService> as AliasService);
+  sl.registerSingleton(aliasBannerStoreToken, new AliasBannerStore(device.preferences));
   sl.registerFactory(walletBaseToken, wallet);
   sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(wallet()));
   sl.registerFactory(

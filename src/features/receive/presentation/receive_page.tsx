@@ -1,10 +1,8 @@
 import { useMemo } from 'react';
-import { copyToClipboard } from '#/core/address/copy_to_clipboard';
 import { shareText } from '#/core/address/share_text';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
+import { aliasControllerToken } from '#/features/aliases/presentation/alias_controller';
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
 import { ReceiveMessages } from '#/l10n/receive_messages';
 import { sl } from '#/toolkit/locator';
@@ -15,7 +13,6 @@ import type { ReceiveActions } from './receive_actions';
 import { receiveBlocToken } from './receive_bloc';
 import { ReceiveAddressKindSelected, ReceiveAddressRequested, ReceiveAssetSelected } from './receive_event';
 import { ReceiveView } from './receive_view';
-import { useAliasHandle } from './use_alias_handle';
 
 export { initReceiveDependencies as register } from '../injection_container';
 
@@ -31,13 +28,14 @@ function Receive() {
     (bloc) => bloc.add(new ReceiveAddressRequested()),
   );
   const state = useBlocState(bloc, (state) => state);
-  const aliasHandle = useAliasHandle(state.supportsAlias);
+  const aliases = useBloc(() => sl.get(aliasControllerToken));
+  const aliasHandle = useBlocState(aliases, ({ handle }) => handle || null);
   const actions = useMemo(
     (): ReceiveActions => ({
       retry: () => bloc.add(new ReceiveAddressRequested()),
       selectAsset: (asset) => bloc.add(new ReceiveAssetSelected({ asset })),
       selectKind: (kind) => bloc.add(new ReceiveAddressKindSelected({ kind })),
-      copy,
+      confirmCopy: () => sl.get(hapticsControllerToken).success(),
       share: (view, text) => void shareText(text, view, ReceiveMessages.shareSubject),
     }),
     [bloc],
@@ -51,14 +49,3 @@ function Receive() {
     />
   );
 }
-
-const copy: ReceiveActions['copy'] = async (view, text, confirmation) => {
-  try {
-    await copyToClipboard(view, text, confirmation);
-  } catch (error) {
-    AppLogger.w(`Receive: not copied (${errorType(error)}).`);
-    return false;
-  }
-  sl.get(hapticsControllerToken).success();
-  return true;
-};

@@ -40,8 +40,4 @@ export class ReceiveState extends Value<{
   get takesMemo(): boolean {
     return chainCapabilities[this.coin.name].shieldedPools && this.addressKind !== 'transparent';
   }
-
-  get supportsAlias(): boolean {
-    return chainCapabilities[this.coin.name].aliases;
-  }
 }

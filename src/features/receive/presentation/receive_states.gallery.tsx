@@ -14,7 +14,7 @@ const actions = {
   retry: () => {},
   selectAsset: () => {},
   selectKind: () => {},
-  copy: async () => true,
+  confirmCopy: () => {},
   share: () => {},
 };
 

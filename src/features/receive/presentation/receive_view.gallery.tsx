@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { chainCapabilities } from '#/config/chain_capabilities';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { sampleReceiveState } from '../testing/sample_receive_state';
 import { ReceiveView } from './receive_view';
@@ -9,13 +10,13 @@ export default function Receive({ coin }: GalleryPageProps) {
   return (
     <ReceiveView
       state={state}
-      aliasHandle={state.supportsAlias ? '@alice2025' : null}
+      aliasHandle={chainCapabilities[coin.name].aliases ? '@alice2025' : null}
       actions={{
         retry: () => {},
         selectAsset: (asset) => setState(state.copyWith({ asset })),
         selectKind: (addressKind) =>
           setState(state.copyWith({ addressKind, address: state.addressKinds.get(addressKind) })),
-        copy: async () => true,
+        confirmCopy: () => {},
         share: () => {},
       }}
       onBack={() => {}}

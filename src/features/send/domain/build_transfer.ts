@@ -2,8 +2,6 @@ import type { Asset } from '#/core/assets/asset';
 import type { CoinType } from '#/core/coins/coin_type';
 import { ValidationFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import { ZanoProtocol } from '#/core/money/coin_protocol';
-import { networkFeeModel } from '#/core/money/network_fee_model';
 import {
   type ChainSendOptions,
   NoSendOptions,
@@ -11,6 +9,7 @@ import {
   ZcashSendOptions,
 } from '#/core/wallet/chain_send_options';
 import { token } from '#/toolkit/locator';
+import { knownFee } from './known_fee';
 import { TransferRequest } from './transfer_request';
 
 export interface BuildTransferParams {
@@ -30,7 +29,7 @@ export class BuildTransfer {
     if (address === '') {
       return fail(new ValidationFailure('Destination address is required', 'address'));
     }
-    const fee = networkFeeModel(coin) === 'fixedNative' ? ZanoProtocol.feeAtomic : 0n;
+    const fee = knownFee(coin);
     const options = optionsOf(coin);
     return ok(new TransferRequest({ asset, destination: address, amount, fee, options, comment: '' }));
   }

@@ -1,7 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
+import { usdValueOf } from '#/core/assets/usd_value_of';
 import type { CoinType } from '#/core/coins/coin_type';
-import { AmountFormatter } from '#/core/money/amount_formatter';
 import { amountText } from '#/core/money/amount_text';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
 import { type NetworkFeeModel, networkFeeModel } from '#/core/money/network_fee_model';
@@ -37,11 +37,10 @@ export function sendFeeText(fee: bigint, native: Asset, model: NetworkFeeModel):
 
 /** Null where the fee has no value yet, or nobody knows it. */
 export function sendFeeApprox(coin: CoinType, fee: bigint, usdPrices: UsdPrices): string | null {
-  const native = nativeAsset(coin);
   const model = networkFeeModel(coin);
-  const price = usdPrices.get(native.id);
-  if (model === 'computedAtBroadcast' || isFreeTransfer(model, fee) || price === undefined) {
+  if (model === 'computedAtBroadcast' || isFreeTransfer(model, fee)) {
     return null;
   }
-  return sendApproxUsd(AmountFormatter.toDouble(fee, native) * price);
+  const value = usdValueOf({ asset: nativeAsset(coin), total: fee }, usdPrices);
+  return value === null ? null : sendApproxUsd(value);
 }

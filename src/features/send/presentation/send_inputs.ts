@@ -7,6 +7,7 @@ import { atomicToUsd, usdToAtomic } from '#/core/money/usd_exchange';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
 import { canonicalBitcoinCashAddress } from '#/core/wallet/bitcoin_cash/canonical_bitcoin_cash_address';
+import { AliasMessages } from '#/l10n/alias_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import type { AliasLookup } from '../domain/alias_lookup';
 import type { StagedTransfer } from '../domain/staged_transfer';
@@ -82,7 +83,7 @@ export class SendInputs {
     }
     const alias = normalizeAlias(destination);
     if (!isResolvableAlias(alias)) {
-      const message = alias === '' ? SendMessages.aliasEmpty : SendMessages.aliasMalformed;
+      const message = alias === '' ? SendMessages.aliasEmpty : AliasMessages.malformed;
       this.#edit(send, { destination, addressError: null, ...invalidAlias(message) });
       return;
     }
@@ -96,9 +97,7 @@ export class SendInputs {
     const resolution = await aliases.find(alias);
     if (resolution) {
       const { address, found, message } = resolution;
-      send.change(
-        found ? resolvedAlias(alias, address) : invalidAlias(message ?? SendMessages.aliasNotFound),
-      );
+      send.change(found ? resolvedAlias(alias, address) : invalidAlias(message ?? AliasMessages.unknown));
     }
   }
 

@@ -5,7 +5,7 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import { usdValueOf } from '#/core/assets/usd_value_of';
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
-import { CoinProtocol, ZanoProtocol } from '#/core/money/coin_protocol';
+import { CoinProtocol } from '#/core/money/coin_protocol';
 import { networkFeeModel, stagesAtReview } from '#/core/money/network_fee_model';
 import { usdToAtomic } from '#/core/money/usd_exchange';
 import { isTransparentZcashAddress } from '#/core/payment_links/is_transparent_zcash_address';
@@ -14,6 +14,7 @@ import { settlementOf } from '#/core/sync/settlement_of';
 import { FailedSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { FormatException } from '#/toolkit/format_exception';
 import { Value } from '#/toolkit/value';
+import { knownFee } from '../domain/known_fee';
 import { selectableAssets } from '../domain/selectable_assets';
 import { SendConfirmationProgress } from '../domain/send_confirmation_progress';
 import {
@@ -113,7 +114,7 @@ export class SendState extends Value<SendFields> {
 
   /** As far as it's known before the review. */
   get feeAtomic(): bigint {
-    return networkFeeModel(this.coin) === 'fixedNative' ? ZanoProtocol.feeAtomic : 0n;
+    return knownFee(this.coin);
   }
 
   /** Nothing can be sent, not even a token. */

@@ -1,4 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { amountText } from '#/core/money/amount_text';
 import { ZcashProtocol } from '#/core/money/coin_protocol';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
@@ -6,7 +7,6 @@ import { capabilityOf } from '#/core/wallet/capability_of';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import { poolFailure } from '#/features/home/domain/pool_failure';
 import { ShieldPlan } from '#/features/home/domain/shield_plan';
-import { poolAmountText } from '#/features/home/presentation/pools/pool_amount_text';
 import { PoolMessages } from '#/l10n/pool_messages';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
@@ -88,7 +88,7 @@ export class ReceiptShield extends Cubit<ReceiptShieldState> {
       }
       await staged.commit();
       this.emit(this.state.copyWith({ isOffered: false }));
-      return PoolMessages.shieldSubmitted(poolAmountText(amount, coin));
+      return PoolMessages.shieldSubmitted(amountText(amount, coin));
     } catch (error) {
       AppLogger.w(`Receipt detail: shield failed: ${error}`);
       return poolFailure(error).localizedMessage();

@@ -1,8 +1,8 @@
 import { CoinType } from '#/core/coins/coin_type';
 import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
+import { repoint } from '#/core/session/engine_node_reconnector';
 import { AppLogger } from '#/core/utils/logger';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
-import { Node } from '#/core/wallet/node';
 import { withTimeLimit } from '#/toolkit/timers';
 
 const limitMs = 2_000;
@@ -49,9 +49,4 @@ export async function followNodeChoice(
   } catch (error) {
     AppLogger.w(`${move} to ${url} failed (keeping the ${before}): ${error}`);
   }
-}
-
-async function repoint(wallet: LifecycleWallet, url: string): Promise<void> {
-  await wallet.connectToNode(new Node({ address: url, state: 'disconnected' }));
-  await wallet.startSync();
 }

@@ -1,6 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
+import { retryAfterMs } from '../../../network/retry_after';
 import { AppLogger } from '../../../utils/logger';
 import { parseJson } from '../../../utils/parse_json';
 import { EthHistoryUnavailableException } from './eth_history_unavailable_exception';
@@ -157,8 +158,7 @@ function needsRest(error: unknown, isLast: boolean): boolean {
 /** In milliseconds. Null: a pause won't help. */
 function pauseWantedBy(error: unknown): number | null {
   if (error instanceof HttpFailure) {
-    const seconds = error.status === 429 ? (error.headers?.['retry-after'] ?? '').trim() : '';
-    const pause = /^\d+$/.test(seconds) ? Number(seconds) * 1000 : null;
+    const pause = error.status === 429 ? retryAfterMs(error) : null;
     return pause !== null && pause <= longestRetryAfterMs ? pause : null;
   }
   const text = String(error).toLowerCase();

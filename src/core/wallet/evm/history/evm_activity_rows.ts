@@ -1,7 +1,7 @@
-import { Asset } from '../../../assets/asset';
+import type { Asset } from '../../../assets/asset';
 import { nativeAsset } from '../../../assets/native_asset';
-import { sanitizeTokenText } from '../../../assets/sanitize_token_text';
 import { CoinType } from '../../../coins/coin_type';
+import { discoveredToken } from '../../discovered_token';
 import { isDustTransfer } from '../../is_dust_transfer';
 import type { WalletTransfer } from '../../wallet_transfer';
 import { erc20AssetId } from '../erc20_asset_id';
@@ -77,22 +77,11 @@ function tokenRowOf(record: EthTokenTxRecord, parents: Parents, view: EvmActivit
   if (hidesDust && (isSpoofed || isDustTransfer(row, token))) {
     return [];
   }
-  if (!token) {
-    discoverToken(id, record, view);
+  const found = token ? null : discoveredToken(id, ether.chain, record);
+  if (found) {
+    view.onTokenFound(found);
   }
   return [{ record, row }];
-}
-
-function discoverToken(
-  id: string,
-  { contract, decimals, symbol }: EthTokenTxRecord,
-  { onTokenFound }: EvmActivityView,
-): void {
-  const ticker = sanitizeTokenText(symbol);
-  if (decimals !== null && decimals >= 0 && decimals <= 36 && ticker !== '') {
-    const { chain } = ether;
-    onTokenFound(new Asset({ id, ticker, name: ticker, decimals, chain, network: 'mainnet', contract }));
-  }
 }
 
 /** The fee of a transaction that moved no Ether belongs to what it did with tokens, and there to what went out. */

@@ -66,9 +66,7 @@ export class SolanaActivity {
   async #page({ limit, offset }: PageRequest): Promise<TransfersPage> {
     const start = this.#starts.get(offset) ?? offset;
     const failure = await this.#readUpTo(start + limit, offset === 0).catch((error) => ({ error }));
-    if (this.#parts.access.isClosed) {
-      throw new WalletClosedException('Solana wallet closed');
-    }
+    this.#requireOpen();
     const transfers = this.#transfers(start + limit + 1);
     const page = transfers.slice(start, start + limit);
     if (failure) {

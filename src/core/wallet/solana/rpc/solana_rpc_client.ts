@@ -1,5 +1,6 @@
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
+import { retryAfterMs } from '../../../network/retry_after';
 import { isHeliusHost, stripApiKey, withHeliusKey } from '../../../nodes/helius_key';
 import { nodeHost } from '../../../nodes/node_host';
 import { isJsonObject, type JsonObject } from '../../../utils/json_object';
@@ -7,12 +8,12 @@ import { AppLogger } from '../../../utils/logger';
 import { parseJson } from '../../../utils/parse_json';
 import { parseJsonOrNull } from '../../../utils/parse_json_or_null';
 import { writeJson } from '../../../utils/write_json';
+import { silenceOf } from '../../node_trouble';
 import { rejectedHeliusKeys } from './rejected_helius_keys';
 import { type SolanaCall, type SolanaRpc, SolanaRpcException, SolanaTransportException } from './solana_rpc';
 
 const rateLimitPauseMs = 800;
 const longestPauseMs = 10_000;
-const timeouts: ReadonlySet<string> = new Set(['connectTimeout', 'sendTimeout', 'receiveTimeout']);
 
 interface Answer {
   readonly json: unknown;
@@ -108,7 +109,7 @@ export class SolanaRpcClient implements SolanaRpc {
           rejectedHeliusKeys.add(key);
         } else if (status === 429 && mayWait) {
           mayWait = false;
-          await delay(retryAfter(error) ?? rateLimitPauseMs);
+          await delay(Math.min(retryAfterMs(error) ?? rateLimitPauseMs, longestPauseMs));
         } else {
           return this.#refusalIn(error);
         }
@@ -127,14 +128,13 @@ export class SolanaRpcClient implements SolanaRpc {
 
   /** Nodes also send their errors with another status than 200. */
   #refusalIn(failure: HttpFailure): Answer {
-    const { body, kind, status } = failure;
+    const { body, status } = failure;
     const json = parseJsonOrNull(body ?? '');
     if (isJsonObject(json) && isJsonObject(json.error)) {
       return { json, isGatewayTrouble: status !== null && status >= 500 };
     }
-    const trouble = timeouts.has(kind) ? 'timed out' : 'could not be reached';
     throw new SolanaTransportException(
-      `${this.#host} ${status === null ? trouble : `answered HTTP ${status}`}`,
+      `${this.#host} ${status === null ? silenceOf(failure) : `answered HTTP ${status}`}`,
     );
   }
 
@@ -154,10 +154,4 @@ export class SolanaRpcClient implements SolanaRpc {
       isGatewayTrouble,
     );
   }
-}
-
-/** In milliseconds; null when the server names no time that can be read. */
-function retryAfter({ headers }: HttpFailure): number | null {
-  const seconds = headers?.['retry-after']?.trim() ?? '';
-  return /^\d+$/.test(seconds) ? Math.min(Number(seconds) * 1_000, longestPauseMs) : null;
 }

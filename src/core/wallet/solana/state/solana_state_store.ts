@@ -1,8 +1,7 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import { Turns } from '#/toolkit/turns';
-import { AppLogger } from '../../../utils/logger';
-import { parseJson } from '../../../utils/parse_json';
 import { writeJson } from '../../../utils/write_json';
+import { readStateFile } from '../../read_state_file';
 import type { SolanaState } from './solana_state';
 import { solanaStateFromJson, solanaStateToJson } from './solana_state_json';
 
@@ -18,16 +17,11 @@ export class SolanaStateStore {
   }
 
   /** Null when there is none that can be read. Never rejects. */
-  async read(): Promise<SolanaState | null> {
-    try {
-      if (!(await this.#files.exists(this.#path))) {
-        return null;
-      }
-      return solanaStateFromJson(parseJson(await this.#files.readText(this.#path)));
-    } catch (error) {
-      AppLogger.w(`Solana state unreadable, starting afresh: ${error}`);
-      return null;
-    }
+  read(): Promise<SolanaState | null> {
+    return readStateFile(this.#files, this.#path, {
+      fromJson: solanaStateFromJson,
+      trouble: 'Solana state unreadable, starting afresh',
+    });
   }
 
   /** What the state is when its turn comes is written. Rejects when that fails. */

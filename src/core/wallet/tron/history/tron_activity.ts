@@ -1,4 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { Turns } from '#/toolkit/turns';
 import type { Asset } from '../../../assets/asset';
 import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
@@ -49,16 +50,14 @@ export class TronActivity {
   readonly #starts = new Map<number, number>();
   #headsReadAt: number | null = null;
   /** One request at a time, because each reads on where the last one has stopped. */
-  #queue: Promise<unknown> = Promise.resolve();
+  readonly #turns = new Turns();
 
   constructor(parts: TronActivityParts) {
     this.#parts = parts;
   }
 
   page(address: string, offset: number): Promise<TransfersPage> {
-    const page = this.#queue.then(() => this.#page(address, offset));
-    this.#queue = page.catch(() => {});
-    return page;
+    return this.#turns.take(() => this.#page(address, offset));
   }
 
   async #page(address: string, offset: number): Promise<TransfersPage> {

@@ -1,7 +1,7 @@
-import { Asset } from '../../../assets/asset';
+import type { Asset } from '../../../assets/asset';
 import { nativeAsset } from '../../../assets/native_asset';
-import { sanitizeTokenText } from '../../../assets/sanitize_token_text';
 import { CoinType } from '../../../coins/coin_type';
+import { discoveredToken } from '../../discovered_token';
 import { isDustTransfer } from '../../is_dust_transfer';
 import type { TransferPurpose } from '../../wallet_transfer';
 import { tronTokenAssetId } from '../tron_token_asset_id';
@@ -45,7 +45,6 @@ interface TokenRow {
 }
 
 const trx = nativeAsset(CoinType.tron);
-const mostDecimals = 36;
 
 export interface TronHistoryRows {
   /** Newest first. */
@@ -70,13 +69,14 @@ export function tronHistoryRows({ tokens, txs }: TronFeeds, view: TronActivityVi
       approvals.add(transfer.txId);
     }
     const row = transfer.type === 'Transfer' ? tronTokenTransferFrom(transfer, tx, view) : null;
-    const asset = view.tokens.get(tronTokenAssetId(transfer.contract)) ?? null;
+    const id = tronTokenAssetId(transfer.contract);
+    const asset = view.tokens.get(id) ?? null;
     if (!row || isUnwanted(row, tx, asset, view)) {
       continue;
     }
     // Later than its oldest, because others of that very moment may still be missing.
     const isReady = txs.reaches(transfer.timestampMs - 1);
-    const token = isReady && !asset ? discoveredToken(transfer) : null;
+    const token = isReady && !asset ? discoveredToken(id, trx.chain, transfer) : null;
     if (token) {
       found.set(token.id, token);
     }
@@ -191,13 +191,4 @@ function tronTokenTransferFrom(
     feeAtomic: null,
     purpose: isToSelf ? 'selfTransfer' : null,
   };
-}
-
-function discoveredToken({ contract, decimals, symbol }: TronTokenTransferRecord): Asset | null {
-  const ticker = sanitizeTokenText(symbol);
-  if (decimals === null || decimals < 0 || decimals > mostDecimals || ticker === '') {
-    return null;
-  }
-  const id = tronTokenAssetId(contract);
-  return new Asset({ id, ticker, name: ticker, decimals, chain: 'tron', network: 'mainnet', contract });
 }

@@ -1,4 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { amountText } from '#/core/money/amount_text';
 import type { PoolMigrationStepKind } from '#/core/wallet/pool_migration';
 import { PoolMessages } from '#/l10n/pool_messages';
 import {
@@ -6,7 +7,6 @@ import {
   type PoolActionNotice,
   ShieldSubmittedNotice,
 } from '../../domain/pool_action_notice';
-import { poolAmountText } from '../pools/pool_amount_text';
 
 const steps: Record<PoolMigrationStepKind, string> = {
   split: PoolMessages.migrationStepSplit,
@@ -18,7 +18,7 @@ const steps: Record<PoolMigrationStepKind, string> = {
 /** How an action on the wallet's pools ended, in a sentence. */
 export function poolNoticeText(notice: PoolActionNotice, coin: CoinType): string {
   if (notice instanceof ShieldSubmittedNotice) {
-    return PoolMessages.shieldSubmitted(poolAmountText(notice.amount, coin));
+    return PoolMessages.shieldSubmitted(amountText(notice.amount, coin));
   }
   return notice instanceof MigrationStepNotice
     ? steps[notice.result.kind]

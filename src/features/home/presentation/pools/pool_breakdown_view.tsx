@@ -1,4 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { amountText } from '#/core/money/amount_text';
 import type { PoolName } from '#/core/wallet/pool_name';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
@@ -8,7 +9,6 @@ import { PoolMessages } from '#/l10n/pool_messages';
 import { amountMask } from '../amount_mask';
 import sheet from '../sheet.module.css';
 import { SheetRow } from '../sheet_row';
-import { poolAmountText } from './pool_amount_text';
 import styles from './pool_breakdown_view.module.css';
 
 interface PoolBreakdownViewProps {
@@ -41,7 +41,7 @@ export function PoolBreakdownView({
   const shieldedTotal = amounts
     .filter(({ name }) => name !== 'transparent')
     .reduce((sum, { amount }) => sum + amount, 0n);
-  const text = (amount: bigint) => (hideAmounts ? amountMask : poolAmountText(amount, coin));
+  const text = (amount: bigint) => (hideAmounts ? amountMask : amountText(amount, coin));
   return (
     <>
       <h2 className="title-large">{PoolMessages.poolBreakdownTitle}</h2>

@@ -1,4 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { amountText } from '#/core/money/amount_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
@@ -6,7 +7,6 @@ import { PoolMessages } from '#/l10n/pool_messages';
 import type { ShieldPlan } from '../../domain/shield_plan';
 import styles from '../sheet.module.css';
 import { SheetRow } from '../sheet_row';
-import { poolAmountText } from './pool_amount_text';
 
 interface ShieldConfirmViewProps {
   readonly coin: CoinType;
@@ -19,13 +19,13 @@ export function ShieldConfirmView({ coin, plan, onAnswer }: ShieldConfirmViewPro
     <>
       <IconBadge icon={ShieldIcon} />
       <h2 className={styles.title} data-key="shield_confirm_title">
-        {PoolMessages.shieldConfirmTitle(poolAmountText(plan.amount, coin))}
+        {PoolMessages.shieldConfirmTitle(amountText(plan.amount, coin))}
       </h2>
       <p className={styles.body}>{PoolMessages.shieldConfirmBody}</p>
       <dl className={styles.rows}>
         <SheetRow
           label={PoolMessages.shieldConfirmFee}
-          value={poolAmountText(plan.fee, coin)}
+          value={amountText(plan.fee, coin)}
           viewKey="shield_confirm_fee"
         />
       </dl>

@@ -1,11 +1,11 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { amountText } from '#/core/money/amount_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
 import { SideBySide } from '#/design_system/layout/side_by_side';
 import { PoolMessages } from '#/l10n/pool_messages';
 import { amountMask } from '../amount_mask';
 import { NoticeCard } from '../notice_card';
-import { poolAmountText } from './pool_amount_text';
 
 interface ShieldFundsCardProps {
   readonly coin: CoinType;
@@ -30,7 +30,7 @@ export function ShieldFundsCard({
     <NoticeCard
       icon={ShieldIcon}
       title={PoolMessages.shieldCardTitle}
-      body={PoolMessages.shieldCardBody(hideAmounts ? amountMask : poolAmountText(amount, coin))}
+      body={PoolMessages.shieldCardBody(hideAmounts ? amountMask : amountText(amount, coin))}
       note={PoolMessages.shieldCardNote}
       viewKey="home_shield_card"
     >

@@ -1,9 +1,9 @@
-import { ScanningSyncStatus } from '#/core/wallet/sync_status';
 import { SearchIcon } from '#/design_system/icons/icons';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { HomeMessages } from '#/l10n/home_messages';
 import { NoticeCard } from '../notice_card';
 import { elapsedText } from './elapsed_text';
+import { percentText } from './percent_text';
 import styles from './recovery_scan_card.module.css';
 import type { SyncFigures } from './sync_figures';
 
@@ -16,14 +16,11 @@ interface RecoveryScanCardProps {
 export function RecoveryScanCard({ sync, onTap }: RecoveryScanCardProps) {
   const { syncStatus: status, syncElapsed: elapsed, syncEta: eta, syncDisplayProgress } = sync;
   const progress = Math.min(Math.max(syncDisplayProgress ?? status.progress, 0), 0.99);
-  const percent = Math.floor(progress * 100);
-  const isApproximate = status instanceof ScanningSyncStatus && status.approximate;
-  const percentText = isApproximate ? HomeMessages.syncDetailsApproximateProgress(percent) : `${percent}%`;
   return (
     <NoticeCard
       icon={SearchIcon}
       title={HomeMessages.recoveryTitle}
-      figure={percent > 0 ? { text: percentText } : undefined}
+      figure={progress * 100 >= 1 ? { text: percentText(progress, status) } : undefined}
       body={HomeMessages.recoveryBody}
       onTap={onTap}
       viewKey="home_recovery_card"

@@ -1,15 +1,10 @@
 import type { DaemonNode } from '#/core/nodes/daemon_node';
-import {
-  ScanningSyncStatus,
-  SyncingSyncStatus,
-  type SyncStage,
-  type SyncStatus,
-} from '#/core/wallet/sync_status';
-import { HomeMessages } from '#/l10n/home_messages';
+import { SyncingSyncStatus, type SyncStage, type SyncStatus } from '#/core/wallet/sync_status';
 import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
 import { isSyncUnderWay } from '../../domain/is_sync_under_way';
 import { syncEtaText } from '../header/sync_eta_text';
 import { elapsedText } from './elapsed_text';
+import { percentText } from './percent_text';
 import type { SyncFigures } from './sync_figures';
 
 export interface SyncDetailRow {
@@ -35,7 +30,7 @@ export function syncDetailRows(
 ): readonly SyncDetailRow[] {
   const { coin, syncStatus: status } = sync;
   const rows: readonly (SyncDetailRow | { readonly value: null })[] = [
-    { label: SyncDetailsMessages.progress, value: progressText(progress, status) },
+    { label: SyncDetailsMessages.progress, value: progress === null ? null : percentText(progress, status) },
     { label: SyncDetailsMessages.blocks, value: blocksText(status) },
     { label: SyncDetailsMessages.blocksRemaining, value: blocksRemainingText(status) },
     { label: SyncDetailsMessages.speed, value: speedText(sync) },
@@ -54,16 +49,6 @@ export function syncDetailRows(
     },
   ];
   return rows.filter((row): row is SyncDetailRow => row.value !== null);
-}
-
-function progressText(progress: number | null, status: SyncStatus): string | null {
-  if (progress === null) {
-    return null;
-  }
-  const percent = Math.floor(progress * 100);
-  return status instanceof ScanningSyncStatus && status.approximate
-    ? HomeMessages.syncDetailsApproximateProgress(percent)
-    : `${percent}%`;
 }
 
 function blocksText(status: SyncStatus): string | null {

@@ -13,13 +13,14 @@ interface MemoEditorProps {
 }
 
 const longestMemo = 512;
-const characters = new Intl.Segmenter();
+/** Made when a memo is written: it takes long, and every send screen would wait for it. */
+let characters: Intl.Segmenter | null = null;
 
 export function MemoEditor({ initialMemo, onChanged, onDone }: MemoEditorProps) {
   const [memo, setMemo] = useState(initialMemo);
   /** The last edit was not taken whole. */
   const [isFull, setIsFull] = useState(false);
-  const length = [...characters.segment(memo)].length;
+  const length = lengthOf(memo);
   return (
     <>
       <TextArea
@@ -51,4 +52,10 @@ export function MemoEditor({ initialMemo, onChanged, onDone }: MemoEditorProps) 
       </div>
     </>
   );
+}
+
+/** As a person counts: some characters are made of several code points. */
+function lengthOf(text: string): number {
+  characters ??= new Intl.Segmenter();
+  return [...characters.segment(text)].length;
 }
