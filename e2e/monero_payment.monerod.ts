@@ -68,6 +68,7 @@ test('a payment is followed until it is final, and one whose sender was killed i
   await status.filter({ hasText: 'Fully confirmed' }).waitFor(minute);
 
   await app.text('Send another').tap();
+  daemon.keepSendersWaiting();
   await confirmPayment(app, 7);
   await expect
     .poll(() => daemon.call('get_info'), { ...minute, interval: 20 })
