@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url';
 import { type AppWindow, openAppWindow } from './browser/app_window';
 import { problemPage } from './browser/problem_page';
 import { windowPrograms } from './browser/window_programs';
+import { practiceNotices } from './engines/chosen_engine';
 import { openDevPage } from './page/dev_page';
 import { openingPath } from './page/host_server';
 import { openPageFiles } from './page/page_files';
@@ -71,6 +72,9 @@ async function start(settings: Settings): Promise<void> {
     controls: createProcessControls(),
     log,
   });
+  for (const notice of practiceNotices()) {
+    console.info(notice);
+  }
   console.info('The wallet runs. Ctrl-C ends it.');
   // What is printed elsewhere than to a terminal may be kept, or read by others.
   if (process.stdout.isTTY) {

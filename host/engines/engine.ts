@@ -2,7 +2,7 @@
 export interface EngineContext {
   /** The real place of one of the app's own paths, such as "/support/wallet". */
   resolvePath(path: string): string;
-  /** Tells the page that started the engine. "engine.trouble" and "engine.notice" go into the host's log instead. */
+  /** Tells the page that started the engine. "engine.trouble" goes into the host's log instead. */
   emit(name: string, value: unknown): void;
   readonly settings: EngineSettings;
 }

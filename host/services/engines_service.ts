@@ -15,15 +15,6 @@ export interface EngineConfiguration {
 export function createEnginesService(environment: HostEnvironment): HostService<EnginesHost> {
   const running = new Set<{ readonly name: string; readonly child: EngineChild }>();
   const settingsByName = new Map<string, EngineSettings>();
-  const notices = new Set<string>();
-
-  /** What an engine says of itself each time it starts. */
-  const noteOnce = (notice: string) => {
-    if (!notices.has(notice)) {
-      notices.add(notice);
-      environment.log.info(notice);
-    }
-  };
 
   const settingsOf = (name: string): EngineSettings => ({
     ...settingsByName.get(name),
@@ -71,9 +62,7 @@ export function createEnginesService(environment: HostEnvironment): HostService<
           lastNumber += 1;
           const number = lastNumber;
           const child = new EngineChild(name, engineProcess, settingsOf(name), environment, (event, value) =>
-            event === 'engine.notice'
-              ? noteOnce(`Engines: ${name} ${value}`)
-              : session.emit('engines.event', number, event, value),
+            session.emit('engines.event', number, event, value),
           );
           const entry = { name, child };
           running.add(entry);

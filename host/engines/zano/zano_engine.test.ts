@@ -1,6 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { practiceNotices } from '../chosen_engine';
 import { type PracticeHost, startPracticeHost } from './testing/practice_host';
 
 let host: PracticeHost;
@@ -12,12 +13,14 @@ afterEach(async () => {
   await host.stop();
 });
 
-test('the host says once that the coins are for practice', async () => {
+test('which coins are for practice is said without any engine, so that it tells nothing of hidden wallets', async () => {
+  const notice = (name: string) =>
+    `Engines: ${name} is a practice engine: its coins are not real, and it moves no real ones.`;
+  expect(practiceNotices()).toEqual([notice('zano'), notice('zcash')]);
   await host.startEngine();
-  await host.startEngine();
-  expect(host.log).toEqual([
-    'Engines: zano is a practice engine: its coins are not real, and it moves no real ones.',
-  ]);
+  expect(host.log).toEqual([]);
+  vi.stubEnv('RIVEVIR_ZANO_ENGINE', '/other.mjs');
+  expect(practiceNotices()).toEqual([notice('zcash')]);
 });
 
 test('a setting puts another engine in its place', async () => {
@@ -31,5 +34,4 @@ test('a setting puts another engine in its place', async () => {
   vi.stubEnv('RIVEVIR_ZANO_ENGINE', path);
   const engine = await host.startEngine();
   expect(await engine.call('init', '', '/support', 0)).toEqual({ folder: join(host.dataFolder, 'support') });
-  expect(host.log).toEqual([]);
 });

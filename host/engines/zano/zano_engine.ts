@@ -1,4 +1,4 @@
 import { chosenEngine } from '../chosen_engine';
 import { createPracticeEngine } from './practice_engine';
 
-export const createZanoEngine = chosenEngine('RIVEVIR_ZANO_ENGINE', createPracticeEngine);
+export const createZanoEngine = chosenEngine('zano', createPracticeEngine);

@@ -273,5 +273,4 @@ test('a setting puts another engine in its place', async () => {
   );
   vi.stubEnv('RIVEVIR_ZCASH_ENGINE', path);
   expect(await (await host.startEngine()).call('accounts')).toEqual([7]);
-  expect(host.log).toEqual([]);
 });

@@ -23,6 +23,7 @@ export function TextArea({
     <FieldFrame {...{ label, hint, help, error, trailing, viewKey }}>
       {(control) => (
         <textarea
+          autoComplete="off"
           {...textarea}
           {...control}
           style={{ '--fewest-lines': fewestLines, '--most-lines': mostLines }}

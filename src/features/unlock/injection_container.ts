@@ -1,5 +1,6 @@
 import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
 import { profileUnlockToken } from '#/core/session/profile_unlock';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
@@ -26,6 +27,7 @@ export function initUnlockDependencies(): void {
       storage,
       session,
       biometricAuth: sl.get(biometricAuthToken),
+      registry: sl.get(walletRegistryToken),
       activeWallet: sl.get(activeWalletStoreToken),
       profileUnlock: sl.get(profileUnlockToken),
       opener: new UnlockOpener({

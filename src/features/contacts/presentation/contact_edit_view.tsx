@@ -53,7 +53,6 @@ export function ContactEditView(props: ContactEditViewProps) {
         value={name}
         maxLength={longestContactName}
         autoCapitalize="words"
-        autoComplete="off"
         enterKeyHint="next"
         viewKey="contact_name_field"
         onChange={({ target }) => props.onNameChanged(target.value)}

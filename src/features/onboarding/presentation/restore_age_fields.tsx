@@ -31,7 +31,6 @@ export function RestoreAgeFields({ firstDate, disabled, input, onChanged }: Rest
         help={AddWalletMessages.birthdayHeightHelp}
         viewKey="restore_birthday_height"
         inputMode="numeric"
-        autoComplete="off"
         disabled={disabled}
         value={birthdayHeight}
         onChange={({ target }) => onChanged({ birthdayHeight: target.value.replace(/\D/g, '').slice(0, 9) })}

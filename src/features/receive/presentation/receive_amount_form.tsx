@@ -41,7 +41,6 @@ export function ReceiveAmountForm({ state, request, input, onChanged, onCleared 
         hint={ReceiveMessages.amountHint}
         value={input.amount}
         inputMode="decimal"
-        autoComplete="off"
         autoFocus
         aria-labelledby={labelId}
         viewKey="receive_amount_input"

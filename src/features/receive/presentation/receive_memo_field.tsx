@@ -26,7 +26,6 @@ export function ReceiveMemoField({ memo, onChanged }: ReceiveMemoFieldProps) {
         hint={ReceiveMessages.memoHint}
         help={isFull ? ReceiveMessages.memoFull : ReceiveMessages.memoPrivacy}
         value={memo}
-        autoComplete="off"
         dir="auto"
         aria-labelledby={labelId}
         viewKey="receive_memo_input"

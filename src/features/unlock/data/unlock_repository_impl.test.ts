@@ -83,6 +83,7 @@ async function startApp(coin = CoinType.zano) {
     losses,
     storage,
     session,
+    registry,
     activeWallet,
     biometricAuth: new BiometricAuth(device.localAuth),
     profileUnlock: new ProfileUnlock({ vault, indexStore, activeProfile, storage, switcher }),
@@ -101,11 +102,11 @@ async function startApp(coin = CoinType.zano) {
     }),
   });
 
-  async function addWallet(id: string): Promise<void> {
+  async function addWallet(id: string, displayName = id): Promise<void> {
     await device.files.writeText(`${device.files.folders.applicationSupport}/wallet_${id}`, 'wallet');
     await storage.saveWalletPassword(id, 'password');
     await storage.saveWalletCoin(id, coin);
-    await registry.add({ id, coin, displayName: id, createdAt: 1 });
+    await registry.add({ id, coin, displayName, createdAt: 1 });
   }
 
   await indexStore.write(ProfileIndex.initial.withChild(decoy, 'real', 1));
@@ -114,6 +115,7 @@ async function startApp(coin = CoinType.zano) {
   await addWallet('first');
   return Object.assign(app, {
     activeProfile,
+    activeWallet,
     addWallet,
     device,
     losses,
@@ -183,6 +185,28 @@ test('each PIN opens its own profile, and biometrics the one that was opened las
     'Biometric authentication failed or was cancelled.',
   );
   expect(session.wallet).toBeNull();
+});
+
+test('the wallet that the lock screen names opens, whichever profile the PIN leads to', async () => {
+  const { activeWallet, addWallet, repository, session } = await startApp();
+  const unlock = async (pin: string) => {
+    session.lock();
+    await repository.unlockWithPin(pin);
+    return session.walletId;
+  };
+  await addWallet('second');
+  await unlock(decoyPin);
+  await addWallet('decoy 1', 'first');
+  await addWallet('decoy 2', 'second');
+
+  expect(await unlock(pin)).toBe('first');
+  await activeWallet.write('second');
+  expect(await unlock(decoyPin)).toBe('decoy 2');
+  await activeWallet.write('decoy 1');
+  expect(await unlock(pin)).toBe('first');
+  await addWallet('of no decoy');
+  await activeWallet.write('of no decoy');
+  expect(await unlock(decoyPin)).toBe('decoy 1');
 });
 
 test('a confirmation that comes when another PIN has opened its profile opens nothing there', async () => {

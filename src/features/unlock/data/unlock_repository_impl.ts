@@ -5,6 +5,8 @@ import { AuthFailure, type Failure, NoWalletToOpenFailure, WalletFailure } from 
 import { attempt, type Result } from '#/core/error/result';
 import type { ProfileId } from '#/core/profile/profile_id';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
+import type { WalletRecord } from '#/core/registry/wallet_record';
+import type { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { BiometricAuth, BiometricKind } from '#/core/security/biometric_auth';
 import { secretsTrouble } from '#/core/security/secrets_trouble';
 import type { ProfileUnlock } from '#/core/session/profile_unlock';
@@ -15,6 +17,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { AppLockedError } from '#/features/wallets/data/open_wallet';
+import { rememberActiveWallet } from '#/features/wallets/data/remember_active_wallet';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { withTimeLimit } from '#/toolkit/timers';
@@ -33,6 +36,7 @@ interface UnlockRepositoryParts {
   readonly storage: SecureStorage;
   readonly biometricAuth: BiometricAuth;
   readonly session: WalletSessionManager;
+  readonly registry: WalletRegistry;
   readonly activeWallet: ActiveWalletStore;
   readonly profileUnlock: ProfileUnlock;
   readonly opener: UnlockOpener;
@@ -49,7 +53,8 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { losses, opener, profileUnlock, session, storage } = this.#parts;
+      const { activeWallet, losses, opener, profileUnlock, registry, session, storage } = this.#parts;
+      const named = registry.byId(activeWallet.activeWalletId ?? '');
       const match = await step('could not check the PIN', storageUnreadable, () =>
         profileUnlock.resolve(pin),
       );
@@ -57,6 +62,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         throw wrongPin(storage.pinAttempts.retryAfter);
       }
       await this.#loadProfile(step, match.profileId);
+      await this.#activateNamed(named);
       await step('could not record the last PIN', storageUnreadable, () => profileUnlock.rememberPin(match));
 
       const walletId = this.#unlockTarget();
@@ -163,6 +169,17 @@ export class UnlockRepositoryImpl implements UnlockRepository {
     const failure = new WalletFailure(WalletMessages.notUnlocked);
     for (const run of [() => this.#closeOpenSession(), () => this.#parts.profileUnlock.load(id)]) {
       await step('could not get ready to open', failure, run);
+    }
+  }
+
+  /** The lock screen has said which wallet will open: whoever looks on expects that one, whatever profile it is from. */
+  async #activateNamed(named: WalletRecord | null): Promise<void> {
+    const { activeWallet, registry } = this.#parts;
+    const isNamed = ({ coin, displayName }: WalletRecord) =>
+      coin === named?.coin && displayName === named.displayName;
+    const record = registry.byId(named?.id ?? '') ?? registry.all.find(isNamed);
+    if (record) {
+      await rememberActiveWallet(activeWallet, record.id);
     }
   }
 

@@ -1,9 +1,17 @@
+import type { ReactNode } from 'react';
 import { ArrowLeftIcon } from '#/design_system/icons/icons';
 import { KitMessages } from '#/l10n/kit_messages';
 import styles from './step_app_bar.module.css';
 
-/** Nothing but the way back, over whatever the page shows; left out while there is none. */
-export function StepAppBar({ onBack }: { onBack: (() => void) | null }) {
+interface StepAppBarProps {
+  /** Null while there is no way back. */
+  readonly onBack: (() => void) | null;
+  /** In the middle. Most steps leave it empty. */
+  readonly children?: ReactNode;
+}
+
+/** The way back, over whatever the page shows. */
+export function StepAppBar({ onBack, children }: StepAppBarProps) {
   return (
     <header className={styles.bar}>
       {onBack && (
@@ -19,6 +27,7 @@ export function StepAppBar({ onBack }: { onBack: (() => void) | null }) {
           <ArrowLeftIcon />
         </button>
       )}
+      {children}
     </header>
   );
 }

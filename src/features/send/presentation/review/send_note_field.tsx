@@ -32,7 +32,6 @@ export function SendNoteField({ state, add, isEnabled }: SendNoteFieldProps) {
         defaultValue={note}
         maxLength={longestNote}
         disabled={!isEnabled}
-        autoComplete="off"
         enterKeyHint="done"
         dir="auto"
         aria-labelledby={labelId}

@@ -36,7 +36,6 @@ export function MemoEditor({ initialMemo, onChanged, onDone }: MemoEditorProps) 
         value={memo}
         autoFocus
         autoCapitalize="off"
-        autoComplete="off"
         dir="auto"
         viewKey="send_memo"
         onChange={({ target }) => {
