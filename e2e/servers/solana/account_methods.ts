@@ -1,4 +1,5 @@
-import type { Address } from '@solana/kit';
+import { type Address, type EncodedAccount, getBase58Encoder } from '@solana/kit';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { RpcError, type RpcMethods } from '../json_rpc';
 import { describeAccount, readTokenAccount } from './describe_account';
 import { listIn, optionsIn, textsIn } from './rpc_params';
@@ -28,6 +29,14 @@ export function accountMethods(view: SolanaView): RpcMethods {
       }
       return view.inContext(addresses.map((address) => describe(address, options)));
     },
+    getProgramAccounts(params) {
+      const [program, options] = listIn(params);
+      const { filters = [] } = optionsIn(options);
+      return view
+        .accountsOf(program as Address)
+        .filter((account) => listIn(filters).every((filter) => passes(account, optionsIn(filter))))
+        .map(({ address }) => ({ pubkey: address, account: describe(address, options) }));
+    },
     getTokenAccountsByOwner(params) {
       const [owner, filter, options] = listIn(params);
       const { programId } = optionsIn(filter);
@@ -42,4 +51,17 @@ export function accountMethods(view: SolanaView): RpcMethods {
       );
     },
   };
+}
+
+/** One filter of a search: by the length of the account's data, or by a part of them. */
+function passes({ data, space }: EncodedAccount, { dataSize, memcmp }: JsonObject): boolean {
+  if (dataSize !== undefined) {
+    return space === BigInt(Number(dataSize));
+  }
+  if (!isJsonObject(memcmp)) {
+    throw new RpcError(-32602, 'Invalid params: unknown filter');
+  }
+  const offset = Number(memcmp.offset);
+  const wanted = getBase58Encoder().encode(String(memcmp.bytes));
+  return wanted.every((byte, index) => data[offset + index] === byte);
 }

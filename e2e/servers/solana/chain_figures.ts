@@ -4,3 +4,7 @@ export const slotsWithoutBlock = 21_000_000;
 export const slotsPerEpoch = 432_000;
 /** In blocks. */
 export const blockhashLifetime = 150;
+
+export function epochAt(slot: number): number {
+  return Math.floor(slot / slotsPerEpoch);
+}

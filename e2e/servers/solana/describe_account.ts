@@ -14,6 +14,7 @@ import {
 } from '@solana-program/token-2022';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { RpcError } from '../json_rpc';
+import { parseStakeData } from './describe_stake';
 import { tokenPrograms } from './token_programs';
 
 const mintLength = 82;
@@ -38,7 +39,8 @@ export function describeAccount(account: MaybeEncodedAccount, options: unknown, 
   const { executable, lamports, programAddress: owner, space } = account;
   const { length, offset } = dataSlice ?? { offset: 0, length: account.data.length };
   const data = Buffer.from(account.data.slice(offset, offset + length)).toString('base64');
-  const parsed = encoding === 'jsonParsed' ? parseTokenData(account, find) : null;
+  const parsed =
+    encoding === 'jsonParsed' ? (parseTokenData(account, find) ?? parseStakeData(account)) : null;
   return { data: parsed ?? [data, 'base64'], executable, lamports, owner, rentEpoch: 2n ** 64n - 1n, space };
 }
 

@@ -27,11 +27,15 @@ import {
 import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { CoinType } from '#/core/coins/coin_type';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
-import { blockhashLifetime, firstSlot } from './chain_figures';
+import { blockhashLifetime, epochAt, firstSlot, slotsPerEpoch } from './chain_figures';
 import { feeOf } from './lamports';
 import { lookupTableProgram, writeLookupTable } from './lookup_table';
 import { SolanaRuntime, type TransactionRun } from './solana_runtime';
+import { StakeRewards } from './stake_rewards';
+import { stakeProgram } from './stake_state';
 import { tokenPrograms } from './token_programs';
+import { createValidators, type Validator } from './validators';
+import { initializeVoteAccount, voteAccountLength, voteProgram } from './vote_account';
 import { type WireTransaction, wireTransactionOf } from './wire_transaction';
 
 const blockTimeMs = 400;
@@ -52,8 +56,12 @@ export interface LandedTransaction extends TransactionRun {
  *     const chain = new SolanaChain();
  *     chain.pay(address, 1_000_000_000n); // is there at once
  *     chain.mine(151); // all transactions that were signed before have expired
+ *     chain.validator('Orca').status = 'late';
+ *     chain.endEpoch(); // two days pass at once
  */
 export class SolanaChain {
+  readonly validators = createValidators();
+  readonly rewards = new StakeRewards(this.validators);
   readonly #runtime = new SolanaRuntime();
   readonly #strangersKey = ed25519.utils.randomSecretKey();
   /** One for each slot after the first. */
@@ -73,6 +81,7 @@ export class SolanaChain {
       this.addToken(contract ?? '', { decimals });
     }
     this.mine();
+    this.#addVoteAccounts();
   }
 
   /** The accounts that a block has changed. */
@@ -82,6 +91,10 @@ export class SolanaChain {
 
   get slot(): number {
     return this.#slot;
+  }
+
+  get epoch(): number {
+    return epochAt(this.#slot);
   }
 
   /** Signs what `send` is given. It may mint and freeze all tokens. */
@@ -109,11 +122,46 @@ export class SolanaChain {
         }
       }
       this.#waiting.clear();
-      this.#blockhashes.push(getAddressDecoder().decode(randomBytes(32)));
+      this.#blockhashes[this.#slot - firstSlot - 1] = getAddressDecoder().decode(randomBytes(32));
       if (changed.size > 0) {
         this.#changes.emit(changed);
       }
     }
+  }
+
+  /**
+   * What waits gets its block. The next one is the first of the next epoch, and stakes have what they earned in the
+   * last one.
+   */
+  endEpoch(): void {
+    this.mine();
+    const { epoch } = this;
+    this.#slot = (epoch + 1) * slotsPerEpoch - 1;
+    this.mine();
+    const stakes = this.#runtime.accountsOf(stakeProgram);
+    const before = stakes.map(({ address }) => this.#runtime.account(address));
+    for (const account of this.rewards.pay(stakes, { epoch, effectiveSlot: this.#slot })) {
+      this.setAccount(account);
+    }
+    this.#changes.emit(this.#noteChanges(before));
+  }
+
+  /** It does so for a while after each epoch, and lets nobody change a stake meanwhile. */
+  get isPayingRewards(): boolean {
+    return this.#runtime.isPayingRewards;
+  }
+
+  set isPayingRewards(isPaying: boolean) {
+    this.#runtime.isPayingRewards = isPaying;
+  }
+
+  /** By its name in the app. */
+  validator(name: string): Validator {
+    const found = this.validators.find((validator) => validator.name === name);
+    if (!found) {
+      throw new Error(`There is no validator ${name}`);
+    }
+    return found;
   }
 
   /** A stranger's payment. Gives its signature. */
@@ -257,14 +305,27 @@ export class SolanaChain {
     }
     const slot = this.#slot;
     this.#landed.set(wire.signature, { ...run, wire, slot, time, fee });
-    run.before.forEach((account, index) => {
-      if (!isSame(account, run.after[index])) {
-        changed.add(account.address);
-        const earlier = this.#earlier.get(account.address) ?? [];
-        earlier.push({ slot, account });
-        this.#earlier.set(account.address, earlier);
-      }
-    });
+    for (const address of this.#noteChanges(run.before)) {
+      changed.add(address);
+    }
+  }
+
+  /** Remembers what accounts were before this slot. Gives those that are different now. */
+  #noteChanges(before: readonly MaybeEncodedAccount[]): ReadonlySet<Address> {
+    const changed = before.filter((account) => !isSame(account, this.#runtime.account(account.address)));
+    for (const account of changed) {
+      const earlier = this.#earlier.get(account.address) ?? [];
+      earlier.push({ slot: this.#slot, account });
+      this.#earlier.set(account.address, earlier);
+    }
+    return new Set(changed.map(({ address }) => address));
+  }
+
+  #addVoteAccounts(): void {
+    for (const { vote } of this.validators) {
+      this.#setData(vote, voteProgram, new Uint8Array(voteAccountLength));
+    }
+    this.send(this.validators.map(({ vote }) => initializeVoteAccount(vote as Address, this.stranger)));
   }
 }
 

@@ -1,9 +1,11 @@
 import type { Address, EncodedAccount, MaybeEncodedAccount } from '@solana/kit';
-import { Clock, FailedTransactionMetadata, LiteSVM, type TransactionMetadata } from 'litesvm';
-import { slotsPerEpoch } from './chain_figures';
+import { Clock, EpochRewards, FailedTransactionMetadata, LiteSVM, type TransactionMetadata } from 'litesvm';
+import { epochAt, slotsPerEpoch } from './chain_figures';
 import { readLookupTable } from './lookup_table';
 import { type TransactionError, transactionErrorOf } from './transaction_error';
 import type { LoadedAddresses, WireTransaction } from './wire_transaction';
+
+const nobody = '11111111111111111111111111111111';
 
 /** What a transaction did, or would do. */
 export interface TransactionRun {
@@ -41,9 +43,18 @@ export class SolanaRuntime {
   }
 
   setTime(slot: number, seconds: number): void {
-    const epoch = BigInt(Math.floor(slot / slotsPerEpoch));
+    const epoch = BigInt(epochAt(slot));
     const start = BigInt(seconds - Math.floor((slot % slotsPerEpoch) * 0.4));
     this.#runtime.setClock(new Clock(BigInt(slot), start, epoch, epoch + 1n, BigInt(seconds)));
+  }
+
+  /** While it pays out what stakes have earned, the stake program refuses all changes. */
+  get isPayingRewards(): boolean {
+    return this.#runtime.getEpochRewards().active;
+  }
+
+  set isPayingRewards(isPaying: boolean) {
+    this.#runtime.setEpochRewards(new EpochRewards(0n, 1n, nobody, 0n, 0n, 0n, isPaying));
   }
 
   execute(wire: WireTransaction): TransactionRun {

@@ -1,7 +1,9 @@
 import type { Address, EncodedAccount, MaybeEncodedAccount } from '@solana/kit';
 import { blockhashLifetime, slotsWithoutBlock } from './chain_figures';
 import type { LandedTransaction, SolanaChain } from './solana_chain';
+import type { StakeReward } from './stake_rewards';
 import type { TransactionError } from './transaction_error';
+import type { Validator } from './validators';
 import type { WireTransaction } from './wire_transaction';
 
 export interface SolanaViewer {
@@ -45,6 +47,15 @@ export class SolanaView {
 
   accountsOf(program: Address): readonly EncodedAccount[] {
     return this.#chain.accountsAt(program, this.slot);
+  }
+
+  get validators(): readonly Validator[] {
+    return this.#chain.validators;
+  }
+
+  /** By stake account. */
+  rewardsOf(epoch: number): ReadonlyMap<Address, StakeReward> {
+    return this.#chain.rewards.paidFor(epoch);
   }
 
   landed(signature: string): LandedTransaction | null {

@@ -108,14 +108,21 @@ export interface ZanoCompanionOps {
   getWalletInfoRaw(): Promise<EngineObject>;
 }
 
+export interface StakeOrder {
+  readonly amount: bigint;
+  /** As much as possible is staked, whatever the amount is. */
+  readonly max: boolean;
+  /** The validator's address. */
+  readonly vote: string;
+}
+
 /** Solana. Amounts are lamports. */
 export interface StakingOps {
   /** As last read; with `refresh` the network is asked first. */
   stakingSnapshot(options?: { refresh?: boolean }): Promise<StakingSnapshot>;
   stakeValidators(): Promise<readonly StakeValidator[]>;
   stakedBalance(): Promise<bigint>;
-  /** `vote` is the validator's address; with `max` as much as possible is staked. */
-  buildStake(stake: { amount: bigint; max: boolean; vote: string }): Promise<PendingTransaction>;
+  buildStake(order: StakeOrder): Promise<PendingTransaction>;
   buildUnstake(stakeAccount: string): Promise<PendingTransaction>;
   buildWithdraw(stakeAccount: string): Promise<PendingTransaction>;
 }

@@ -21,10 +21,11 @@ const kindsByText: Readonly<Record<string, SolanaErrorKind>> = {
   AlreadyProcessed: 'alreadyProcessed',
 };
 
-/** Where an instruction failed with a number of its own program. */
+/** Where an instruction failed: with a number of its own program, or with a word that all programs share. */
 export interface SolanaInstructionError {
   readonly position: number;
-  readonly code: number;
+  readonly code: number | null;
+  readonly reason: string | null;
 }
 
 /** `transferInstruction` is the position of the payment itself, where the same number means another thing. */
@@ -50,7 +51,13 @@ export function instructionErrorIn(error: unknown): SolanaInstructionError | nul
   }
   const [position, reason] = failed;
   const code = integerOrNull(jsonMember(reason, 'Custom'));
-  return typeof position === 'number' && code !== null ? { position, code: Number(code) } : null;
+  return typeof position === 'number'
+    ? {
+        position,
+        code: code === null ? null : Number(code),
+        reason: typeof reason === 'string' ? reason : null,
+      }
+    : null;
 }
 
 export function solanaErrorText(error: unknown): string {

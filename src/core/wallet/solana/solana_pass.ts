@@ -1,5 +1,4 @@
 import { nodeHost } from '../../nodes/node_host';
-import { emptyUntil } from '../../utils/empty_until';
 import { AppLogger } from '../../utils/logger';
 import type { SolanaActivity } from './history/solana_activity';
 import {
@@ -15,15 +14,14 @@ import type { SolanaRpc } from './rpc/solana_rpc';
 import type { SolanaDelivery } from './sends/solana_delivery';
 import type { SolanaAccess } from './solana_access';
 import { SolanaAccountState } from './solana_account_state';
+import type { SolanaStakes } from './stakes/solana_stakes';
 import { SolanaTokenAccounts } from './tokens/solana_token_accounts';
-
-/** Stakes are read at the end of a pass, which waits for them only the first time. */
-const readStakes = emptyUntil('SolanaStakes');
 
 interface SolanaPassParts {
   readonly access: SolanaAccess;
   readonly activity: SolanaActivity;
   readonly delivery: SolanaDelivery;
+  readonly stakes: SolanaStakes;
 }
 
 export interface SolanaPassResult {
@@ -92,7 +90,7 @@ export class SolanaPass {
   }
 
   async #run(isCurrent: () => boolean): Promise<SolanaPassResult | null> {
-    const { access, activity, delivery } = this.#parts;
+    const { access, activity, delivery, stakes } = this.#parts;
     const rpc = await access.rpc();
     if (!isCurrent()) {
       return null;
@@ -126,7 +124,10 @@ export class SolanaPass {
     if (!isCurrent()) {
       return null;
     }
-    await readStakes();
+    await stakes.refreshIfStale();
+    if (!isCurrent()) {
+      return null;
+    }
     const hasChanged = this.#hasNews;
     this.#hasNews = false;
     AppLogger.i(

@@ -11,6 +11,7 @@ import { AppLogger } from '../../utils/logger';
 import { AccountWallet } from '../account_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
+import type { StakeValidator, StakingSnapshot } from '../staking_snapshot';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -18,6 +19,8 @@ import type { TokenWalletServices } from '../token_wallet_services';
 import type {
   PageRequest,
   RatePricedEngineOps,
+  StakeOrder,
+  StakingOps,
   SyncNowOps,
   TokenDirectoryOps,
   TransferOrder,
@@ -46,11 +49,15 @@ import { sol } from './sends/solana_send_refusals';
 import { SolanaSends } from './sends/solana_sends';
 import { SolanaSigner } from './sends/solana_signer';
 import { type SolanaTransferOrder, stageSolanaTransfer } from './sends/stage_solana_transfer';
+import type { StagedSolanaSend } from './sends/staged_solana_send';
 import type { SolanaAccess } from './solana_access';
 import { solanaBalances } from './solana_balances';
 import { SolanaDerivedAddresses } from './solana_derived_addresses';
 import { solanaMintOf } from './solana_mint_of';
 import { SolanaPass } from './solana_pass';
+import { SolanaStakes } from './stakes/solana_stakes';
+import { stageStake } from './stakes/stage_stake';
+import { stageUnstake, stageWithdraw } from './stakes/stage_stake_change';
 import { SolanaState } from './state/solana_state';
 import { SolanaStateStore } from './state/solana_state_store';
 import { describeSolanaToken } from './tokens/describe_solana_token';
@@ -71,7 +78,7 @@ export interface SolanaWalletServices extends TokenWalletServices {
 /** A Solana wallet: one account with its token accounts. Its key is read from its file for each signature. */
 export class SolanaWallet
   extends AccountWallet<SolanaState>
-  implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps
+  implements LifecycleWallet, WalletEngineOps, RatePricedEngineOps, TokenDirectoryOps, SyncNowOps, StakingOps
 {
   readonly coin = CoinType.solana;
   protected readonly sync: PassLoop;
@@ -86,6 +93,7 @@ export class SolanaWallet
   readonly #dappReads: SolanaDappReads;
   readonly #dappSends: SolanaDappSends;
   readonly #activity: SolanaActivity;
+  readonly #stakes: SolanaStakes;
   readonly #pass: SolanaPass;
   readonly #liveUpdates: SolanaLiveUpdates;
   #node: SolanaNode | null = null;
@@ -113,10 +121,17 @@ export class SolanaWallet
     });
     const access = this.#createAccess();
     this.#access = access;
+    const onNews = () => this.statuses.tellNews();
+    const stakes = new SolanaStakes({ access, clock, onNews });
+    this.#stakes = stakes;
     const delivery = new SolanaDelivery({
       access,
       clock,
-      onRecorded: () => this.statuses.tellNews(),
+      onRecorded: (send) => {
+        stakes.noteSent(send);
+        onNews();
+      },
+      onLanded: (send) => stakes.noteLanded(send),
       onSettled: () => {
         this.#activity.expire();
         this.sync.request();
@@ -129,7 +144,7 @@ export class SolanaWallet
     this.#dappSends = new SolanaDappSends(sending);
     const names = new UnlistedTokenNames(access, services.onTokenFound);
     this.#activity = new SolanaActivity({ ...services, access, delivery, names });
-    this.#pass = new SolanaPass({ access, activity: this.#activity, delivery });
+    this.#pass = new SolanaPass({ access, activity: this.#activity, delivery, stakes });
     this.#liveUpdates = new SolanaLiveUpdates({
       connect: SolanaWebSocketWatch.withApiKey(webSockets, heliusApiKey),
       nodeUrl: () => this.sync.nodeUrl,
@@ -182,10 +197,12 @@ export class SolanaWallet
     await super.rescan();
   }
 
-  override syncNow(): Promise<void> {
+  override async syncNow(): Promise<void> {
     this.#activity.expire();
     this.#pass.searchTokens();
-    return super.syncNow();
+    this.#stakes.expire();
+    await super.syncNow();
+    await this.#stakes.whenIdle();
   }
 
   override store(): Promise<void> {
@@ -203,7 +220,7 @@ export class SolanaWallet
     if (this.hasSyncedThisSession && this.#pass.hasNewTokens()) {
       this.sync.request();
     }
-    return solanaBalances(this.#access);
+    return solanaBalances(this.#access, this.#stakes.unreadLamports());
   }
 
   getTransfersPage(page: PageRequest): Promise<TransfersPage> {
@@ -228,8 +245,7 @@ export class SolanaWallet
   }
 
   async buildRatePricedTransfer(order: SolanaTransferOrder): Promise<SolanaPendingTransaction> {
-    const staged = await stageSolanaTransfer(this.#access, order);
-    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send));
+    return this.#pending(await stageSolanaTransfer(this.#access, order));
   }
 
   async submitTransfer({ amount, assetId, destination, options }: TransferOrder): Promise<string> {
@@ -238,6 +254,31 @@ export class SolanaWallet
       throw new TransactionException(`SolanaWallet cannot send ${assetId}`);
     }
     return (await this.buildRatePricedTransfer({ amount, asset, destination, options })).commit();
+  }
+
+  stakingSnapshot(options?: { refresh?: boolean }): Promise<StakingSnapshot> {
+    return this.#stakes.snapshot(options);
+  }
+
+  stakeValidators(): Promise<readonly StakeValidator[]> {
+    return this.#stakes.validators();
+  }
+
+  async stakedBalance(): Promise<bigint> {
+    return this.#stakes.balance();
+  }
+
+  async buildStake(order: StakeOrder): Promise<SolanaPendingTransaction> {
+    return this.#pending(await stageStake(this.#access, this.#stakes.network, order));
+  }
+
+  async buildUnstake(stakeAccount: string): Promise<SolanaPendingTransaction> {
+    return this.#pending(await stageUnstake(this.#access, stakeAccount));
+  }
+
+  async buildWithdraw(stakeAccount: string): Promise<SolanaPendingTransaction> {
+    const { clock } = this.#services;
+    return this.#pending(await stageWithdraw(this.#access, stakeAccount, () => clock.now()));
   }
 
   describeTokenContract(address: string): Promise<TokenContractInfo> {
@@ -282,6 +323,10 @@ export class SolanaWallet
     this.#liveUpdates.stop();
     this.#sideChannel.close();
     await super.release();
+  }
+
+  #pending(staged: StagedSolanaSend): SolanaPendingTransaction {
+    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send));
   }
 
   #createAccess(): SolanaAccess {

@@ -36,6 +36,7 @@ import type {
   ReceiveAddressKindsOps,
   RestoreHeightOps,
   ShieldFundsOps,
+  StakeOrder,
   StakingOps,
   SyncNowOps,
   TokenDirectoryOps,
@@ -324,9 +325,10 @@ export class FakeLifecycleWallet
     return this.stakes.staked;
   }
 
-  async buildStake(stake: { amount: bigint; max: boolean; vote: string }): Promise<PendingTransaction> {
-    await this.#run('buildStake', stake);
-    return this.#stage(stake.amount);
+  async buildStake(order: StakeOrder): Promise<PendingTransaction> {
+    await this.#run('buildStake', order);
+    const unlocked = this.balances.get(nativeAsset(this.coin).id)?.unlocked ?? 0n;
+    return this.#stage(order.max ? unlocked - this.fee : order.amount);
   }
 
   async buildUnstake(stakeAccount: string): Promise<PendingTransaction> {

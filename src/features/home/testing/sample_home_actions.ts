@@ -18,6 +18,7 @@ export const sampleHomeActions: HomeActions = {
   runMigrationStep: nothing,
   manageAssets: nothing,
   viewPools: nothing,
+  openStaking: nothing,
   reorderAssets: nothing,
   liftAsset: nothing,
   viewActivity: nothing,

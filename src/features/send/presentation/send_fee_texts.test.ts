@@ -2,17 +2,9 @@ import { expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { networkFeeModel } from '#/core/money/network_fee_model';
-import { sendApproxUsd, sendFeeApprox, sendFeeText } from './send_fee_texts';
+import { sendFeeApprox, sendFeeText } from './send_fee_texts';
 
 const { solana, tron } = CoinType;
-
-test.each([
-  [0, '≈ $0.00'],
-  [0.004, '< $0.01'],
-  [1234.5, '≈ $1,234.50'],
-])('%d dollars read "%s"', (dollars, text) => {
-  expect(sendApproxUsd(dollars)).toBe(text);
-});
 
 test.each([
   ['TRON lets it go for nothing', tron, 0n, 'Free (daily allowance)', null],

@@ -3,21 +3,11 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import { usdValueOf } from '#/core/assets/usd_value_of';
 import type { CoinType } from '#/core/coins/coin_type';
 import { amountText } from '#/core/money/amount_text';
-import { FiatFormatter } from '#/core/money/fiat_formatter';
 import { type NetworkFeeModel, networkFeeModel } from '#/core/money/network_fee_model';
 import type { UsdPrices } from '#/core/prices/price_service';
-import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
+import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SendMessages } from '#/l10n/send_messages';
 import type { FeeSpeed } from './send_fields';
-
-const cent = 0.01;
-
-/** "≈ $12.30", or "< $0.01" for what would read as nothing. */
-export function sendApproxUsd(dollars: number): string {
-  return FiatFormatter.roundsToZero(dollars)
-    ? SendMessages.sendReviewUnderCent(FiatFormatter.usd(cent))
-    : IncomingPaymentMessages.walletReceivedApprox(FiatFormatter.usd(dollars));
-}
 
 export function sendFeeSpeedLabel(speed: FeeSpeed): string {
   return SendMessages.feeSpeeds[speed];

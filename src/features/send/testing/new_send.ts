@@ -8,7 +8,7 @@ import { ActiveProfile } from '#/core/profile/active_profile';
 import { ScreenSession } from '#/core/session/screen_session';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
+import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { GetBalances } from '#/core/wallet_data/get_balances';
 import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';

@@ -11,13 +11,23 @@ export function answerValue(answer: unknown): unknown {
 
 /** The values of accounts that were asked for in several calls, in their order. */
 export function answerValues(answers: readonly unknown[]): readonly unknown[] {
-  return answers.flatMap((answer) => {
-    const values = answerValue(answer);
-    if (!Array.isArray(values)) {
-      throw new FormatException('Solana answer without a list');
-    }
-    return values;
-  });
+  return answers.flatMap((answer) => listOf(answerValue(answer)));
+}
+
+/** The values of two accounts that were asked for together. */
+export function pairIn(answer: unknown): readonly unknown[] {
+  const values = answerValue(answer);
+  if (!Array.isArray(values) || values.length !== 2) {
+    throw new FormatException('Solana answer without both accounts');
+  }
+  return values;
+}
+
+export function listOf(list: unknown): readonly unknown[] {
+  if (!Array.isArray(list)) {
+    throw new FormatException('Solana answer without a list');
+  }
+  return list;
 }
 
 /** Large integers come as bigints, all others as numbers. */

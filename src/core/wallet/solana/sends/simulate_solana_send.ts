@@ -7,7 +7,7 @@ import { solanaSendForSimulation } from './solana_send_message';
 import type { SolanaSendPlan } from './solana_send_plan';
 import { solanaSendRefusal } from './solana_send_refusals';
 
-interface SolanaTrial {
+export interface SolanaTrial {
   readonly payer: string;
   readonly plan: SolanaSendPlan;
   readonly rentMinimum: bigint | null;

@@ -26,7 +26,9 @@ interface SolanaDeliveryParts {
   readonly access: SolanaAccess;
   readonly clock: DeviceClock;
   /** A payment is on its way, which takes its amount off the balance. */
-  readonly onRecorded: () => void;
+  readonly onRecorded: (send: SolanaPendingSend) => void;
+  /** One has landed. */
+  readonly onLanded: (send: SolanaPendingSend) => void;
   /** One has ended, so the chain has something new. */
   readonly onSettled: () => void;
 }
@@ -80,7 +82,7 @@ export class SolanaDelivery {
         `The Solana send could not be written down, so it did not go out: ${error}`,
       );
     }
-    this.#parts.onRecorded();
+    this.#parts.onRecorded(send);
   }
 
   /** Its sender doesn't wait any more: passes look after it, if it is still on its way. */
@@ -185,7 +187,7 @@ export class SolanaDelivery {
         hasChanged = true;
       }
       if (state === 'confirmed') {
-        this.#landed.set(signature, send);
+        this.#noteLanded(send);
         AppLogger.i(`Solana send ${signature} confirmed`);
       } else if (state === 'failed') {
         AppLogger.w(`Solana send ${signature} failed on chain`);
@@ -205,8 +207,13 @@ export class SolanaDelivery {
   }
 
   async #land(send: SolanaPendingSend): Promise<void> {
-    this.#landed.set(send.signature, send);
+    this.#noteLanded(send);
     await this.#forget(send);
+  }
+
+  #noteLanded(send: SolanaPendingSend): void {
+    this.#landed.set(send.signature, send);
+    this.#parts.onLanded(send);
   }
 
   async #forget({ signature }: SolanaPendingSend): Promise<void> {

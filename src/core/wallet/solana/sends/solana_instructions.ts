@@ -1,21 +1,10 @@
-import {
-  AccountRole,
-  type Address,
-  getTupleEncoder,
-  getU8Encoder,
-  getU32Encoder,
-  getU64Encoder,
-  getUtf8Encoder,
-  type Instruction,
-  type ReadonlyUint8Array,
-} from '@solana/kit';
+import { AccountRole, getTupleEncoder, getUtf8Encoder, type Instruction } from '@solana/kit';
 import { associatedTokenProgram, computeBudgetProgram, memoProgram, systemProgram } from '../solana_programs';
+import { type AccountUse, solanaInstruction as instruction, u8, u32, u64 } from './solana_instruction';
 import type { SolanaSendPlan, SolanaTokenTransfer, SolPayment } from './solana_send_plan';
+import { solanaStakeInstructions } from './solana_stake_instructions';
 
 const { READONLY, READONLY_SIGNER, WRITABLE, WRITABLE_SIGNER } = AccountRole;
-const [u8, u32, u64] = [getU8Encoder(), getU32Encoder(), getU64Encoder()];
-
-type AccountUse = readonly [address: string, role: AccountRole];
 
 export interface SolanaInstructionOrder {
   readonly payer: string;
@@ -42,6 +31,9 @@ function paymentInstructions(payer: string, { memo, payment, references }: Solan
   const memos = memo === null ? [] : [instruction(memoProgram, [], getUtf8Encoder().encode(memo))];
   if (payment.kind === 'sol') {
     return [...memos, solTransfer(payer, payment, references)];
+  }
+  if (payment.kind !== 'token') {
+    return solanaStakeInstructions(payer, payment);
   }
   const { openFor, sources } = payment;
   const transfers = sources.map((source, place) =>
@@ -110,16 +102,4 @@ function tokenTransfer(
 
 function asReference(address: string): AccountUse {
   return [address, READONLY];
-}
-
-function instruction(
-  program: string,
-  accounts: readonly AccountUse[],
-  data: ReadonlyUint8Array,
-): Instruction {
-  return {
-    programAddress: program as Address,
-    accounts: accounts.map(([address, role]) => ({ address: address as Address, role })),
-    data,
-  };
 }

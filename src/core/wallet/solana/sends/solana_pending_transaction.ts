@@ -6,7 +6,7 @@ let stagedCount = 0;
 
 /** A payment that is signed only when it is sent: the network takes a signature for about a minute. */
 export class SolanaPendingTransaction extends BuiltTransaction {
-  readonly id = `sol-${stagedCount++}`;
+  readonly id: string;
   readonly amount: bigint;
   readonly fee: bigint;
   override readonly sendTerms: SendTerms;
@@ -17,6 +17,8 @@ export class SolanaPendingTransaction extends BuiltTransaction {
   constructor(staged: StagedSolanaSend, send: (staged: StagedSolanaSend) => Promise<string>) {
     super();
     const { amount, fee, plan, recipientGets, setup } = staged;
+    const { kind } = plan.payment;
+    this.id = `sol-${kind === 'sol' || kind === 'token' ? '' : `${kind}-`}${stagedCount++}`;
     this.amount = amount;
     this.fee = fee;
     this.sendTerms = new SendTerms({

@@ -1,3 +1,5 @@
+import type { SolanaStakeAction } from './solana_stake_action';
+
 /** Lamports for a wallet. */
 export interface SolPayment {
   readonly kind: 'sol';
@@ -22,7 +24,7 @@ export interface SolanaTokenTransfer {
 
 /** What a transaction of the wallet does. */
 export interface SolanaSendPlan {
-  readonly payment: SolPayment | SolanaTokenTransfer;
+  readonly payment: SolPayment | SolanaTokenTransfer | SolanaStakeAction;
   /** Addresses that the receiver finds the payment by. */
   readonly references: readonly string[];
   readonly memo: string | null;

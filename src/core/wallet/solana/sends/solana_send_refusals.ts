@@ -1,11 +1,12 @@
 import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
 import { NativeFeeShortfallException } from '../../../error/native_fee_shortfall';
-import { RentMinimumException, type RentMinimumSide } from '../../../error/rent_minimum';
 import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
 import { instructionErrorIn, solanaErrorKindOf, solanaErrorText } from '../solana_error_kind';
+import { rentRefusal } from './rent_refusal';
 import { transferIndexOf } from './solana_instructions';
 import type { SolanaSendPlan } from './solana_send_plan';
+import { cannotPayFees, solanaStakeRefusal } from './solana_stake_refusals';
 
 export const sol = nativeAsset(CoinType.solana);
 
@@ -16,28 +17,24 @@ export function notEnoughSol(): InsufficientFundsException {
   return new InsufficientFundsException('Not enough SOL for this amount plus the network fee');
 }
 
-export function rentRefusal(side: RentMinimumSide, minimum: bigint): RentMinimumException {
-  const message =
-    side === 'sender'
-      ? `The send would leave less than the ${minimum} lamports an account must hold`
-      : `A first payment to a new account must be at least ${minimum} lamports`;
-  return new RentMinimumException(message, side, minimum);
-}
-
 /** What people are told of the network's error. */
 export function solanaSendRefusal(
   error: unknown,
   plan: SolanaSendPlan,
   rentMinimum: bigint | null,
 ): TransactionException {
+  const { payment } = plan;
+  if (payment.kind !== 'sol' && payment.kind !== 'token') {
+    return solanaStakeRefusal(error, payment, rentMinimum);
+  }
   const kind = solanaErrorKindOf(error, transferIndexOf(plan));
   if (kind === 'accountCannotPayFees') {
-    return new TransactionException('This Solana account can no longer pay fees');
+    return cannotPayFees();
   }
   const refusal =
-    plan.payment.kind === 'sol'
+    payment.kind === 'sol'
       ? solRefusal(kind, rentMinimum)
-      : tokenRefusal(kind, error, plan.payment.openFor !== null);
+      : tokenRefusal(kind, error, payment.openFor !== null);
   return (
     refusal ?? new TransactionException(`The Solana network refused the send: ${solanaErrorText(error)}`)
   );

@@ -3,6 +3,7 @@ import { type Address, type EncodedAccount, lamports } from '@solana/kit';
 import { AccountState, getTokenEncoder } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { RpcError } from '../../../../../e2e/servers/json_rpc';
+import type { SolanaChain } from '../../../../../e2e/servers/solana/solana_chain';
 import { Asset } from '../../../assets/asset';
 import { BroadcastUncertainException, TransactionException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
@@ -153,11 +154,8 @@ test('a payment whose wallet is closed on its way is settled by the next opening
   const { chain, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol });
   node.dropsTransactions = true;
-  const payment = await wallet.buildRatePricedTransfer({
-    asset: sol,
-    amount: oneSol / 4n,
-    destination: unusedSolanaAddress(),
-  });
+  const destination = unusedSolanaAddress();
+  const payment = await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol / 4n, destination });
   const sent = payment.commit();
   const uncertain = expect(sent).rejects.toThrow(BroadcastUncertainException);
   await vi.waitUntil(() => node.requests.includes('sendTransaction'), patience);
@@ -174,18 +172,15 @@ test('a payment whose wallet is closed on its way is settled by the next opening
   await again.syncNow();
   await wait(500);
   await again.syncNow();
-  expect(chain.transactionsAt(chain.slot)).toHaveLength(2);
+  expect(paymentsTo(chain, destination)).toHaveLength(1);
   expect(await activityOf(again)).toMatchObject([{ amount: -oneSol / 4n, confirmations: 1 }, {}]);
 });
 
 test('a refusal that finds the wallet closed settles nothing: the next opening sends what is written down', async () => {
   const { chain, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol });
-  const payment = await wallet.buildRatePricedTransfer({
-    asset: sol,
-    amount: oneSol / 4n,
-    destination: unusedSolanaAddress(),
-  });
+  const destination = unusedSolanaAddress();
+  const payment = await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol / 4n, destination });
   const { sendTransaction } = node.methods;
   node.methods.sendTransaction = () => {
     void wallet.close();
@@ -197,7 +192,7 @@ test('a refusal that finds the wallet closed settles nothing: the next opening s
   const again = walletAt();
   await again.open();
   await again.startSync();
-  await vi.waitFor(() => expect(chain.transactionsAt(chain.slot)).toHaveLength(2), patience);
+  await vi.waitFor(() => expect(paymentsTo(chain, destination)).toHaveLength(1), patience);
 });
 
 test('a payment that can not be written down does not leave', async () => {
@@ -215,6 +210,10 @@ test('a payment that can not be written down does not leave', async () => {
   disk.mockRestore();
   await payment.commit();
 });
+
+function paymentsTo(chain: SolanaChain, address: string) {
+  return chain.transactionsAt(chain.slot).filter(({ addresses }) => addresses.some((one) => one === address));
+}
 
 /** In a place of its own, where no wallet would open it. */
 function tokenAccountWith({

@@ -10,6 +10,7 @@ import type { SolanaRpc } from '../rpc/solana_rpc';
 import type { SolanaAccess } from '../solana_access';
 import type { SolanaPendingSend } from '../state/solana_pending_send';
 import type { SolanaDelivery, SolanaOutcome } from './solana_delivery';
+import type { SolanaSendPlan } from './solana_send_plan';
 import { solanaSendRefusal } from './solana_send_refusals';
 import type { SolanaSigner } from './solana_signer';
 import type { StagedSolanaSend } from './staged_solana_send';
@@ -90,8 +91,7 @@ export class SolanaSends {
       fee,
       assetId: asset.id,
       setup,
-      stakeKind: null,
-      voter: null,
+      ...stakeStepOf(plan),
     };
   }
 
@@ -107,5 +107,18 @@ export class SolanaSends {
         : solanaSendRefusal(error, plan, access.rentMinimum.known),
     );
     return outcome === 'landed' ? delivery.follow(rpc, send) : outcome;
+  }
+}
+
+function stakeStepOf({ payment }: SolanaSendPlan): Pick<SolanaPendingSend, 'stakeKind' | 'voter'> {
+  switch (payment.kind) {
+    case 'sol':
+    case 'token':
+      return { stakeKind: null, voter: null };
+    case 'stake':
+      return { stakeKind: 'stake', voter: payment.vote };
+    case 'unstake':
+    case 'withdraw':
+      return { stakeKind: payment.kind, voter: null };
   }
 }

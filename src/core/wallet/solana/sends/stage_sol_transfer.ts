@@ -1,14 +1,14 @@
-import { FormatException } from '#/toolkit/format_exception';
 import { SendBlockedException } from '../../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
 import { isJsonObject } from '../../../utils/json_object';
-import { answerValue, confirmed } from '../rpc/solana_answers';
+import { confirmed, pairIn } from '../rpc/solana_answers';
 import type { SolanaAccess } from '../solana_access';
 import { bytesIn, SolanaAccountState } from '../solana_account_state';
 import { lamportsInFlight } from '../state/solana_holdings';
-import { simulateSolanaSend } from './simulate_solana_send';
-import { computeUnitLimitFor, quoteSolanaFee, signatureFee, startPricing } from './solana_fees';
-import { notEnoughSol, rentRefusal } from './solana_send_refusals';
+import { priceSolanaSend } from './price_solana_send';
+import { rentRefusal } from './rent_refusal';
+import { signatureFee, startPricing } from './solana_fees';
+import { notEnoughSol } from './solana_send_refusals';
 import type { SolanaSendOrder, StagedSolanaSend } from './staged_solana_send';
 
 /** Tells the kind of a Token-2022 account. */
@@ -33,7 +33,7 @@ export async function stageSolTransfer(
     ],
   ] as const;
   const [accounts, ...rent] = await rpc.batch([accountsCall, ...access.rentMinimum.calls]);
-  const [senderValue, recipientValue] = pairIn(answerValue(accounts));
+  const [senderValue, recipientValue] = pairIn(accounts);
   const sender = SolanaAccountState.fromValue(senderValue);
   const receiver = SolanaAccountState.fromValue(recipientValue);
   const rentMinimum = access.rentMinimum.read(rent);
@@ -62,14 +62,9 @@ export async function stageSolTransfer(
   if (trialAmount <= 0n) {
     throw notEnoughSol();
   }
-  const { units } = await simulateSolanaSend(rpc, {
-    payer: address,
-    plan: planFor(trialAmount),
-    rentMinimum,
-  });
-  const computeUnitLimit = computeUnitLimitFor(units);
-  const microLamportsPerUnit = await pricing;
-  const fee = quoteSolanaFee(computeUnitLimit, microLamportsPerUnit);
+  const trial = { payer: address, plan: planFor(trialAmount), rentMinimum };
+  const { costs } = await priceSolanaSend(rpc, trial, pricing);
+  const { fee } = costs;
   const amount = sweep ? spendable - fee : order.amount;
   if (amount <= 0n || amount + fee > spendable) {
     throw notEnoughSol();
@@ -85,20 +80,11 @@ export async function stageSolTransfer(
     asset,
     to: recipient,
     amount,
-    fee,
     setup: 0n,
     recipientGets: null,
     plan: planFor(amount),
-    computeUnitLimit,
-    microLamportsPerUnit,
+    ...costs,
   };
-}
-
-function pairIn(values: unknown): readonly unknown[] {
-  if (!Array.isArray(values) || values.length !== 2) {
-    throw new FormatException('Solana answer without both accounts');
-  }
-  return values;
 }
 
 function tokenProgramRefusal({ space }: SolanaAccountState, value: unknown): SendBlockedException {

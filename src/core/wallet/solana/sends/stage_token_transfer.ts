@@ -8,8 +8,8 @@ import type { SolanaAccess } from '../solana_access';
 import { lamportsInFlight, tokensInFlight } from '../state/solana_holdings';
 import { SolanaMint } from '../tokens/solana_mint';
 import { transferFeeOn } from '../tokens/solana_transfer_fee';
-import { simulateSolanaSend } from './simulate_solana_send';
-import { computeUnitLimitFor, quoteSolanaFee, signatureFee, startPricing } from './solana_fees';
+import { priceSolanaSend } from './price_solana_send';
+import { quoteSolanaFee, signatureFee, startPricing } from './solana_fees';
 import type { SolanaSendPlan, SolanaTokenTransfer } from './solana_send_plan';
 import { sol } from './solana_send_refusals';
 import type { SolanaSendOrder, StagedSolanaSend } from './staged_solana_send';
@@ -118,14 +118,13 @@ async function priceTokenTransfer(
       'This Solana account was handed to a program by an earlier transaction, so it can no longer pay fees',
     );
   }
-  const trial = await simulateSolanaSend(rpc, { payer: state.address, plan, rentMinimum, opened });
-  const setup = opened === null ? 0n : (trial.openedLamports ?? deposit);
-  const computeUnitLimit = computeUnitLimitFor(trial.units);
-  const microLamportsPerUnit = await pricing;
-  const fee = quoteSolanaFee(computeUnitLimit, microLamportsPerUnit);
+  const trial = { payer: state.address, plan, rentMinimum, opened };
+  const { costs, openedLamports } = await priceSolanaSend(rpc, trial, pricing);
+  const { fee } = costs;
+  const setup = opened === null ? 0n : (openedLamports ?? deposit);
   const left = spendable - fee - setup;
   if (left < 0n || (left > 0n && left < rentMinimum)) {
     throw shortfall(fee + setup + rentMinimum);
   }
-  return { fee, setup, computeUnitLimit, microLamportsPerUnit };
+  return { ...costs, setup };
 }

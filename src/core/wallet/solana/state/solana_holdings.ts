@@ -6,8 +6,8 @@ export function lamportsInFlight({ pendingSends }: SolanaState): bigint {
   return [...pendingSends.values()].reduce((sum, send) => sum + lamportsOut(send), 0n);
 }
 
-export function availableLamports(state: SolanaState): bigint {
-  return atLeastZero((state.lamports ?? 0n) - lamportsInFlight(state));
+export function availableLamports(state: SolanaState, unread: bigint): bigint {
+  return atLeastZero((state.lamports ?? 0n) - lamportsInFlight(state) - unread);
 }
 
 /** What payments on the way take of a token. */

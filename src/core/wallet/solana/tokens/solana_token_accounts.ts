@@ -1,5 +1,4 @@
-import { nodeHost } from '../../../nodes/node_host';
-import { AppLogger } from '../../../utils/logger';
+import { firstAnswer } from '../rpc/first_answer';
 import { answerValue, parsed } from '../rpc/solana_answers';
 import type { SolanaRpc } from '../rpc/solana_rpc';
 import type { SolanaAccess } from '../solana_access';
@@ -51,18 +50,11 @@ export class SolanaTokenAccounts {
   }
 
   /** Looks for all token accounts of the wallet: some lie elsewhere than usual. Null when nobody answers. */
-  async search(rpc: SolanaRpc): Promise<readonly SolanaTokenAccount[] | null> {
+  search(rpc: SolanaRpc): Promise<readonly SolanaTokenAccount[] | null> {
     const { address } = this.#access.state();
-    for (const source of [this.#access.sideRpc(), rpc]) {
-      try {
-        if (source) {
-          return await searchAt(source, address);
-        }
-      } catch (error) {
-        AppLogger.d(`Solana token account search: ${nodeHost(source?.url ?? '')} refused: ${error}`);
-      }
-    }
-    return null;
+    return firstAnswer(this.#access, rpc, 'Solana token account search', (source) =>
+      searchAt(source, address),
+    );
   }
 }
 

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { nativeAsset } from '#/core/assets/native_asset';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { PoolMigrationStatus } from '#/core/wallet/pool_migration';
+import { StakingHomeCard } from '#/features/staking/presentation/staking_home_card';
 import { PoolMessages } from '#/l10n/pool_messages';
 import { isSyncUnderWay } from '../../domain/is_sync_under_way';
 import { RecentActivitySection } from '../activity/recent_activity_section';
@@ -13,7 +15,7 @@ import { ShieldFundsCard } from '../pools/shield_funds_card';
 import { RecoveryScanCard } from '../sync_details/recovery_scan_card';
 import type { WalletHomeState } from '../wallet_home_state';
 import { HomeLayout } from './home_layout';
-import { homeTotal } from './home_total';
+import { homeTotal, stakedDollars } from './home_total';
 import styles from './home_view.module.css';
 
 export interface HomeActions extends HomeHeaderActions {
@@ -25,6 +27,7 @@ export interface HomeActions extends HomeHeaderActions {
   runMigrationStep(): void;
   manageAssets(): void;
   viewPools(): void;
+  openStaking(): void;
   reorderAssets(order: readonly string[]): void;
   liftAsset(): void;
   viewActivity(): void;
@@ -119,6 +122,15 @@ export function HomeView({
           onReorder={multiAsset ? actions.reorderAssets : undefined}
           onDragStart={actions.liftAsset}
         />
+        {home.stakedBalance !== null && (
+          <StakingHomeCard
+            asset={nativeAsset(coin)}
+            staked={home.stakedBalance}
+            fiatText={stakedDollars(home)}
+            hideAmounts={hidden}
+            onTap={actions.openStaking}
+          />
+        )}
       </div>
       {aliasBanner}
       <RecentActivitySection

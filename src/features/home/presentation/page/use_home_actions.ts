@@ -39,10 +39,12 @@ export function useHomeActions(
       await show(sheets);
     }
   };
-  const send = async () => {
-    await router.push('/send');
+  /** For pages that change what the wallet holds. */
+  const openAndRefresh = async (location: string) => {
+    await router.push(location);
     home.add(new WalletHomeRefreshed({ syncFirst: false }));
   };
+  const send = () => openAndRefresh('/send');
   const scan = async () => {
     if (await scanRecipient(router, () => !home.isClosed)) {
       await send();
@@ -75,6 +77,7 @@ export function useHomeActions(
       const onShield = () => home.add(new WalletHomeShieldRequested());
       void openSheet((sheets) => sheets.showPoolBreakdownSheet(router, { home, hideAmounts, onShield }));
     },
+    openStaking: () => void openAndRefresh('/staking'),
     reorderAssets: (order) => home.add(new WalletHomeAssetsReordered({ order })),
     liftAsset: () => sl.get(hapticsControllerToken).selection(),
     viewActivity: () => open('/history'),

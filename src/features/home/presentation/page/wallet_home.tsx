@@ -10,6 +10,7 @@ import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useListenable } from '#/toolkit/use_listenable';
 import { HomeAliasBanner } from '../activity/home_alias_banner';
 import { useConnection } from '../offline/use_connection';
 import { walletHomeBlocToken } from '../wallet_home_bloc';
@@ -29,6 +30,8 @@ export function WalletHome({ walletId }: { walletId: string }) {
   const state = useBlocState(home, (state) => state);
   const aliases = useOwnAliases(home);
   const aliasHandle = useBlocState(aliases, ({ handle }) => handle);
+  // Its name can change without the wallet doing anything.
+  const record = useListenable(sl.get(walletRegistryToken), (registry) => registry.byId(walletId));
   const [hidden, setHidden] = useState(false);
   const { isOffline, isRetrying, retry } = useConnection();
   const [isFirstFrame, setFirstFrame] = useState(true);
@@ -52,7 +55,6 @@ export function WalletHome({ walletId }: { walletId: string }) {
       </GlassScaffold>
     );
   }
-  const record = sl.get(walletRegistryToken).byId(walletId);
   const lastSyncedAt = isOffline ? sl.get(walletSnapshotCacheToken).readSyncedAt(walletId) : null;
   return (
     <HomeView

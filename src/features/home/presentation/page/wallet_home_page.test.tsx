@@ -113,6 +113,14 @@ test('a shield is confirmed, sent and told once', async () => {
   expect(sl.get(snackBarsToken).current).toBeNull();
 });
 
+test('a wallet that is renamed has its new name at once', async () => {
+  await open(bitcoin);
+  await pass(5_000);
+  expect(view('home_sync_chip')?.textContent).toBe('Savings');
+  await act(() => sl.get(walletRegistryToken).rename('bitcoin_1', 'Holidays'));
+  expect(view('home_sync_chip')?.textContent).toBe('Holidays');
+});
+
 test('a wallet that does not open can be tried again', async () => {
   const begin = FakeLifecycleWallet.prototype.open;
   vi.spyOn(FakeLifecycleWallet.prototype, 'open')

@@ -1,6 +1,9 @@
 import { SendIcon } from '#/design_system/icons/icons';
+import { ReviewFailure } from '#/design_system/payment/review_failure';
+import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendRecipientCard } from '#/design_system/payment/send_recipient_card';
+import { SendStep } from '#/design_system/payment/send_step';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { LoadingView } from '#/design_system/views/loading_view';
@@ -10,11 +13,8 @@ import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import type { TransferRequest } from '../../domain/transfer_request';
 import { SendAssetLogo } from '../send_asset_logo';
 import { SendConfirmed, SendEditRequested, SendIncludeTransparentChanged } from '../send_event';
-import { sendApproxUsd } from '../send_fee_texts';
 import { SendHeroAmount } from '../send_hero_amount';
 import type { SendScreenProps } from '../send_screen_props';
-import { SendStep } from '../send_step';
-import { ReviewFailure } from './review_failure';
 import { SendNoteField } from './send_note_field';
 import styles from './send_review_view.module.css';
 import { SendTermsCard } from './send_terms_card';
@@ -87,7 +87,7 @@ function Review({ state, add, request }: SendScreenProps & { request: TransferRe
         />
       </div>
       <SendNoteField state={state} add={add} isEnabled={!isBusy} />
-      {failure && <ReviewFailure text={failure.localizedMessage()} />}
+      {failure && <ReviewFailure text={failure.localizedMessage()} viewKey="send_review_failure" />}
     </SendStep>
   );
 }

@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest';
+import type { App } from './driver/app';
+import { pullDown } from './driver/pull_down';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { stakeProgram } from './servers/solana/stake_state';
+import { startSolana } from './servers/start_solana';
+
+const oneSol = 1_000_000_000n;
+
+/** A wallet with 12 SOL, on its staking page. */
+async function startStaking() {
+  const { chain, node, settings } = await startSolana();
+  const app = await startApp({ wallets: ['solana'], settings, width: 360 });
+  await app.putAwayPayments();
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Solana');
+  chain.pay(address, 12n * oneSol);
+  await app.shows('home_assets', '12 SOL');
+  await app.key('home_staking_card').filter({ hasText: 'Earn rewards on your SOL' }).tap();
+  await app.text('No stakes yet').waitFor();
+  const position = app.page.locator('[data-key^="stake_position_"]');
+  return {
+    app,
+    chain,
+    node,
+    position,
+    async nextEpoch(shown: string) {
+      chain.endEpoch();
+      const look = async () => {
+        await pullDown(app);
+        return position.innerText();
+      };
+      // A read that had begun before tells of the last epoch.
+      await expect.poll(look, { interval: 300, timeout: 10_000 }).toContain(shown);
+    },
+  };
+}
+
+async function pick(app: App, validator: string): Promise<void> {
+  await app.page.locator('[data-key^="stake_validator_"]').filter({ hasText: validator }).tap();
+}
+
+test('SOL is staked, earns until its validator stops voting, and comes back with its reward', async () => {
+  const { app, chain, nextEpoch, position } = await startStaking();
+  await app.key('staking_stake_cta').tap();
+  await pick(app, 'Orca');
+  await app.key('stake_amount').fill('10');
+  expect(await app.overflow()).toEqual([]);
+  await app.key('stake_review').tap();
+  await app.shows('stake_review_amount', '10 SOL');
+  await app.key('stake_confirm').tap();
+  await app.key('stake_done').tap();
+  await position.filter({ hasText: 'Orca' }).filter({ hasText: 'Starting' }).waitFor();
+  await app.back();
+  await app.shows('home_staking_card', '10.0016 SOL staked');
+  await app.shows('home_assets', '1.9983 SOL');
+  await app.key('home_staking_card').tap();
+
+  await nextEpoch('Active');
+  await nextEpoch('Last reward +0.003 SOL');
+  chain.validator('Orca').status = 'late';
+  await nextEpoch('This validator has stopped voting');
+  expect(await app.overflow()).toEqual([]);
+  await position.tap();
+  await app.key('stake_action_confirm').tap();
+  await app.text('Unstake sent').waitFor();
+  await position.filter({ hasText: 'Unstaking' }).waitFor();
+  await nextEpoch('Ready to withdraw');
+  await position.tap();
+  await app.shows('stake_action_body', '10.0047 SOL goes back to your wallet.');
+  await app.key('stake_action_confirm').tap();
+  await app.text('No stakes yet').waitFor();
+
+  await app.back();
+  await app.shows('home_assets', '12.003 SOL');
+  await app.shows('home_staking_card', 'Earn rewards');
+  await app.key('home_view_all').tap();
+  const rows = app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
+  await expect
+    .poll(async () => (await rows.allInnerTexts()).map((text) => text.split('\n')[0]))
+    .toEqual(['Withdrew stake', 'Unstaked', 'Staked', 'Received']);
+});
+
+test('a stake is made once, though the node dies at each step and the host after the last one', async () => {
+  const { app, chain, nextEpoch, node, position } = await startStaking();
+  await node.stop();
+  await app.key('staking_stake_cta').tap();
+  await app.text("Couldn't load validators.").waitFor();
+  await node.start();
+  await app.text('Retry').tap();
+  await pick(app, 'Polkachu');
+  await node.stop();
+  await app.key('stake_max').tap();
+  await app.text('No connection.').waitFor();
+  await node.start();
+  await app.key('stake_max').tap();
+  await app.key('stake_review_amount').waitFor();
+  await node.stop();
+  await app.key('stake_confirm').tap();
+  await app.text('No connection.').waitFor();
+  await node.start();
+  node.dropsTransactions = true;
+  await app.key('stake_confirm').tap();
+  await expect.poll(() => node.requests).toContain('sendTransaction');
+  await app.kill();
+  node.dropsTransactions = false;
+
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.shows('home_staking_card', 'SOL staked');
+  const stakes = () => chain.accountsAt(stakeProgram, chain.slot);
+  await expect.poll(() => stakes().length, { timeout: 15_000 }).toBe(1);
+  await app.key('home_staking_card').tap();
+  await position.filter({ hasText: 'Starting' }).waitFor();
+  await nextEpoch('Active');
+  expect([await position.count(), stakes().length]).toEqual([1, 1]);
+});

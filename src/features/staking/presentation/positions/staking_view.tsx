@@ -1,0 +1,110 @@
+import type { StakePosition } from '#/core/wallet/staking_snapshot';
+import { SavingsIcon } from '#/design_system/icons/icons';
+import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
+import { SendStep } from '#/design_system/payment/send_step';
+import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
+import { AccentSurface } from '#/design_system/surfaces/accent_surface';
+import { IconBadge } from '#/design_system/surfaces/icon_badge';
+import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { StakingMessages } from '#/l10n/staking_messages';
+import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { sessionStakingAsset } from '../../domain/session_staking_asset';
+import { canWithdraw } from '../../domain/stake_action_plan';
+import { StakingFigure } from '../staking_figure';
+import { StakePositionCard } from './stake_position_card';
+import type { StakingState } from './staking_state';
+import styles from './staking_view.module.css';
+
+interface StakingViewProps {
+  readonly state: StakingState;
+  readonly onRefresh: () => Promise<void>;
+  readonly onPrepare: (position: StakePosition) => void;
+  readonly onStake: () => void;
+  readonly onBack: () => void;
+}
+
+/** What is staked, and what can be done with each stake. */
+export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: StakingViewProps) {
+  const { refreshFailed, snapshot, usdPrice } = state;
+  const isKnown = !!snapshot?.readAt;
+  return (
+    <ZareriBackground>
+      <SendStep
+        header={<PushScreenHeader title={StakingScreenMessages.staking} onBack={onBack} />}
+        bar={
+          <SendCtaBar
+            label={StakingMessages.stakingStakeCta(sessionStakingAsset().ticker)}
+            onPressed={onStake}
+            viewKey="staking_stake_cta"
+          />
+        }
+        onRefresh={onRefresh}
+      >
+        <div className={styles.content}>
+          {/* Nobody who has stakes shall read that there are none, only because no node answers. */}
+          {(isKnown || !refreshFailed) && (
+            <StakingFigure
+              label={<AccentFieldLabel text={StakingScreenMessages.staked} />}
+              amount={snapshot?.staked ?? 0n}
+              usdPrice={usdPrice}
+              viewKey="staking_total"
+            />
+          )}
+          {refreshFailed && (
+            <p className={styles.failure} role="status" data-key="staking_refresh_failed">
+              {StakingScreenMessages.refreshFailed}
+            </p>
+          )}
+          <Positions state={state} onPrepare={onPrepare} />
+        </div>
+      </SendStep>
+    </ZareriBackground>
+  );
+}
+
+function Positions({ state, onPrepare }: Pick<StakingViewProps, 'state' | 'onPrepare'>) {
+  const { preparing, refreshFailed, refreshing, snapshot } = state;
+  if (!snapshot?.readAt) {
+    return (refreshing || !refreshFailed) && <Loading />;
+  }
+  if (snapshot.positions.length === 0) {
+    return <Empty />;
+  }
+  return (
+    <section className={styles.positions}>
+      <h2>
+        <AccentFieldLabel text={StakingScreenMessages.yourStakes} />
+      </h2>
+      {snapshot.positions.map((position) => (
+        <StakePositionCard
+          key={position.address}
+          position={position}
+          isBusy={preparing === position.address}
+          onTap={position.canUnstake || canWithdraw(position) ? () => onPrepare(position) : undefined}
+        />
+      ))}
+    </section>
+  );
+}
+
+function Loading() {
+  return (
+    <div className={styles.loading}>
+      <ProgressCircle />
+    </div>
+  );
+}
+
+function Empty() {
+  return (
+    <AccentSurface variant="card" padding="24px 20px">
+      <div className={styles.empty}>
+        <IconBadge icon={SavingsIcon} />
+        <h2 className={styles.emptyTitle}>{StakingScreenMessages.emptyTitle}</h2>
+        <p className={styles.emptyBody}>{StakingMessages.stakingEmptyBody(sessionStakingAsset().ticker)}</p>
+      </div>
+    </AccentSurface>
+  );
+}

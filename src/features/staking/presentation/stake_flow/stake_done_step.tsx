@@ -1,0 +1,34 @@
+import { CheckIcon } from '#/design_system/icons/icons';
+import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
+import { SendStep } from '#/design_system/payment/send_step';
+import { IconBadge } from '#/design_system/surfaces/icon_badge';
+import { SendMessages } from '#/l10n/send_messages';
+import { StakingMessages } from '#/l10n/staking_messages';
+import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
+import { stakingAmountText, stakingEta } from '../staking_texts';
+import styles from './stake_done_step.module.css';
+import type { StakeStepProps } from './stake_flow_view';
+
+export function StakeDoneStep({ state, onBack }: StakeStepProps) {
+  const { epochEndsAt, pending, validator } = state;
+  const heading = useStepFocus();
+  const amount = stakingAmountText(pending?.amount ?? 0n);
+  const name = validator?.name ?? '';
+  const eta = stakingEta(epochEndsAt);
+  return (
+    <SendStep bar={<SendCtaBar label={SendMessages.done} onPressed={onBack} viewKey="stake_done" />}>
+      <div className={styles.told}>
+        <IconBadge isLarge icon={CheckIcon} color="#22b07d" />
+        <h1 ref={heading} className={styles.title} tabIndex={-1} data-key="stake_done_title">
+          {StakingScreenMessages.staked}
+        </h1>
+        <p className={styles.body}>
+          {eta === null
+            ? StakingMessages.stakingDoneBodySoon(amount, name)
+            : StakingMessages.stakingDoneBody(amount, name, eta)}
+        </p>
+      </div>
+    </SendStep>
+  );
+}

@@ -1,0 +1,80 @@
+import type { StakeValidator } from '#/core/wallet/staking_snapshot';
+import { ChevronRightIcon } from '#/design_system/icons/icons';
+import { SendStep } from '#/design_system/payment/send_step';
+import { AccentSurface } from '#/design_system/surfaces/accent_surface';
+import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { StakingMessages } from '#/l10n/staking_messages';
+import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { ViewMessages } from '#/l10n/view_messages';
+import type { StakeStepProps } from './stake_flow_view';
+import styles from './stake_validator_step.module.css';
+
+export function StakeValidatorStep({ state, flow, onBack }: StakeStepProps) {
+  const { validators, validatorsFailed } = state;
+  const reload = () => void flow.loadValidators();
+  return (
+    <SendStep header={<PushScreenHeader title={StakingScreenMessages.chooseValidator} onBack={onBack} />}>
+      {validatorsFailed ? (
+        <Message text={StakingScreenMessages.validatorsFailed} onRetry={reload} />
+      ) : !validators ? (
+        <div className={styles.loading}>
+          <ProgressCircle />
+        </div>
+      ) : validators.length === 0 ? (
+        <Message text={StakingScreenMessages.noValidators} onRetry={reload} />
+      ) : (
+        <div className={styles.validators}>
+          {validators.map((validator, index) => (
+            <ValidatorCard
+              key={validator.vote}
+              validator={validator}
+              viewKey={`stake_validator_${index}`}
+              onTap={() => flow.pick(validator)}
+            />
+          ))}
+        </div>
+      )}
+    </SendStep>
+  );
+}
+
+interface ValidatorCardProps {
+  readonly validator: StakeValidator;
+  readonly viewKey: string;
+  readonly onTap: () => void;
+}
+
+function ValidatorCard({ validator: { commission, name }, viewKey, onTap }: ValidatorCardProps) {
+  return (
+    <AccentSurface variant="card" padding="14px 16px" onTap={onTap} viewKey={viewKey}>
+      <span className={styles.validator}>
+        <span className={styles.texts}>
+          <bdi className={styles.name}>{name}</bdi>
+          {commission !== null && (
+            <span className={styles.commission}>
+              {StakingMessages.stakingCommission(percentText(commission))}
+            </span>
+          )}
+        </span>
+        <ChevronRightIcon size={18} className={styles.chevron} />
+      </span>
+    </AccentSurface>
+  );
+}
+
+/** "5", "7.5" or "0.25" */
+function percentText(percent: number): string {
+  return percent.toFixed(2).replace(/\.?0+$/, '');
+}
+
+function Message({ text, onRetry }: { text: string; onRetry: () => void }) {
+  return (
+    <div className={styles.message}>
+      <p>{text}</p>
+      <button type="button" className="text-button" data-ripple onClick={onRetry}>
+        {ViewMessages.retry}
+      </button>
+    </div>
+  );
+}
