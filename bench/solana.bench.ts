@@ -3,16 +3,9 @@ import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
-import type { KeyFileLocation } from '#/core/keystore/key_file';
-import { SolanaWallet } from '#/core/wallet/solana/solana_wallet';
-import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
-import type { HostLink } from '#/platform/host_link';
-import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
-import { SolanaChain } from '../e2e/servers/solana/solana_chain';
-import { SolanaNode } from '../e2e/servers/solana_node';
 import type { Bench } from './bench';
 import { timed } from './timed';
-import { type WalletPair, withWalletPair } from './with_wallet_pair';
+import { withSolanaWallets } from './with_solana_wallets';
 
 const sol = nativeAsset(CoinType.solana);
 const assets = fileURLToPath(new URL('../dist/page/assets/', import.meta.url));
@@ -24,7 +17,7 @@ export default [
     unit: 'ms',
     allowed: 300,
     run: () =>
-      withWallets(async ({ again, first }) => {
+      withSolanaWallets(async ({ again, first }) => {
         await first.generate();
         await first.close();
         return timed(async () => {
@@ -38,7 +31,7 @@ export default [
     unit: 'ms',
     allowed: 2_000,
     run: () =>
-      withWallets(async ({ chain, first, node }) => {
+      withSolanaWallets(async ({ chain, first, node }) => {
         await first.generate();
         await first.startSync();
         await until(() => (node.updates?.addresses.length ?? 0) > 0);
@@ -51,7 +44,7 @@ export default [
     unit: 'ms',
     allowed: 1_500,
     run: () =>
-      withWallets(async ({ chain, first }) => {
+      withSolanaWallets(async ({ chain, first }) => {
         await first.generate();
         const destination = await first.getAddress();
         chain.pay(destination, 1_000_000_000n);
@@ -64,7 +57,7 @@ export default [
     unit: 'ms',
     allowed: 20,
     run: () =>
-      withWallets(async ({ chain, first }) => {
+      withSolanaWallets(async ({ chain, first }) => {
         await first.generate();
         for (let count = 0; count < rowCount; count += 1) {
           chain.pay(await first.getAddress(), 1_000_000n);
@@ -87,29 +80,6 @@ export default [
     },
   },
 ] satisfies Bench[];
-
-interface Wallets extends WalletPair<SolanaWallet> {
-  readonly chain: SolanaChain;
-  readonly node: SolanaNode;
-}
-
-async function withWallets(measure: (wallets: Wallets) => Promise<number>): Promise<number> {
-  const chain = new SolanaChain();
-  const node = new SolanaNode(null, chain);
-  const create = (file: KeyFileLocation, services: TokenWalletServices, link: HostLink) =>
-    new SolanaWallet(file, {
-      ...services,
-      webSockets: new HostWebSockets(link.services.webSockets),
-      heliusApiKey: '',
-      proxyRpcUrl: `${node.url}/solana/rpc`,
-    });
-  chain.start();
-  try {
-    return await withWalletPair({ node, tokens: [], create }, (pair) => measure({ ...pair, chain, node }));
-  } finally {
-    chain.stop();
-  }
-}
 
 async function until(isTrue: () => boolean | Promise<boolean>): Promise<void> {
   while (!(await isTrue())) {

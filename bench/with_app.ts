@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
-import { App } from '../e2e/driver/app';
+import { App, type PhoneOptions } from '../e2e/driver/app';
 import { launchBrowser } from '../e2e/driver/browser';
 import { playwrightSession } from '../e2e/driver/playwright_session';
 
 /** A new phone with the app on it, not started yet. */
-export async function withApp<T>(measure: (app: App) => Promise<T>): Promise<T> {
+export async function withApp<T>(measure: (app: App) => Promise<T>, phone?: PhoneOptions): Promise<T> {
   const browser = await launchBrowser();
   try {
-    const app = await App.install(browser);
+    const app = await App.install(browser, phone);
     try {
       return await measure(app);
     } finally {

@@ -3,16 +3,15 @@ import { resolveAppEntry } from './app_entry';
 import { FeatureFlags } from './config/feature_flags';
 import { AppRoutes } from './core/navigation/app_routes';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
-import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { ComingLaterPage } from './design_system/views/coming_later_page';
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
 import { OfflineGate } from './features/home/presentation/offline/offline_gate';
 import { AppShell } from './features/shell/presentation/app_shell';
+import { sessionStakingWallet } from './features/staking/domain/session_staking_wallet';
 import { pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
 import { UnlockPage } from './features/unlock/presentation/unlock_page';
 import { type PageOptions, page } from './page';
-import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
 import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
 import type { PageDefinition, RouteDefinition } from './toolkit/navigation/route_definition';
@@ -37,10 +36,7 @@ function later(path: string, name: string, { redirect, style }: PageOptions = {}
 const needsConnection = (page: ReactNode) => <OfflineGate>{page}</OfflineGate>;
 
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
-const withoutStaking = () => {
-  const { wallet } = sl.get(walletSessionManagerToken);
-  return wallet && FeatureFlags.nativeStakingFor(wallet.coin) ? null : '/';
-};
+const withoutStaking = () => (sessionStakingWallet() ? null : '/');
 
 const loadNetworkPage = () => import('./features/onboarding/presentation/select_network_page');
 const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
@@ -107,21 +103,56 @@ const routes: readonly RouteDefinition[] = [
     () => import('./features/home/presentation/asset_detail/asset_detail_page'),
     { guard: needsConnection },
   ),
-  later('/staking', 'staking', { guard: needsConnection, redirect: withoutStaking }),
-  later('/staking/new', 'stakeNew', { guard: needsConnection, redirect: withoutStaking }),
-  later('/settings/node', 'nodePicker', { guard: pinRequired }),
+  page('/staking', 'staking', () => import('./features/staking/presentation/positions/staking_page'), {
+    guard: needsConnection,
+    redirect: withoutStaking,
+  }),
+  page(
+    '/staking/new',
+    'stakeNew',
+    () => import('./features/staking/presentation/stake_flow/stake_flow_page'),
+    {
+      guard: needsConnection,
+      redirect: withoutStaking,
+    },
+  ),
+  page('/settings/node', 'nodePicker', () => import('./features/node_picker/presentation/node_picker_page'), {
+    guard: pinRequired,
+  }),
   page('/wallets', 'wallets', () => import('./features/wallets/presentation/wallets_page')),
   page('/settings/view-seed', 'viewSeed', () => import('./features/seed_view/presentation/view_seed_page')),
-  later('/settings/shared-notes', 'sharedNotes'),
+  page(
+    '/settings/shared-notes',
+    'sharedNotes',
+    () => import('./features/shared_notes/presentation/shared_notes_settings_page'),
+  ),
   later('/settings/cloud-backup', 'cloudBackup', { guard: pinRequired }),
   later('/settings/backup', 'backupManager', { guard: pinRequired }),
   later('/settings/backup/save', 'backupSave', { style: slideUp }),
   later('/settings/backup/file', 'backupFile'),
-  later('/settings/security', 'security'),
+  page(
+    '/settings/security',
+    'security',
+    () => import('./features/security/presentation/security_settings_page'),
+  ),
   later('/settings/connected-sites', 'connectedSites'),
-  later('/settings/security/change-pin', 'changePin'),
-  later('/settings/security/duress', 'duress', { guard: pinRequired }),
-  later('/settings/security/duress/setup', 'duressSetup', { guard: pinRequired }),
+  page(
+    '/settings/security/change-pin',
+    'changePin',
+    () => import('./features/security/presentation/change_pin_page'),
+  ),
+  page(
+    '/settings/security/duress',
+    'duress',
+    () => import('./features/duress/presentation/manage/duress_page'),
+    { guard: pinRequired },
+  ),
+  page(
+    '/settings/security/duress/setup',
+    'duressSetup',
+    () => import('./features/duress/presentation/setup/duress_setup_page'),
+    { guard: pinRequired },
+  ),
   page(
     '/manage-assets',
     'manageAssets',

@@ -10,6 +10,7 @@ import { NodeSelectionService, nodeSelectionServiceToken } from './core/nodes/no
 import type { ZcashServerProbe } from './core/nodes/probes/zcash_probe_strategy';
 import { ActiveProfile, activeProfileToken } from './core/profile/active_profile';
 import { clearProfileWebData, type WebData } from './core/profile/clear_profile_web_data';
+import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
@@ -37,6 +38,7 @@ import { forgetWalletsOfPreviousInstall } from './core/wallet_files/forget_walle
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
 import { areWalletsLeft } from './core/wallet_files/wallet_traces';
 import { walletsOfDecoys } from './core/wallet_files/wallets_of_decoys';
+import { lateDecoyProfiles } from './features/duress/late_decoy_profiles';
 import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { initUnlockDependencies } from './features/unlock/injection_container';
@@ -68,7 +70,9 @@ export async function init(device: Device): Promise<void> {
   const storage = sl.get(secureStorageToken);
   const realRegistry = new WalletRegistry(preferences.view(ProfileId.real));
   await forgetWalletsOfPreviousInstall(storage, device);
+  sl.registerSingleton(decoyProfilesToken, lateDecoyProfiles);
   await forgetProfilesOfPreviousInstall({
+    eraseDecoys: lateDecoyProfiles.deleteAll,
     indexStore,
     realProfileHasWallets:
       realRegistry.mayHaveWallets ||
@@ -153,6 +157,7 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
       new ProfileSwitcher({
         activeProfile,
         session: sl.get(walletSessionManagerToken),
+        exists: async (id) => (await sl.get(profileIndexStoreToken).read()).exists(id),
         boundServices: () => ProfileManifest.resolveBound(sl),
         backupsIdle: emptyUntil('CloudBackupService', 'FileBackupService'),
         engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),

@@ -6,6 +6,7 @@ import { createAppRouter } from './app_router';
 import { showFocusedField } from './core/navigation/show_focused_field';
 import { AppLogger } from './core/utils/logger';
 import { startTheme } from './design_system/theme/start_theme';
+import { endBrokenDecoyChanges } from './features/duress/late_decoy_profiles';
 import { PrivacyCover } from './features/unlock/domain/privacy_cover';
 import { showHostLoss } from './host_loss';
 import { showNotice } from './notice';
@@ -13,6 +14,7 @@ import { connectHost } from './platform/connect_host';
 import { createPageDevice } from './platform/page_device';
 import { writeViewMetrics } from './platform/view_metrics/write_view_metrics';
 import { startUp } from './start_up';
+import { whenIdle } from './toolkit/when_idle';
 
 addEventListener('error', ({ error }) => AppLogger.e('Uncaught error', error));
 addEventListener('unhandledrejection', ({ reason }) => AppLogger.e('Uncaught rejection', reason));
@@ -35,6 +37,7 @@ try {
   createRoot(container, { onUncaughtError: (error) => stop('The wallet has to start again', error) }).render(
     createElement(VuvuDidodiDur, { router: createAppRouter([PrivacyCover.instance.routeObserver]) }),
   );
+  whenIdle(() => void endBrokenDecoyChanges());
 } catch (error) {
   stop('The wallet could not start', error);
 }

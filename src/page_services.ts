@@ -24,6 +24,8 @@ import { NodeMonitor, nodeMonitorToken } from './core/session/node_monitor';
 import { PendingSendTarget, pendingSendTargetToken } from './core/session/pending_send_target';
 import { SessionEngineOps, walletEngineOpsToken } from './core/session/session_engine_ops';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { initSharedNotes } from './core/shared_notes/init_shared_notes';
+import type { LocalNoteSnapshot } from './core/shared_notes/shared_notes_parts';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { walletBaseToken } from './core/wallet/lifecycle_wallet';
 import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/backup_prompt_store';
@@ -74,7 +76,18 @@ export function initPageServices(): void {
       ),
   );
   initAliasServices(device, preferences);
+  initSharedNotes(device, preferences, loadLocalNotes);
   initWalletServices();
+}
+
+async function loadLocalNotes(walletId: string): Promise<LocalNoteSnapshot[]> {
+  const [{ initNotesDependencies }, { notesLocalDataSourceToken }] = await Promise.all([
+    import('./features/notes/injection_container'),
+    import('./features/notes/data/notes_local_data_source'),
+  ]);
+  sl.registerOnce(initNotesDependencies);
+  const notes = await sl.get(notesLocalDataSourceToken).allRowsForWallet(walletId);
+  return notes.map(({ txId, note, updatedAt }) => ({ txId, note, updatedAt: updatedAt.getTime() }));
 }
 
 function initOpenWallet(): void {

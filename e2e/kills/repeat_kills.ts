@@ -26,7 +26,7 @@ export async function repeatKills(
     for (let kills = 0; kills <= times && faults.length === 0; kills += 1) {
       const log: string[] = [];
       host = await HostProcess.start(dataFolder, log);
-      const services = await linkPage(host.address);
+      const { services } = await linkPage(host.address);
       const stored = await readCounts(services);
       const missing = [...acknowledged].filter(([store, count]) => stored[store] < count);
       faults.push(

@@ -14,6 +14,11 @@ export interface HttpFault {
   readonly body?: string;
 }
 
+/** What `answer` gives for a request that it refuses. */
+export class HttpRefusal {
+  constructor(readonly status: number) {}
+}
+
 export abstract class HttpServer extends LocalServer {
   /** By the method or path that is asked for, as in `requests`. */
   faults: Readonly<Record<string, HttpFault>> = {};
@@ -21,7 +26,7 @@ export abstract class HttpServer extends LocalServer {
   protected readonly secureScheme = 'https';
 
   /** The value that goes out as JSON, or a promise of it. Undefined: there is nothing at this address. */
-  protected abstract answer(url: URL, body: string): unknown;
+  protected abstract answer(url: URL, body: string, request: IncomingMessage): unknown;
 
   /** What a request asks for. */
   protected nameOf(url: URL, _body: string): string {
@@ -42,9 +47,13 @@ export abstract class HttpServer extends LocalServer {
       response.writeHead(status, headers).end(refusal);
       return;
     }
-    const value = await this.answer(url, body);
+    const value = await this.answer(url, body, request);
     if (losesAnswer) {
       response.destroy();
+      return;
+    }
+    if (value instanceof HttpRefusal) {
+      response.writeHead(value.status).end();
       return;
     }
     const text = await this.reply(value === undefined ? '' : writeJson(value));

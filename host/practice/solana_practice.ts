@@ -6,11 +6,14 @@ import { CoinType } from '#/core/coins/coin_type';
 import { isValidSolanaAddress } from '#/core/wallet/solana/is_valid_solana_address';
 import { SolanaChain } from '../../e2e/servers/solana/solana_chain';
 import { SolanaNode } from '../../e2e/servers/solana_node';
+import { askJsonRpc } from './ask_json_rpc';
+import { localPortIn } from './local_port_in';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
 import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
 
 const usualPort = 21_005;
+const endEpochMethod = 'practice_epoch';
 
 const sol = nativeAsset(CoinType.solana);
 
@@ -51,8 +54,23 @@ It belongs to the newer token program, and keeps 1 % of each payment.`,
         mute: { faults: faultsOf(['sendTransaction'], { losesAnswer: true }) },
         lossy: { dropsTransactions: true },
         quiet: { tellsNoChanges: true },
+        unsearched: { faults: faultsOf(['getProgramAccounts'], { status: 403 }) },
       },
       events: {
+        epoch: () => endEpoch(chain),
+        payday() {
+          chain.isPayingRewards = !chain.isPayingRewards;
+          return chain.isPayingRewards
+            ? 'The network pays out rewards, and refuses all changes of stakes. The same word ends it.'
+            : 'The network takes changes of stakes again.';
+        },
+        strike() {
+          const isOn = chain.validators.some(({ status }) => status !== 'voting');
+          for (const validator of chain.validators) {
+            validator.status = isOn ? 'voting' : 'late';
+          }
+          return isOn ? 'All validators vote again.' : 'No validator votes any more. The same word ends it.';
+        },
         hangup() {
           node.updates?.break();
           return 'All connections for live updates are broken.';
@@ -61,6 +79,16 @@ It belongs to the newer token program, and keeps 1 % of each payment.`,
     });
   },
 };
+
+/** Asks the running practice node for the next epoch. */
+export async function endPracticeEpoch(): Promise<void> {
+  await askJsonRpc(await localPortIn(chainOfTokens.setting, usualPort), endEpochMethod, []);
+}
+
+function endEpoch(chain: SolanaChain): string {
+  chain.endEpoch();
+  return `Epoch ${chain.epoch} has begun. Stakes that earned something in the last one have it.`;
+}
 
 function addStrangeToken(chain: SolanaChain): void {
   const mint = strangeToken.contract as Address;
@@ -89,12 +117,13 @@ function addStrangeToken(chain: SolanaChain): void {
   });
 }
 
-/** Pays whom the command names. */
+/** Pays whom the command names, and ends epochs. */
 class PayingNode extends SolanaNode {
   readonly #payer: SolanaChain;
 
   constructor(chain: SolanaChain) {
     super(null, chain);
+    this.methods[endEpochMethod] = () => endEpoch(chain);
     this.#payer = chain;
   }
 

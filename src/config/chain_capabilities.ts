@@ -9,6 +9,8 @@ export interface ChainCapabilities {
   /** Tiny incoming transfers can be hidden. */
   readonly dustFilter: boolean;
   readonly aliases: boolean;
+  /** All who hold the phrase of a wallet can read each other's notes on its payments. */
+  readonly sharedNotes: boolean;
   readonly dAppBrowser: boolean;
   /** Swaps inside the chain, with our own swap server. */
   readonly nativeSwaps: boolean;
@@ -32,6 +34,7 @@ const none: ChainCapabilities = {
   contractTokens: false,
   dustFilter: false,
   aliases: false,
+  sharedNotes: false,
   dAppBrowser: false,
   nativeSwaps: false,
   restoreScans: false,
@@ -61,6 +64,7 @@ export const chainCapabilities: Record<CoinName, ChainCapabilities> = {
     multiAsset: true,
     dustFilter: true,
     aliases: true,
+    sharedNotes: true,
     dAppBrowser: true,
     nativeSwaps: true,
     restoreScans: true,

@@ -8,6 +8,9 @@ import type { CoinName } from '#/core/coins/coin_type';
 export const apiEndpoint = 'https://api.rivevir-ovuvor.invalid';
 export const dollarTokenEndpoint = 'https://api.dollar.rivevir-ovuvor.invalid';
 
+/** Has the privacy policy and the terms. */
+export const websiteHost = 'rivevir-ovuvor.invalid';
+
 /** Web pay links on this domain and its subdomains are Zano's. */
 export const zanoPayLinkDomain = 'pay.zano.rivevir-ovuvor.invalid';
 

@@ -1,6 +1,76 @@
 import { plural } from './plural';
 
+/** The decoys and what is done with them. The setup's own texts are in duress_setup_messages.ts. */
 export const DuressMessages = {
+  duressMode: 'Duress mode',
+  on: 'Duress mode is on',
+  off: 'Duress mode is off',
+  noDecoysHere: 'No decoy wallets are on this phone.',
+  failed: 'Something went wrong. Nothing was changed. Try again.',
+  cancel: 'Cancel',
+
+  faceId: 'Face ID',
+  fingerprintUnlock: 'fingerprint unlock',
+  turnOffBiometrics: 'Turn off',
+
+  setUp: 'Set up duress mode',
+  turnOn: 'Turn on duress mode',
+
+  decoyWallets: 'Decoy wallets',
+  decoyOf: (coin: string) => `${coin} · Decoy`,
+  startsEmpty: (coin: string) => `${coin} · starts empty`,
+  creating: 'Creating decoy wallets…',
+  creatingBody: "Your wallet closes while this runs and reopens when it's done. Keep the app open.",
+
+  addDecoy: 'Add decoy wallet',
+  addDecoyBody: 'It starts empty and only opens with your duress PIN.',
+
+  receiveAddress: 'Receive address',
+  copyAddress: 'Copy',
+  addressCopied: 'Address copied',
+  fundFromExchange:
+    'Fund this from an exchange, not from your real wallet. The payment is public on this network.',
+  fundFromRealWallet:
+    "Payments on this network don't reveal the sender, so you can fund it from your real wallet.",
+  addressUnknown: 'Open this decoy once with your duress PIN to see its address here.',
+  showPhrase: 'Show recovery phrase',
+  removeDecoy: 'Remove this decoy',
+
+  removeTitle: 'Remove this decoy?',
+  removeBody:
+    'The wallet is deleted from this phone, with any funds in it. Save its recovery phrase first if it holds funds.',
+  removeBodyWithBackup:
+    'The wallet is deleted from this phone and from your backup, with any funds in it. Save its recovery phrase first if it holds funds.',
+  remove: 'Remove',
+
+  backup: 'Backup',
+  backUpDecoys: 'Back up decoy wallets',
+  backupPending: 'Waiting to back up.',
+  restore: 'Restore',
+  leaveBackupTitle: 'Remove decoy wallets from your backup?',
+  leaveBackupBody: 'Their backup copies are deleted. The wallets stay on this phone.',
+  leaveBackup: 'Remove from backup',
+
+  duressPin: 'Duress PIN',
+  changePin: 'Change duress PIN',
+
+  turnOff: 'Turn off duress mode',
+  turnOffTitle: 'Turn off duress mode?',
+  turnOffConfirm: 'Turn off',
+  deleteDecoys: 'Delete decoy wallets',
+  deleteDecoysTitle: 'Delete decoy wallets?',
+  deleteDecoysConfirm: 'Delete decoys',
+
+  howTo: 'How to use it',
+  howToSubtitle: 'Practise, funding, getting back',
+  howForced: 'If someone forces you',
+  howForcedBody: 'Enter your duress PIN. The app looks normal and shows only the decoys.',
+  howBack: 'Getting back',
+  howBackBody: 'Close the app and open it again (or leave it for 2 minutes), then enter your real PIN.',
+  howPractise: 'Practise twice a year',
+  howPractiseBody: 'Make sure you can still enter both PINs without thinking.',
+  cloudBackupTip: 'Cloud Backup restores real wallets',
+
   duressBackupIncluded: (provider: string) => `Included in your ${provider} backup.`,
   duressBackupNotOnPhone: (count: number) =>
     plural(count, {

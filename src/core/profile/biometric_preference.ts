@@ -27,11 +27,14 @@ export class BiometricPreference {
     return this.#storage.isBiometricEnabled(this.#id());
   }
 
-  /** Asks for a confirmation and answers whether it was given. Only for a session that was opened with the PIN. */
-  async enable(): Promise<boolean> {
+  /**
+   * Asks for a confirmation and answers whether it was given. Only for a session that was opened with the PIN: the
+   * prompt can outlast that, so `isStillUnlocked` has the last word.
+   */
+  async enable(isStillUnlocked: () => boolean = () => true): Promise<boolean> {
     // Another profile may be loaded by the time the person answers.
     const id = this.#id();
-    const isConfirmed = await this.#auth.enrol('Confirm to enable biometric unlock');
+    const isConfirmed = (await this.#auth.enrol('Confirm to enable biometric unlock')) && isStillUnlocked();
     if (isConfirmed) {
       await this.#storage.setBiometricEnabled(id, true);
     }

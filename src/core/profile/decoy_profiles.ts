@@ -7,4 +7,7 @@ export interface DecoyProfiles {
   decoysLostWithLastWallet(): Promise<number>;
 }
 
+/** In the secure storage: decoys of which the making or erasing was begun. */
+export const unfinishedDecoysKey = 'unfinished_decoys_v1';
+
 export const decoyProfilesToken = token<DecoyProfiles>('DecoyProfiles');

@@ -26,7 +26,16 @@ beforeEach(() => {
     hasher: new PinHasher(),
   });
   forget = (realProfileHasWallets) =>
-    forgetProfilesOfPreviousInstall({ indexStore, realProfileHasWallets, storage, vault });
+    forgetProfilesOfPreviousInstall({
+      eraseDecoys: async () => {
+        await storage.delete(`wallet_biometric_${decoy}`);
+        await indexStore.write(ProfileIndex.initial);
+      },
+      indexStore,
+      realProfileHasWallets,
+      storage,
+      vault,
+    });
 });
 
 async function leaveDecoyBehind(): Promise<void> {

@@ -2,13 +2,15 @@ import { equals } from '#/toolkit/equality';
 import type { SecureStorage } from '../storage/secure_storage';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
-import { ProfileId } from './profile_id';
+import { unfinishedDecoysKey } from './decoy_profiles';
 import { ProfileIndex } from './profile_index';
 import type { ProfileIndexStore } from './profile_index_store';
 import type { ProfileVault } from './profile_vault';
 
 interface PreviousInstall {
   readonly indexStore: ProfileIndexStore;
+  /** Erases all decoy profiles with their wallets, and takes them out of the index. */
+  readonly eraseDecoys: () => Promise<void>;
   /** True also when that can't be told for sure. */
   readonly realProfileHasWallets: boolean;
   readonly storage: SecureStorage;
@@ -16,10 +18,12 @@ interface PreviousInstall {
 }
 
 /**
- * The secure storage can outlive everything else that the app keeps. Then its decoy profiles are empty shells, and no
- * PIN may open them any more. Answers whether there were any.
+ * Without real wallets there are no decoys. The secure storage can outlive everything else that the app keeps, and then
+ * has empty shells of them; whole ones are left when the app ended right after the last real wallet was deleted.
+ * Answers whether there were any.
  */
 export async function forgetProfilesOfPreviousInstall({
+  eraseDecoys,
   indexStore,
   realProfileHasWallets,
   storage,
@@ -30,11 +34,8 @@ export async function forgetProfilesOfPreviousInstall({
   }
   try {
     const index = await indexStore.read();
-    if (equals(index, ProfileIndex.initial)) {
+    if (equals(index, ProfileIndex.initial) && !(await storage.contains(unfinishedDecoysKey))) {
       return false;
-    }
-    for (const id of index.descendantsOf(ProfileId.real)) {
-      await storage.delete(`wallet_biometric_${id}`);
     }
     for (const slot of [1, 2] as const) {
       if (await storage.hasPin(`s${slot}`)) {
@@ -42,7 +43,7 @@ export async function forgetProfilesOfPreviousInstall({
       }
     }
     // Last, so that the next start goes on when something fails before.
-    await indexStore.write(ProfileIndex.initial);
+    await eraseDecoys();
     AppLogger.w('Profile: forgot the decoy profiles of a previous install.');
     return true;
   } catch (error) {

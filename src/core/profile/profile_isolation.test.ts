@@ -67,6 +67,7 @@ function startApp(device: FakeDevice) {
   const switcher = new ProfileSwitcher({
     activeProfile,
     session,
+    exists: async () => true,
     boundServices: () => [registry, database, activeWallet, cacher, assets, tokens, visibility],
     backupsIdle: async () => {},
     engineIdle: async () => {},

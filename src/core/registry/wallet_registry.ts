@@ -1,4 +1,5 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { ChangeNotifier } from '#/toolkit/change_notifier';
 import { equals } from '#/toolkit/equality';
 import type { CoinType } from '../coins/coin_type';
 import type { AppPreferences } from '../preferences/stored_keys';
@@ -20,7 +21,7 @@ export type RegistryChange = 'delete' | 'rename' | 'alias' | 'recovered';
  * The wallets of a profile, in the order in which they were added. Reads are synchronous; a write shows in them at
  * once and resolves when it is stored. A write to an id that isn't there does nothing.
  */
-export class WalletRegistry implements ProfileBound {
+export class WalletRegistry extends ChangeNotifier implements ProfileBound {
   onLocalChange: (change: RegistryChange) => void = () => {};
   readonly #preferences: AppPreferences;
   #records: readonly WalletRecord[] = [];
@@ -28,12 +29,14 @@ export class WalletRegistry implements ProfileBound {
   #damagedText: string | null = null;
 
   constructor(preferences: AppPreferences) {
+    super();
     this.#preferences = preferences;
     this.#load();
   }
 
   async resetForProfile(): Promise<void> {
     this.#load();
+    this.notifyListeners();
   }
 
   get all(): readonly WalletRecord[] {
@@ -223,7 +226,9 @@ export class WalletRegistry implements ProfileBound {
   async #store(records: readonly WalletRecord[]): Promise<void> {
     this.#records = records;
     const moveAside = this.#moveDamagedTextAside();
-    await Promise.all([moveAside, this.#preferences.setString(registryKey, JSON.stringify(records))]);
+    const write = this.#preferences.setString(registryKey, JSON.stringify(records));
+    this.notifyListeners();
+    await Promise.all([moveAside, write]);
   }
 
   async #moveDamagedTextAside(): Promise<void> {

@@ -49,6 +49,7 @@ beforeEach(() => {
   switcher = new ProfileSwitcher({
     activeProfile,
     session,
+    exists: async () => true,
     boundServices: () => services,
     backupsIdle: () => {
       note('backups');

@@ -13,6 +13,8 @@ const longestWaitMs = 60_000;
 interface ProfileSwitcherParts {
   readonly activeProfile: ActiveProfile;
   readonly session: WalletSessionManager;
+  /** Whether there still is such a profile. */
+  readonly exists: (id: ProfileId) => Promise<boolean>;
   readonly boundServices: () => readonly ProfileBound[];
   /** Resolves when no backup runs. */
   readonly backupsIdle: () => Promise<void>;
@@ -49,7 +51,7 @@ export class ProfileSwitcher {
     }
     activeProfile.beginChange();
     try {
-      await withTimeLimit(this.#endOldWork(), longestWaitMs, () => {
+      await withTimeLimit(this.#getReadyFor(id), longestWaitMs, () => {
         throw new Error('the work of the loaded profile does not end');
       });
       activeProfile.id = id;
@@ -61,8 +63,8 @@ export class ProfileSwitcher {
   }
 
   /** Whatever still runs for the old profile would write into the new one. */
-  async #endOldWork(): Promise<void> {
-    const { session, backupsIdle, engineIdle, isEngineLent } = this.#parts;
+  async #getReadyFor(id: ProfileId): Promise<void> {
+    const { session, backupsIdle, engineIdle, exists, isEngineLent } = this.#parts;
     let generation: number;
     do {
       generation = session.generation;
@@ -73,6 +75,10 @@ export class ProfileSwitcher {
       // The end of a backup may have opened a wallet again.
       await session.changesSettled();
     } while (session.generation !== generation && !session.wallet);
+    // Its PIN was checked before the wait, and with the last real wallet its decoys go.
+    if (!(await exists(id))) {
+      throw new Error('the profile has gone');
+    }
     if (isEngineLent()) {
       throw new Error('the wallet engine is in use');
     }

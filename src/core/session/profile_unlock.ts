@@ -54,12 +54,10 @@ export class ProfileUnlock {
   }
 
   /** The next start of the app loads the profile of this PIN, and biometrics open it. */
-  async rememberPin({ slot }: PinMatch): Promise<void> {
-    const { indexStore } = this.#parts;
-    const index = await indexStore.read();
-    if (index.lastPinSlot !== slot && index.slots[slot]) {
-      await indexStore.write(index.withLastPinSlot(slot));
-    }
+  rememberPin({ slot }: PinMatch): Promise<void> {
+    return this.#parts.indexStore.change((index) =>
+      index.lastPinSlot !== slot && index.slots[slot] ? index.withLastPinSlot(slot) : index,
+    );
   }
 
   async lastPinProfile(): Promise<ProfileId> {

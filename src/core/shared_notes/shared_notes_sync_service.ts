@@ -1,14 +1,13 @@
-import { token } from '#/toolkit/locator';
-import { Value } from '#/toolkit/value';
-
-/** What somebody else who holds the same wallet has noted. */
-export class CoHolderNote extends Value<{
-  /** Empty when they gave no name. */
-  readonly author: string;
-  readonly note: string;
-  /** Milliseconds since 1970. */
-  readonly updatedAt: number;
-}> {}
+import { chainCapabilities } from '#/config/chain_capabilities';
+import type { DirtyNoteRow } from '../database/shared_notes_data_source';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
+import { AppLogger } from '../utils/logger';
+import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
+import { type CoHolderNote, groupCoHolderNotes } from './co_holder_notes';
+import { isSyncableTxHash } from './is_syncable_tx_hash';
+import { type SharedNotesIntervals, type SharedNotesParts, usualIntervals } from './shared_notes_parts';
+import type { WalletNotesSync } from './wallet_notes_sync';
 
 export interface NoteEdit {
   readonly txId: string;
@@ -17,13 +16,192 @@ export interface NoteEdit {
   readonly deleted: boolean;
 }
 
-/** Shares the notes of the open wallet with all who hold it, if they want that. */
-export interface SharedNotesSyncService {
-  isEnabledForSession(): boolean;
+/** "unavailable": no wallet is open that can share. "walletBusy": its view key can't be read now. */
+export type SharedNotesEnableResult = 'ok' | 'unavailable' | 'walletBusy';
+
+/**
+ * Shares the notes of the open wallet with all who hold it, if they want that. What does the work is loaded with the
+ * first wallet that shares.
+ */
+export class SharedNotesSyncService implements ProfileBound {
+  readonly #parts: SharedNotesParts;
+  readonly #intervals: SharedNotesIntervals;
+  #walletId: string | null = null;
+  /** Null unless the open wallet shares its notes, or is about to. */
+  #sync: WalletNotesSync | null = null;
+  #isInFront = true;
+
+  constructor(parts: SharedNotesParts, intervals: Partial<SharedNotesIntervals> = {}) {
+    this.#parts = parts;
+    this.#intervals = { ...usualIntervals, ...intervals };
+  }
+
+  start(): void {
+    this.#parts.session.addListener(() => this.#followSession());
+    this.#followSession();
+  }
+
+  /** While the app is in the background. */
+  pause(): void {
+    this.#isInFront = false;
+    this.#sync?.pause();
+  }
+
+  resume(): void {
+    this.#isInFront = true;
+    void this.#whileSharing((sync) => sync.resume());
+  }
+
+  async resetForProfile(): Promise<void> {
+    this.#end();
+    this.#walletId = null;
+  }
+
+  isEnabledForSession(): boolean {
+    return this.#sharedWalletId !== null;
+  }
+
   /** The newest note of each of the others, newest first. */
-  coHolderNotesFor(txId: string): Promise<readonly CoHolderNote[]>;
+  async coHolderNotesFor(txId: string): Promise<readonly CoHolderNote[]> {
+    const walletId = this.#sharedWalletId;
+    return walletId !== null && isSyncableTxHash(txId)
+      ? groupCoHolderNotes(await this.#parts.store.forTx(txId, walletId))
+      : [];
+  }
+
   /** Returns at once. The edit counts as one of the wallet that is open now. */
-  recordLocalEdit(edit: NoteEdit): void;
+  recordLocalEdit({ txId, note, deleted }: NoteEdit): void {
+    const walletId = this.#sharedWalletId;
+    if (walletId !== null && isSyncableTxHash(txId)) {
+      const updatedAt = this.#parts.clock.now();
+      void this.#queue({ txHash: txId, note: deleted ? '' : note, updatedAt, deleted }, walletId);
+    }
+  }
+
+  /** Shares the notes of the open wallet from now on, those that it has included. */
+  async enable(author: string): Promise<SharedNotesEnableResult> {
+    const { config, session } = this.#parts;
+    const { wallet, walletId } = session;
+    if (!wallet || walletId === null || !canShare(wallet)) {
+      return 'unavailable';
+    }
+    this.#end();
+    const sync = await this.#load(walletId);
+    const keys = await sync?.deriveKeys();
+    if (!sync || !keys || sync !== this.#sync) {
+      return 'walletBusy';
+    }
+    await settled(
+      config.setAuthor(walletId, author),
+      config.setEnabled(walletId, true),
+      config.resetCursor(walletId),
+    );
+    await sync.queueLocalNotes();
+    if (sync === this.#sync) {
+      if (this.#isInFront) {
+        sync.arm();
+      } else {
+        void sync.upload();
+      }
+    }
+    return 'ok';
+  }
+
+  /** Ends that for the open wallet, and forgets what the others have written. What they have got stays with them. */
+  async disable(): Promise<void> {
+    const { config, session, store } = this.#parts;
+    const walletId = session.walletId ?? this.#walletId;
+    this.#end();
+    if (walletId === null) {
+      return;
+    }
+    await settled(config.setEnabled(walletId, false), config.resetCursor(walletId));
+    try {
+      await store.clearAll(walletId);
+    } catch (error) {
+      AppLogger.w(`Shared notes: could not clear caches on disable (${error})`);
+    }
+  }
+
+  isEnabled(walletId: string): boolean {
+    return this.#parts.config.isEnabled(walletId);
+  }
+
+  /** The name that the others see beside the notes. Empty until one was given. */
+  author(walletId: string): string {
+    return this.#parts.config.author(walletId);
+  }
+
+  setAuthor(walletId: string, author: string): Promise<void> {
+    return settled(this.#parts.config.setAuthor(walletId, author));
+  }
+
+  get #sharedWalletId(): string | null {
+    return this.#walletId !== null && this.isEnabled(this.#walletId) ? this.#walletId : null;
+  }
+
+  get #isSharing(): boolean {
+    const { wallet } = this.#parts.session;
+    return this.#sharedWalletId !== null && wallet !== null && canShare(wallet);
+  }
+
+  #followSession(): void {
+    const { walletId } = this.#parts.session;
+    if (walletId !== this.#walletId) {
+      this.#end();
+      this.#walletId = walletId;
+    }
+    void this.#whileSharing((sync) => sync.arm());
+  }
+
+  #end(): void {
+    this.#sync?.end();
+    this.#sync = null;
+  }
+
+  async #whileSharing(act: (sync: WalletNotesSync) => void): Promise<void> {
+    if (this.#walletId === null || !this.#isSharing) {
+      return;
+    }
+    const sync = await this.#load(this.#walletId);
+    if (sync && sync === this.#sync && this.#isSharing && this.#isInFront) {
+      act(sync);
+    }
+  }
+
+  /** Null when another wallet is open by then. */
+  async #load(walletId: string): Promise<WalletNotesSync | null> {
+    const { WalletNotesSync } = await import('./wallet_notes_sync');
+    if (walletId !== this.#walletId) {
+      return null;
+    }
+    this.#sync ??= new WalletNotesSync(walletId, this.#parts, this.#intervals);
+    return this.#sync;
+  }
+
+  async #queue(edit: DirtyNoteRow, walletId: string): Promise<void> {
+    try {
+      await this.#parts.store.enqueueDirty(edit, walletId);
+    } catch (error) {
+      AppLogger.w(`Shared notes: could not queue an edit (${error})`);
+      return;
+    }
+    await this.#whileSharing((sync) => sync.pushSoon());
+  }
 }
 
-export const sharedNotesSyncServiceToken = token<SharedNotesSyncService>('SharedNotesSyncService');
+function canShare(wallet: LifecycleWallet): boolean {
+  return chainCapabilities[wallet.coin.name].sharedNotes;
+}
+
+/** A setting that the disk refused counts until the app ends, and is stored with the next one. */
+async function settled(...writes: readonly Promise<void>[]): Promise<void> {
+  for (const write of await Promise.allSettled(writes)) {
+    if (write.status === 'rejected') {
+      AppLogger.w(`Shared notes: could not store a setting (${write.reason})`);
+    }
+  }
+}
+
+export const sharedNotesSyncServiceToken =
+  boundServiceToken<SharedNotesSyncService>('SharedNotesSyncService');

@@ -4,6 +4,7 @@ import styles from './settings_section.module.css';
 
 interface SettingsSectionProps {
   readonly title?: string;
+  readonly borderColor?: string;
   /** The rows. */
   readonly children: ReactNode;
 }
@@ -15,7 +16,7 @@ const tints = {
   '--divider': tint(0x24325a96),
 };
 
-export function SettingsSection({ title, children }: SettingsSectionProps) {
+export function SettingsSection({ title, borderColor, children }: SettingsSectionProps) {
   const titleId = useId();
   return (
     <section aria-labelledby={title && titleId}>
@@ -24,7 +25,7 @@ export function SettingsSection({ title, children }: SettingsSectionProps) {
           {title}
         </h2>
       )}
-      <div className={styles.group} style={tints}>
+      <div className={styles.group} style={borderColor ? { ...tints, '--border': borderColor } : tints}>
         {children}
       </div>
     </section>

@@ -1,6 +1,5 @@
 import { appDatabaseToken } from '#/core/database/app_database';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
@@ -12,7 +11,6 @@ import { noteRepositoryToken } from './domain/note_repository';
 import { SaveNote, saveNoteToken } from './domain/save_note';
 
 export function initNotesDependencies(): void {
-  sl.registerSingleton(sharedNotesSyncServiceToken, sharedNotesOff);
   sl.registerLazySingleton(
     notesLocalDataSourceToken,
     () => new NotesLocalDataSource(sl.get(appDatabaseToken)),

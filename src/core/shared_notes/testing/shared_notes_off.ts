@@ -1,7 +1,10 @@
-import type { SharedNotesSyncService } from './shared_notes_sync_service';
+import type { SharedNotesSyncService } from '../shared_notes_sync_service';
 
-/** Nobody shares notes in this version. */
-export const sharedNotesOff: SharedNotesSyncService = {
+/** For tests of screens whose wallet shares no notes. */
+export const sharedNotesOff: Pick<
+  SharedNotesSyncService,
+  'coHolderNotesFor' | 'isEnabledForSession' | 'recordLocalEdit'
+> = {
   isEnabledForSession: () => false,
   coHolderNotesFor: async () => [],
   recordLocalEdit: () => {},

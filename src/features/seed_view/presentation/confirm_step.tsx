@@ -1,3 +1,4 @@
+import { CheckBox } from '#/design_system/controls/check_box';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { SeedViewMessages } from '#/l10n/seed_view_messages';
 import styles from './confirm_step.module.css';
@@ -19,13 +20,10 @@ export function ConfirmStep(props: ConfirmStepProps) {
     <Step title={SeedViewMessages.riskTitle}>
       <WarningBanner text={SeedViewMessages.riskWarning} />
       <label className={styles.risk}>
-        <input
-          type="checkbox"
-          className={styles.box}
-          checked={isConfirmed}
-          disabled={isRevealing}
-          data-key="seed_view_confirm"
-          onChange={({ target }) => onConfirm(target.checked)}
+        <CheckBox
+          isChecked={isConfirmed}
+          viewKey="seed_view_confirm"
+          onChanged={isRevealing ? undefined : onConfirm}
         />
         <span className={styles.text}>{SeedViewMessages.riskUnderstood}</span>
       </label>

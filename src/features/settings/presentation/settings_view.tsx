@@ -1,47 +1,39 @@
-import { AtIcon, ContactsIcon, KeyIcon } from '#/design_system/icons/icons';
-import { SettingsRow } from '#/design_system/surfaces/settings_row';
-import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { SettingsMessages } from '#/l10n/settings_messages';
+import type { PackageInfo } from '#/platform/package_info/package_info';
+import { BackupReminderCard } from './backup_reminder_card';
+import { GeneralSection } from './general_section';
+import { LegalSection } from './legal_section';
+import { SecuritySection } from './security_section';
+import type { SettingsActions } from './settings_actions';
+import type { SettingsState } from './settings_state';
 import styles from './settings_view.module.css';
+import { VersionFooter } from './version_footer';
+import { WalletHeader } from './wallet_header';
+import { WalletSection } from './wallet_section';
 
 interface SettingsViewProps {
+  readonly state: SettingsState;
+  readonly haptics: boolean;
+  readonly app: Pick<PackageInfo, 'version' | 'buildNumber'>;
+  readonly ukPreview: boolean;
+  readonly actions: SettingsActions;
   readonly onBack?: () => void;
-  readonly onRecoveryPhrase: () => void;
-  readonly onAddressBook: () => void;
-  /** Left out: the wallet's chain has none. */
-  readonly onAliases?: () => void;
 }
 
-export function SettingsView({ onBack, onRecoveryPhrase, onAddressBook, onAliases }: SettingsViewProps) {
+export function SettingsView({ state, haptics, app, ukPreview, actions, onBack }: SettingsViewProps) {
   return (
     <ZareriScaffold title={SettingsMessages.settings} onBack={onBack}>
       <div className={styles.page}>
-        <SettingsSection>
-          <SettingsRow
-            icon={KeyIcon}
-            iconBackground="#7a5a12"
-            title={SettingsMessages.recoveryPhrase}
-            viewKey="settings_view_seed"
-            onTap={onRecoveryPhrase}
-          />
-          <SettingsRow
-            icon={ContactsIcon}
-            iconBackground="#1d5f8a"
-            title={SettingsMessages.addressBook}
-            viewKey="settings_contacts"
-            onTap={onAddressBook}
-          />
-          {onAliases && (
-            <SettingsRow
-              icon={AtIcon}
-              iconBackground="#1f6b4a"
-              title={SettingsMessages.aliases}
-              viewKey="settings_aliases"
-              onTap={onAliases}
-            />
-          )}
-        </SettingsSection>
+        {state.showBackupReminder && (
+          <BackupReminderCard onTap={actions.openBackupReminder} onDismiss={actions.dismissBackupReminder} />
+        )}
+        <WalletHeader name={state.walletName} onEdit={actions.renameWallet} />
+        <SecuritySection state={state} actions={actions} />
+        <GeneralSection coin={state.activeCoin} haptics={haptics} actions={actions} />
+        <WalletSection state={state} actions={actions} />
+        <LegalSection onOpen={actions.openLegal} />
+        <VersionFooter app={app} ukPreview={ukPreview} onUkPreviewChanged={actions.setUkPreview} />
       </div>
     </ZareriScaffold>
   );

@@ -1,4 +1,4 @@
-import type { CoHolderNote } from '#/core/shared_notes/shared_notes_sync_service';
+import type { CoHolderNote } from '#/core/shared_notes/co_holder_notes';
 import { AccentDivider } from '#/design_system/surfaces/accent_divider';
 import { HistoryMessages } from '#/l10n/history_messages';
 import styles from './co_holder_notes.module.css';

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AppDatabase } from '#/core/database/app_database';
 import { TxCacheDataSource } from '#/core/database/tx_cache_data_source';
 import { CacheFailure } from '#/core/error/failures';
-import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
+import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { NoteRepositoryImpl } from '#/features/notes/data/note_repository_impl';
 import { NotesLocalDataSource } from '#/features/notes/data/notes_local_data_source';

@@ -1,5 +1,5 @@
 import type { Failure } from '#/core/error/failures';
-import type { CoHolderNote } from '#/core/shared_notes/shared_notes_sync_service';
+import type { CoHolderNote } from '#/core/shared_notes/co_holder_notes';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { Value } from '#/toolkit/value';
 

@@ -1,4 +1,4 @@
-import { CoHolderNote } from '#/core/shared_notes/shared_notes_sync_service';
+import { CoHolderNote } from '#/core/shared_notes/co_holder_notes';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { useBloc } from '#/toolkit/use_bloc';
 import { sampleDetailBloc } from '../testing/sample_detail_bloc';

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CacheFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import { sharedNotesOff } from '#/core/shared_notes/shared_notes_off';
+import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';

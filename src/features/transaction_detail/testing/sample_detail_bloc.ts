@@ -1,5 +1,5 @@
 import { ok } from '#/core/error/result';
-import type { CoHolderNote } from '#/core/shared_notes/shared_notes_sync_service';
+import type { CoHolderNote } from '#/core/shared_notes/co_holder_notes';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { TransactionNote } from '#/features/notes/domain/transaction_note';
 import { delay } from '#/toolkit/timers';

@@ -59,6 +59,7 @@ async function startApp(coin = CoinType.zano) {
   const switcher = new ProfileSwitcher({
     activeProfile,
     session,
+    exists: async () => true,
     boundServices: () => [registry, activeWallet],
     backupsIdle: async () => {},
     engineIdle: async () => {},

@@ -1,0 +1,161 @@
+import { expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import type { App } from './driver/app';
+import { revealPhrase } from './driver/phrases';
+import { readyPin as realPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+
+const { bitcoin, zano } = CoinType;
+const duressPin = '246800';
+const newDuressPin = '975310';
+/** Wallets are made meanwhile. */
+const longestWorkMs = 40_000;
+
+/** From the home page to the page of the duress mode. */
+async function setUpDuress(app: App): Promise<void> {
+  await app.key('home_header_settings').tap();
+  await app.key('settings_duress').tap();
+  await app.key('duress_intro_cta').tap();
+  await app.enterPin(realPin);
+  await chooseDuressPin(app, duressPin);
+  await app.key('duress_decoys_cta').tap();
+  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
+  await app.shows('duress_status', 'Duress mode is on');
+}
+
+async function chooseDuressPin(app: App, pin: string): Promise<void> {
+  await app.enterPin(pin);
+  await app.enterPin(pin);
+}
+
+async function turnOff(app: App): Promise<void> {
+  await app.key('duress_turn_off').tap();
+  await app.key('duress_turn_off_confirm').tap();
+  await app.shows('duress_status', 'Duress mode is off');
+}
+
+/** Someone else takes the phone two minutes later. */
+async function lock(app: App): Promise<void> {
+  await app.background();
+  await app.advanceClock(120_000);
+  await app.resume();
+  await app.text('Welcome back').waitFor();
+}
+
+/** From the home page to that of another wallet. Answers the address there. */
+async function openWallet(app: App, coin: CoinType): Promise<string> {
+  await app.key('floating_tab_1').tap();
+  const wallet = app.page.locator(`[data-key^="wallet_row_${coin.name}_"]`);
+  if (!(await wallet.isVisible())) {
+    await app.key(`chain_row_${coin.name}`).tap();
+  }
+  await wallet.tap();
+  return app.addressOf(coin.displayName);
+}
+
+type Screens = Record<string, { keys: string[]; texts: string[] }>;
+
+/** What someone sees who looks through the app. */
+async function lookAround(app: App): Promise<Screens> {
+  const screens: Screens = {};
+  const see = async (name: string, key: string) => {
+    await app.key(key).first().waitFor();
+    await app.overflow(); // Whatever moves has come to rest.
+    screens[name] = await app.page.evaluate(() => {
+      const seen = [...document.querySelectorAll<HTMLElement>('#app *')].filter((view) =>
+        view.checkVisibility({ visibilityProperty: true }),
+      );
+      // The numbers of wallets tell when they were made. Nothing else may differ.
+      const keys = seen.flatMap(({ dataset }) => dataset.key?.replace(/_\d{13}$/, '') ?? []);
+      const texts = seen.flatMap(({ childNodes }) =>
+        [...childNodes].flatMap((node) => (node instanceof Text ? node.data.trim() || [] : [])),
+      );
+      return { keys, texts };
+    });
+  };
+  await see('home', 'home_receive');
+  await app.key('floating_tab_1').tap();
+  await see('chains', 'chain_row_zano');
+  await app.key('chain_manage_bitcoin').tap();
+  await see('wallets', 'wallets_create');
+  await app.back();
+  await app.key('floating_tab_0').tap();
+  await app.key('home_header_settings').tap();
+  await see('settings', 'settings_duress');
+  await app.key('settings_security').tap();
+  await see('security', 'push_header_back');
+  await app.back();
+  await app.key('settings_duress').tap();
+  await see('duress', 'duress_intro_cta');
+  await app.back();
+  await app.back();
+  return screens;
+}
+
+test('the duress PIN opens decoys that look like ordinary wallets, and the real PIN brings those back', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano', 'tron', 'bitcoin'], width: 360 });
+  await app.enterPin(realPin);
+  const ordinary = await lookAround(app);
+  const real = [await openWallet(app, zano), await openWallet(app, bitcoin)];
+  await setUpDuress(app);
+
+  await lock(app);
+  await app.text('Bitcoin Wallet').waitFor();
+  await app.enterPin(duressPin);
+  const decoys = [await app.addressOf('Bitcoin')];
+  expect(await lookAround(app)).toEqual(ordinary);
+  decoys.push(await openWallet(app, zano));
+  expect(decoys.filter((address) => real.includes(address))).toEqual([]);
+
+  await lock(app);
+  await app.enterPin(realPin);
+  expect([await app.addressOf('Zano'), await openWallet(app, bitcoin)]).toEqual(real);
+});
+
+test('the duress mode gets another PIN, is switched off and on, its decoys change, and at last nothing is left', async () => {
+  const app = await startApp({ network: 'none', wallets: ['tron'], width: 360 });
+  await app.enterPin(realPin);
+  await setUpDuress(app);
+
+  await app.key('duress_change_pin').tap();
+  await app.enterPin(realPin);
+  await chooseDuressPin(app, newDuressPin);
+  await app.text('Duress PIN changed').waitFor();
+  await lock(app);
+  await app.enterPin(duressPin);
+  await app.shows('pin_message', 'Incorrect PIN');
+  await app.enterPin(newDuressPin);
+  await app.key('home_receive').waitFor();
+  await lock(app);
+  await app.enterPin(realPin);
+
+  await app.key('home_header_settings').tap();
+  await app.shows('settings_duress', 'On');
+  await app.key('settings_duress').tap();
+  await turnOff(app);
+  await app.key('duress_turn_on').tap();
+  await app.key('duress_intro_cta').tap();
+  await app.enterPin(realPin);
+  await chooseDuressPin(app, duressPin);
+  await app.key('duress_done_cta').tap();
+
+  const solana = app.page.locator('[data-key^="duress_decoy_solana_"]');
+  await app.key('duress_add_decoy').tap();
+  await app.key('duress_add_solana').tap();
+  await solana.tap({ timeout: longestWorkMs });
+  await app.key('duress_decoy_phrase').tap();
+  expect((await revealPhrase(app, realPin)).split(' ')).toHaveLength(12);
+  await app.back();
+  await solana.tap();
+  await app.key('duress_decoy_remove').tap();
+  await app.key('duress_remove_confirm').tap();
+  await solana.waitFor({ state: 'detached' });
+
+  await turnOff(app);
+  await app.key('duress_delete_decoys').tap();
+  await app.key('duress_delete_confirm').tap();
+  await app.shows('settings_duress', 'Off');
+  await lock(app);
+  await app.enterPin(duressPin);
+  await app.shows('pin_message', 'Incorrect PIN');
+});

@@ -1,0 +1,97 @@
+import { mkdir, rmdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { PracticeNode } from './servers/practice_node';
+import { startServer } from './servers/start_server';
+
+async function openSettings(app: App): Promise<void> {
+  await app.key('home_header_settings').tap();
+  await app.key('settings_wallet_name').waitFor();
+}
+
+test('a wallet is renamed and rescanned', async () => {
+  const node = await startServer(new PracticeNode());
+  const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
+  node.follow(app.dataFolder);
+  await app.enterPin(readyPin);
+  await app.shows('home_sync_chip', 'Zano Wallet');
+
+  await openSettings(app);
+  await app.key('settings_wallet_name_edit').tap();
+  await app.key('settings_wallet_name_field').fill('  House by the sea ');
+  expect(await app.overflow()).toEqual([]);
+  await app.key('settings_wallet_name_save').tap();
+  await app.shows('settings_wallet_name', /^House by the sea$/);
+  await app.back();
+  await app.shows('home_sync_chip', 'House by the sea');
+
+  await openSettings(app);
+  expect(await app.overflow()).toEqual([]);
+  await app.key('settings_rescan').tap();
+  await app.key('settings_rescan_confirm').tap();
+  await app.text('Rescanning the chain').waitFor();
+  await app.shows('home_sync_chip', 'House by the sea');
+});
+
+/** Rows that not every chain has. */
+async function ownRows(app: App): Promise<string[]> {
+  const rows = ['aliases', 'shared_notes', 'token_spam_filter', 'hide_dust'];
+  const counts = await Promise.all(rows.map((row) => app.key(`settings_${row}`).count()));
+  return rows.filter((_, index) => counts[index] === 1);
+}
+
+async function deleteWallet(app: App): Promise<void> {
+  await app.key('settings_delete_wallet').tap();
+  await confirmDeletion(app);
+}
+
+async function confirmDeletion(app: App): Promise<void> {
+  await app.key('delete_wallet_confirm_field').fill('delete');
+  await app.key('delete_wallet_confirm').tap();
+  await app.key('deleting_wallet_overlay').waitFor({ state: 'detached' });
+}
+
+test('wallets are deleted, and who has none left begins anew', async () => {
+  const app = await startApp({ network: 'none', wallets: ['bitcoin', 'ethereum', 'zano'], width: 360 });
+  await app.enterPin(readyPin);
+  const openNext = async (coin: string) => {
+    await app.key(`chain_row_${coin}`).tap();
+    await app.page.locator(`[data-key^="wallet_row_${coin}_"]`).tap();
+    await app.enterPin(readyPin);
+  };
+
+  await openSettings(app);
+  expect(await ownRows(app)).toEqual(['aliases', 'shared_notes', 'hide_dust']);
+  await deleteWallet(app);
+  await openNext('ethereum');
+  await openSettings(app);
+  expect(await ownRows(app)).toEqual(['token_spam_filter', 'hide_dust']);
+
+  // The phone takes no change of its passwords. The user has left the settings before that shows.
+  const obstacle = join(app.dataFolder, 'secrets.entries.tmp');
+  await mkdir(obstacle);
+  await deleteWallet(app);
+  await app.text("Couldn't delete that wallet. Please try again.").waitFor();
+  await rmdir(obstacle);
+
+  await openNext('bitcoin');
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_row_ethereum').tap();
+  await app.key('chain_manage_ethereum').tap();
+  await app.page.locator('[data-key^="wallet_dismiss_"] button').press('Delete');
+  await confirmDeletion(app);
+  await app.text('No Ethereum wallets yet').waitFor();
+  await app.back();
+
+  await app.key('floating_tab_0').tap();
+  await openSettings(app);
+  expect(await ownRows(app)).toEqual([]);
+  await deleteWallet(app);
+  await app.key('chain_row_bitcoin').tap();
+  await app.key('wallets_create').tap();
+  await app.choosePin('246802');
+  await app.key('home_header_settings').waitFor();
+});

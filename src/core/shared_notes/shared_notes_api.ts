@@ -1,0 +1,131 @@
+import type { HttpClient, HttpClientFactory, HttpRequest } from '#/platform/http/http_client';
+import { isJsonObject, type JsonObject } from '../utils/json_object';
+import { AppLogger } from '../utils/logger';
+import { parseJsonOrNull } from '../utils/parse_json_or_null';
+
+/** A note as the server knows it. */
+export interface SharedNotesRecord {
+  readonly recordId: string;
+  /** Sealed, in base64. */
+  readonly blob: string;
+}
+
+/**
+ * - `unavailable`: this server keeps no notes.
+ * - `transient`: it couldn't be reached, or answered something else than what was asked.
+ */
+export type SharedNotesOutcome =
+  'ok' | 'badRequest' | 'forbidden' | 'unavailable' | 'bucketFull' | 'tooLarge' | 'rateLimited' | 'transient';
+
+export interface SharedNotesPage {
+  readonly outcome: SharedNotesOutcome;
+  readonly records: readonly SharedNotesRecord[];
+  /** Where the next page begins. */
+  readonly cursor: number;
+  readonly hasMore: boolean;
+}
+
+interface Answer {
+  readonly outcome: SharedNotesOutcome;
+  readonly body: string;
+  readonly status: number | null;
+}
+
+const timeoutMs = 10_000;
+const largestPage = 100;
+
+const refusals: Readonly<Record<number, SharedNotesOutcome>> = {
+  400: 'badRequest',
+  403: 'forbidden',
+  404: 'unavailable',
+  409: 'bucketFull',
+  413: 'tooLarge',
+  429: 'rateLimited',
+};
+
+/** Brings sealed notes to the server and back. Whatever goes wrong is an outcome, never an exception. */
+export class SharedNotesApi {
+  /** Null: switched off. */
+  readonly #http: HttpClient | null;
+
+  /** An empty address switches it off. */
+  constructor(clients: HttpClientFactory, baseUrl: string) {
+    this.#http = baseUrl
+      ? clients({
+          baseUrl,
+          headers: { 'Content-Type': 'application/json' },
+          connectTimeout: timeoutMs,
+          sendTimeout: timeoutMs,
+          receiveTimeout: timeoutMs,
+          acceptStatus: () => true,
+        })
+      : null;
+  }
+
+  async push(
+    bucketId: string,
+    records: readonly SharedNotesRecord[],
+    writeToken: string,
+  ): Promise<SharedNotesOutcome> {
+    if (records.length === 0) {
+      return 'ok';
+    }
+    const { outcome, status } = await this.#ask({
+      method: 'POST',
+      url: `/notes/${bucketId}`,
+      headers: { 'x-notes-write-token': writeToken },
+      body: JSON.stringify({ records: records.map(({ recordId, blob }) => ({ recordId, blob })) }),
+    });
+    report('push', outcome, status);
+    return outcome;
+  }
+
+  /** What has been written since the page that ended with this cursor; 0 stands for the beginning. */
+  async pull(bucketId: string, since: number): Promise<SharedNotesPage> {
+    const { outcome, body, status } = await this.#ask({
+      url: `/notes/${bucketId}`,
+      query: { since, limit: largestPage },
+    });
+    const page = outcome === 'ok' ? parseJsonOrNull(body) : null;
+    if (isJsonObject(page)) {
+      return pageOf(page, since);
+    }
+    const failure = outcome === 'ok' ? 'transient' : outcome;
+    report('pull', failure, status);
+    return { outcome: failure, records: [], cursor: 0, hasMore: false };
+  }
+
+  async #ask(request: HttpRequest): Promise<Answer> {
+    if (!this.#http) {
+      return { outcome: 'unavailable', body: '', status: null };
+    }
+    try {
+      const { status, body } = await this.#http.send(request);
+      const isDone = status >= 200 && status < 300;
+      return { outcome: isDone ? 'ok' : (refusals[status] ?? 'transient'), body, status };
+    } catch {
+      // Its text may name the bucket.
+      return { outcome: 'transient', body: '', status: null };
+    }
+  }
+}
+
+/** A cursor never goes back. */
+function pageOf({ records, cursor, hasMore }: JsonObject, since: number): SharedNotesPage {
+  return {
+    outcome: 'ok',
+    records: Array.isArray(records) ? records.filter(isRecord) : [],
+    cursor: typeof cursor === 'number' && Number.isInteger(cursor) ? Math.max(cursor, since) : since,
+    hasMore: hasMore === true,
+  };
+}
+
+function isRecord(value: unknown): value is SharedNotesRecord {
+  return isJsonObject(value) && typeof value.recordId === 'string' && typeof value.blob === 'string';
+}
+
+function report(call: 'push' | 'pull', outcome: SharedNotesOutcome, status: number | null): void {
+  if (outcome !== 'ok') {
+    AppLogger.w(`Shared notes ${call}: ${outcome}${status === null ? '' : ` (HTTP ${status})`}`);
+  }
+}

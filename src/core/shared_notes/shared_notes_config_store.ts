@@ -1,0 +1,54 @@
+import { hex } from '@scure/base';
+import { secureRandom } from '../crypto/secure_random';
+import type { AppPreferences } from '../preferences/stored_keys';
+import { sanitizeAuthor } from './sanitize_author';
+
+/** Whether the notes of a wallet are shared, under which name, and how far those of the others have been read. */
+export class SharedNotesConfigStore {
+  readonly #preferences: AppPreferences;
+
+  constructor(preferences: AppPreferences) {
+    this.#preferences = preferences;
+  }
+
+  isEnabled(walletId: string): boolean {
+    return this.#preferences.getBool(`shared_notes_enabled_${walletId}`) ?? false;
+  }
+
+  setEnabled(walletId: string, isEnabled: boolean): Promise<void> {
+    return this.#preferences.setBool(`shared_notes_enabled_${walletId}`, isEnabled);
+  }
+
+  /** Empty until one was given. */
+  author(walletId: string): string {
+    return this.#preferences.getString(`shared_notes_author_${walletId}`) ?? '';
+  }
+
+  setAuthor(walletId: string, author: string): Promise<void> {
+    return this.#preferences.setString(`shared_notes_author_${walletId}`, sanitizeAuthor(author));
+  }
+
+  cursor(walletId: string): number {
+    return this.#preferences.getInt(`shared_notes_cursor_${walletId}`) ?? 0;
+  }
+
+  setCursor(walletId: string, cursor: number): Promise<void> {
+    return this.#preferences.setInt(`shared_notes_cursor_${walletId}`, cursor);
+  }
+
+  resetCursor(walletId: string): Promise<void> {
+    return this.#preferences.remove(`shared_notes_cursor_${walletId}`);
+  }
+
+  /** Tells this installation from the others that hold the wallet. Made on the first request. */
+  async deviceId(walletId: string): Promise<string> {
+    const key = `shared_notes_device_${walletId}` as const;
+    const known = this.#preferences.getString(key);
+    if (known) {
+      return known;
+    }
+    const made = hex.encode(secureRandom(8));
+    await this.#preferences.setString(key, made);
+    return made;
+  }
+}

@@ -1,0 +1,201 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { ProfileId } from '#/core/profile/profile_id';
+import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
+import { preferencesToken, profilePreferencesToken } from '#/core/profile/profile_preferences';
+import { profileVaultToken } from '#/core/profile/profile_vault';
+import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { WalletRegistry, walletRegistryToken } from '#/core/registry/wallet_registry';
+import { PinHasher } from '#/core/security/pin_hasher';
+import { profileSwitcherToken } from '#/core/session/profile_switcher';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { secureStorageToken } from '#/core/storage/secure_storage';
+import { sl } from '#/toolkit/locator';
+import { DecoyRestoreSpec } from '../domain/decoy_restore_spec';
+import { DuressException } from '../domain/duress_exception';
+import { type DuressService, duressServiceToken } from '../domain/duress_service';
+import { DuressPhone, FiledWallet, newPhone } from '../testing/duress_phone';
+
+vi.mock('#/features/wallets/data/build_ffi_wallet', () => ({
+  buildFfiWallet: async (location: never) => new FiledWallet(location),
+  warmUpChain: async () => {},
+}));
+
+const pin = '111111';
+const duressPin = '222222';
+const innerPin = '333333';
+
+let duress: DuressService;
+
+beforeEach(async () => {
+  vi.spyOn(PinHasher.prototype, 'hash').mockImplementation(async (pin) => `record of ${pin}`);
+  vi.spyOn(PinHasher.prototype, 'verify').mockImplementation(
+    async (pin, record) => record === `record of ${pin}`,
+  );
+  await DuressPhone.start(newPhone);
+  await sl.get(profileVaultToken).writeSlot(0, pin);
+  for (const [index, coin] of CoinType.values.entries()) {
+    await sl
+      .get(walletRegistryToken)
+      .add({ id: coin.name, coin, displayName: `My ${coin.name}`, createdAt: index });
+  }
+  duress = sl.get(duressServiceToken);
+});
+afterEach(() => {
+  sl.reset();
+  vi.restoreAllMocks();
+});
+
+const all = new Set(CoinType.values.map(({ name }) => name));
+const enable = (changes: Partial<Parameters<DuressService['enable']>[0]> = {}) =>
+  duress.enable({ pin: duressPin, turnOffBiometrics: false, walletIds: all, ...changes });
+const load = async (pin: string) => {
+  const match = await sl.get(profileVaultToken).resolve(pin);
+  await sl.get(profileSwitcherToken).activate(match?.profileId ?? '');
+};
+const state = async () => (await duress.status()).state;
+
+test('every chosen wallet gets a decoy of its coin, name and date, which the duress PIN opens', async () => {
+  const preferences = sl.get(preferencesToken);
+  await preferences.setString('user_tokens_ethereum', 'a token');
+  await preferences.setStringList('enabled_asset_ids', ['asset']);
+  await sl.get(activeWalletStoreToken).write('tron');
+  const progress: number[] = [];
+  await duress.enable({ pin: duressPin, turnOffBiometrics: false, walletIds: all }, (n) => progress.push(n));
+  expect(progress).toEqual([1, 2, 3, 4, 5, 6, 7, 8]);
+  expect(await duress.status()).toMatchObject({ state: 'on', decoys: { length: 8 } });
+
+  const shown = () => sl.get(walletRegistryToken).all.map(({ coin, displayName }) => [coin, displayName]);
+  const real = shown();
+  await load(duressPin);
+  expect(shown()).toEqual(real);
+  expect(sl.get(activeWalletStoreToken).currentCoin).toBe(CoinType.tron);
+  expect(preferences.getString('user_tokens_ethereum')).toBe('a token');
+  expect(preferences.getStringList('enabled_asset_ids')).toEqual(['asset']);
+  expect(sl.get(walletRegistryToken).all.map(({ id }) => id)).not.toContain('tron');
+});
+
+test('a decoy can have decoys, which can have none', async () => {
+  await enable();
+  await load(duressPin);
+  const ids = () => new Set(duress.mirrorable().map(({ id }) => id));
+  await enable({ pin: innerPin, walletIds: ids() });
+  await load(innerPin);
+  expect(await duress.status()).toMatchObject({ state: 'none' });
+  await expect(enable({ walletIds: ids() })).rejects.toThrow(DuressException);
+
+  await load(pin);
+  await duress.turnOff();
+  expect([await state(), await sl.get(profileVaultToken).resolve(innerPin)]).toEqual(['off', null]);
+  await duress.deleteDecoys();
+  expect((await sl.get(secureStorageToken).storedWallets()).withPassword.size).toBe(0);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['no wallet is chosen', () => enable({ walletIds: new Set() })],
+  ['there is a duress mode', async () => [await enable(), await enable({ pin: innerPin })]],
+  ['it is on', async () => [await enable(), await duress.turnOn(innerPin, { turnOffBiometrics: false })]],
+  ['there is none to turn on', () => duress.turnOn(duressPin, { turnOffBiometrics: false })],
+  ['there is no duress PIN', () => duress.changeDuressPin(duressPin)],
+  ['there are no decoys to add to', () => duress.addDecoy(CoinType.zano)],
+  ['the duress PIN opens what is to be deleted', async () => [await enable(), await duress.deleteDecoys()]],
+  [
+    'it is the last decoy',
+    async () => {
+      await enable({ walletIds: new Set(['zano']) });
+      await duress.removeDecoy((await duress.status()).decoys[0]?.id ?? '');
+    },
+  ],
+  ['it is no decoy', async () => [await enable(), await duress.removeDecoy('zano')]],
+  ['it is no decoy, and has a phrase', async () => [await enable(), await duress.decoyKeyMaterial('zano')]],
+])('refused, because %s', async (_, change) => {
+  await expect(change()).rejects.toThrow(new DuressException());
+  expect(sl.get(walletRegistryToken).all).toHaveLength(8);
+});
+
+test('what was asked in one profile is not done in another', async () => {
+  await enable();
+  const adding = duress.addDecoy(CoinType.zano);
+  const deleting = duress.turnOff();
+  await sl.get(walletSessionManagerToken).changesSettled();
+  await load(duressPin);
+  await Promise.all([adding, expect(deleting).rejects.toThrow(DuressException)]);
+  // The profile was loaded while its new wallet was made, and neither list takes back what the other one has written.
+  const loaded = sl.get(walletRegistryToken);
+  await loaded.rename(loaded.all[0]?.id ?? '', 'Savings');
+  expect(new WalletRegistry(sl.get(profilePreferencesToken)).all).toHaveLength(9);
+});
+
+test.each([
+  [true, false, [true, true]],
+  [true, true, [false, false]],
+  [false, false, [false, false]],
+])('biometrics on: %s, to be turned off: %s', async (wereOn, turnOffBiometrics, after) => {
+  const storage = sl.get(secureStorageToken);
+  await storage.setBiometricEnabled('primary', wereOn);
+  await enable({ turnOffBiometrics });
+  const [decoy = ''] = (await sl.get(profileIndexStoreToken).read()).descendantsOf(ProfileId.real);
+  expect(await Promise.all(['primary', decoy].map((id) => storage.isBiometricEnabled(id)))).toEqual(after);
+});
+
+test('the duress PIN is free for itself, the other ones are taken', async () => {
+  await enable();
+  const isFree = [];
+  for (const candidate of [duressPin, pin, innerPin]) {
+    isFree.push(await duress.pinIsFree(candidate));
+  }
+  expect(isFree).toEqual([true, false, true]);
+  expect([await duress.verifyOwnPin(pin), await duress.verifyOwnPin(duressPin)]).toEqual([true, false]);
+  await duress.changeDuressPin(innerPin);
+  expect(await sl.get(profileVaultToken).resolve(duressPin)).toBeNull();
+  await load(innerPin);
+});
+
+test('the last real wallet takes its decoys along, and is told so', async () => {
+  await enable();
+  expect(await duress.decoysLostWithLastWallet()).toBe(0);
+  for (const { id } of sl.get(walletRegistryToken).all.slice(1)) {
+    await sl.get(walletRegistryToken).remove(id);
+  }
+  expect(await duress.decoysLostWithLastWallet()).toBe(8);
+  await load(duressPin);
+  expect(await duress.decoysLostWithLastWallet()).toBe(0);
+});
+
+const backedUp = (coin: CoinType, changes: Partial<DecoyRestoreSpec> = {}) =>
+  new DecoyRestoreSpec({
+    coin,
+    seed: 'the phrase',
+    passphrase: '',
+    displayName: 'Savings',
+    nameSetByUser: true,
+    createdAt: 5,
+    expectedAddress: `address of ${coin.name}`,
+    restoreHeight: 7,
+    derivation: null,
+    fingerprint: coin.name,
+    ...changes,
+  });
+
+test('decoys of a backup come back once, each as the wallet that the backup names', async () => {
+  const address = vi.spyOn(FiledWallet.prototype, 'getAddress');
+  address.mockImplementation(async function (this: FiledWallet) {
+    return `address of ${this.coin.name}`;
+  });
+  const specs = [
+    backedUp(CoinType.monero, { passphrase: 'x' }),
+    backedUp(CoinType.tron, { expectedAddress: 'another' }),
+  ];
+  expect(await duress.restoreDecoys(specs)).toMatchObject([{ spec: specs[0] }]);
+  expect(await duress.status()).toMatchObject({
+    state: 'off',
+    decoys: [{ displayName: 'Savings', createdAt: 5, restorePending: true, hasPassphrase: true }],
+  });
+  expect((await sl.get(secureStorageToken).storedWallets()).withFilePath.size).toBe(1);
+  expect(await duress.restoreDecoys(specs)).toEqual([]);
+
+  await duress.turnOn(duressPin, { turnOffBiometrics: false });
+  await load(duressPin);
+  expect(await duress.restoreDecoys(specs)).toEqual([]);
+  expect(await state()).toBe('none');
+});

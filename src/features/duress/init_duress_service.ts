@@ -1,0 +1,74 @@
+import { appDatabaseToken } from '#/core/database/app_database';
+import { activeProfileToken } from '#/core/profile/active_profile';
+import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
+import { profilePathsToken } from '#/core/profile/profile_paths';
+import { profilePreferencesToken } from '#/core/profile/profile_preferences';
+import { profileVaultToken } from '#/core/profile/profile_vault';
+import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { secretGeneratorToken } from '#/core/security/secret_generator';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { secureStorageToken } from '#/core/storage/secure_storage';
+import { emptyUntil } from '#/core/utils/empty_until';
+import { offlineWalletFactoryToken } from '#/core/wallet/lifecycle_wallet';
+import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
+import { engineLeaseToken } from '#/features/wallets/domain/engine_lease';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import { DecoyChanges } from './data/decoy_changes';
+import { decoyChangesToken } from './data/decoy_changes_token';
+import { DecoyFactory } from './data/decoy_factory';
+import { DuressServiceImpl } from './data/duress_service_impl';
+import { ProfileStores } from './data/profile_stores';
+import { duressServiceToken } from './domain/duress_service';
+
+/** The duress mode without its pages. */
+export function initDuressService(): void {
+  const device = sl.get(deviceToken);
+  const core = {
+    activeProfile: sl.get(activeProfileToken),
+    indexStore: sl.get(profileIndexStoreToken),
+    storage: sl.get(secureStorageToken),
+    vault: sl.get(profileVaultToken),
+  };
+  const preferences = sl.get(profilePreferencesToken);
+  const paths = sl.get(profilePathsToken);
+  const stores = new ProfileStores({
+    activeProfile: core.activeProfile,
+    preferences,
+    paths,
+    databases: device.databases,
+    loaded: {
+      registry: () => sl.get(walletRegistryToken),
+      activeWallet: () => sl.get(activeWalletStoreToken),
+      database: () => sl.get(appDatabaseToken),
+    },
+  });
+  sl.registerLazySingleton(
+    decoyChangesToken,
+    () => new DecoyChanges({ ...core, files: device.files, paths, preferences, stores }),
+  );
+  sl.registerLazySingleton(
+    duressServiceToken,
+    () =>
+      new DuressServiceImpl({
+        ...core,
+        stores,
+        changes: sl.get(decoyChangesToken),
+        clock: device.clock,
+        session: sl.get(walletSessionManagerToken),
+        secrets: sl.get(secretGeneratorToken),
+        factory: new DecoyFactory({
+          lease: sl.get(engineLeaseToken),
+          walletFactory: sl.get(offlineWalletFactoryToken),
+          files: device.files,
+          storage: core.storage,
+          secrets: sl.get(secretGeneratorToken),
+          engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
+          clock: device.clock,
+        }),
+        onDecoysAdded: emptyUntil('BackupScheduler'),
+        onDecoysRemoved: emptyUntil('DecoyBackup'),
+      }),
+  );
+}

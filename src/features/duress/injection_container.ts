@@ -1,0 +1,57 @@
+import { profileVaultToken } from '#/core/profile/profile_vault';
+import { biometricAuthToken } from '#/core/security/biometric_auth';
+import { secureStorageToken } from '#/core/storage/secure_storage';
+import { ViewSeedRepositoryImpl } from '#/features/seed_view/data/view_seed_repository_impl';
+import { CheckSeedReauthOptions } from '#/features/seed_view/domain/check_seed_reauth_options';
+import { FetchSeed } from '#/features/seed_view/domain/fetch_seed';
+import { ReauthenticateForSeed } from '#/features/seed_view/domain/reauthenticate_for_seed';
+import { ViewSeedBloc } from '#/features/seed_view/presentation/view_seed_bloc';
+import { verifyLoadedPin } from '#/features/unlock/domain/verify_loaded_pin';
+import { sl } from '#/toolkit/locator';
+import { DecoySeedRevealSource } from './data/decoy_seed_reveal_source';
+import { decoyBackupGatewayToken } from './domain/decoy_backup_gateway';
+import { duressServiceToken } from './domain/duress_service';
+import { initDuressService } from './init_duress_service';
+import { decoySeedBlocToken } from './presentation/manage/decoy_seed_bloc_token';
+import { DuressManageCubit, duressManageCubitToken } from './presentation/manage/duress_manage_cubit';
+import { DuressSetupCubit, duressSetupCubitToken } from './presentation/setup/duress_setup_cubit';
+
+export function initDuressDependencies(): void {
+  sl.registerOnce(initDuressService);
+  const biometricKind = () => sl.get(biometricAuthToken).kind();
+  // There is no cloud backup yet.
+  const backupProvider = async () => null;
+  sl.registerFactory(
+    duressSetupCubitToken,
+    (mode) =>
+      new DuressSetupCubit(mode, { duress: sl.get(duressServiceToken), biometricKind, backupProvider }),
+  );
+  sl.registerFactory(
+    duressManageCubitToken,
+    () =>
+      new DuressManageCubit({
+        duress: sl.get(duressServiceToken),
+        biometricKind,
+        backupProvider,
+        backup: sl.isRegistered(decoyBackupGatewayToken) ? sl.get(decoyBackupGatewayToken) : null,
+      }),
+  );
+  sl.registerFactory(decoySeedBlocToken, createDecoySeedBloc);
+}
+
+/** It reports no phrase as shown: that would count as a backup of the open wallet. */
+function createDecoySeedBloc(walletId: string): ViewSeedBloc {
+  const repository = new ViewSeedRepositoryImpl({
+    storage: sl.get(secureStorageToken),
+    biometricAuth: sl.get(biometricAuthToken),
+    source: new DecoySeedRevealSource(sl.get(duressServiceToken)),
+    vault: sl.get(profileVaultToken),
+    verifyPin: verifyLoadedPin,
+  });
+  return new ViewSeedBloc({
+    walletId,
+    checkOptions: new CheckSeedReauthOptions(repository),
+    reauthenticate: new ReauthenticateForSeed(repository),
+    fetchSeed: new FetchSeed(repository),
+  });
+}

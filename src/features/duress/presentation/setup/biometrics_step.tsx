@@ -1,0 +1,60 @@
+import type { BiometricKind } from '#/core/security/biometric_auth';
+import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import { FaceIcon, FingerprintIcon } from '#/design_system/icons/icons';
+import { DuressMessages } from '#/l10n/duress_messages';
+import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
+import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';
+import type { StepPosition } from '../widgets/duress_step_bar';
+import { SetupFrame } from './setup_frame';
+import styles from './setup_text.module.css';
+
+interface BiometricsStepProps {
+  readonly kind: BiometricKind;
+  readonly hasFailed: boolean;
+  readonly position: StepPosition;
+  readonly onBack: () => void;
+  readonly onChoose: (choice: { readonly turnOff: boolean }) => void;
+}
+
+export function BiometricsStep({ kind, hasFailed, position, onBack, onChoose }: BiometricsStepProps) {
+  const name = duressBiometricName(kind);
+  const KindIcon = kind === 'fingerprint' ? FingerprintIcon : FaceIcon;
+  return (
+    <SetupFrame
+      title={DuressMessages.duressMode}
+      onBack={onBack}
+      position={position}
+      actions={
+        <>
+          <ZareriCtaButton
+            label={DuressMessages.duressFaceTurnOff(name)}
+            viewKey="duress_biometrics_off"
+            onPressed={() => onChoose({ turnOff: true })}
+          />
+          <button
+            type="button"
+            className={styles.quiet}
+            data-key="duress_biometrics_keep"
+            onClick={() => onChoose({ turnOff: false })}
+          >
+            {DuressMessages.duressFaceKeep(name)}
+          </button>
+        </>
+      }
+    >
+      <div className={styles.centred}>
+        <span className={styles.icon}>
+          <KindIcon size={72} strokeWidth={1.5} />
+        </span>
+        <h2 className={styles.headline}>{DuressMessages.duressFaceTitle(name)}</h2>
+        <p className={styles.text}>{DuressMessages.duressFaceBody(duressSentenceStart(name))}</p>
+        <p className={styles.strong}>{DuressSetupMessages.onlyPins}</p>
+        {hasFailed && (
+          <p className={styles.error} role="alert">
+            {DuressMessages.failed}
+          </p>
+        )}
+      </div>
+    </SetupFrame>
+  );
+}

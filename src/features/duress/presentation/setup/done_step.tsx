@@ -1,0 +1,71 @@
+import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import {
+  CheckCircleFilledIcon,
+  CloudIcon,
+  GlobeIcon,
+  LockIcon,
+  SavingsIcon,
+} from '#/design_system/icons/icons';
+import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
+import { providerName } from '#/features/onboarding/presentation/provider_name';
+import { DuressMessages } from '#/l10n/duress_messages';
+import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
+import { DuressTip } from '../widgets/duress_tip';
+import { SetupFrame } from './setup_frame';
+import styles from './setup_text.module.css';
+
+interface DoneStepProps {
+  readonly decoyCount: number;
+  /** On one of the new decoys' chains anybody can see who pays whom. */
+  readonly isFundingPublic: boolean;
+  readonly backupProvider: CloudProvider | null;
+  readonly onDone: () => void;
+}
+
+export function DoneStep({ decoyCount, isFundingPublic, backupProvider, onDone }: DoneStepProps) {
+  return (
+    <SetupFrame
+      title={DuressMessages.duressMode}
+      actions={
+        <ZareriCtaButton label={DuressSetupMessages.done} viewKey="duress_done_cta" onPressed={onDone} />
+      }
+    >
+      <div className={styles.centred}>
+        <span className={styles.done}>
+          <CheckCircleFilledIcon size={64} />
+        </span>
+        <h2 className={styles.headline}>{DuressMessages.on}</h2>
+        <p className={styles.text}>{DuressMessages.duressDoneBody(decoyCount)}</p>
+      </div>
+      <SettingsSection>
+        <DuressTip
+          icon={LockIcon}
+          title={DuressSetupMessages.practise}
+          body={DuressSetupMessages.practiseBody}
+        />
+        <DuressTip
+          icon={SavingsIcon}
+          title={DuressSetupMessages.fundDecoys}
+          body={DuressSetupMessages.fundDecoysBody}
+        />
+        {isFundingPublic && (
+          <DuressTip
+            icon={GlobeIcon}
+            title={DuressSetupMessages.fundFromExchange}
+            body={DuressSetupMessages.fundFromExchangeBody}
+            viewKey="duress_tip_traceable"
+          />
+        )}
+        {backupProvider && (
+          <DuressTip
+            icon={CloudIcon}
+            title={DuressMessages.cloudBackupTip}
+            body={DuressMessages.duressTipCloudBackupBody(providerName(backupProvider))}
+            viewKey="duress_tip_cloud_backup"
+          />
+        )}
+      </SettingsSection>
+    </SetupFrame>
+  );
+}

@@ -1,0 +1,34 @@
+import type { PinCooldown } from '#/core/security/pin_cooldown';
+import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { BackAppBar } from '#/features/unlock/presentation/back_app_bar';
+import { PinCodeBody } from '#/features/unlock/presentation/pin_code_body';
+import { SecurityMessages } from '#/l10n/security_messages';
+import { UnlockMessages } from '#/l10n/unlock_messages';
+
+interface ChangePinViewProps {
+  readonly step: keyof typeof SecurityMessages.pinSteps;
+  /** Why the last change was refused, and how long the next one has to wait. Both are told at the first step. */
+  readonly error: string | null;
+  readonly cooldown: PinCooldown | null;
+  readonly isWorking: boolean;
+  readonly onCompleted: (pin: string) => void;
+}
+
+export function ChangePinView({ step, error, cooldown, isWorking, onCompleted }: ChangePinViewProps) {
+  const { title, subtitle } = SecurityMessages.pinSteps[step];
+  const isFirst = step === 'current';
+  const shownError = isFirst && !cooldown ? error : null;
+  return (
+    <GlassScaffold appBar={<BackAppBar />}>
+      <PinCodeBody
+        key={step}
+        title={title}
+        subtitle={shownError ?? subtitle}
+        isError={shownError !== null}
+        cooldown={isFirst ? cooldown : null}
+        busyLabel={isWorking ? UnlockMessages.verifying : undefined}
+        onCompleted={onCompleted}
+      />
+    </GlassScaffold>
+  );
+}

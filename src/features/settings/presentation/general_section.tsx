@@ -1,0 +1,64 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { FeatureFlags } from '#/config/feature_flags';
+import type { CoinType } from '#/core/coins/coin_type';
+import { AtIcon, ContactsIcon, LinkIcon, NodeIcon, VibrationIcon } from '#/design_system/icons/icons';
+import { SettingsRow } from '#/design_system/surfaces/settings_row';
+import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { SettingsMessages } from '#/l10n/settings_messages';
+import type { SettingsActions } from './settings_actions';
+import { tileColors } from './tile_colors';
+
+interface GeneralSectionProps {
+  readonly coin: CoinType;
+  readonly haptics: boolean;
+  readonly actions: SettingsActions;
+}
+
+export function GeneralSection({ coin, haptics, actions }: GeneralSectionProps) {
+  return (
+    <SettingsSection title={SettingsMessages.general}>
+      <SettingsRow
+        icon={ContactsIcon}
+        iconBackground={tileColors.blue}
+        title={SettingsMessages.addressBook}
+        viewKey="settings_contacts"
+        onTap={actions.openContacts}
+      />
+      <SettingsRow
+        icon={NodeIcon}
+        iconBackground={tileColors.green}
+        title={SettingsMessages.nodes}
+        viewKey="settings_nodes"
+        onTap={actions.openNodes}
+      />
+      {chainCapabilities[coin.name].aliases && (
+        <SettingsRow
+          icon={AtIcon}
+          iconBackground={tileColors.teal}
+          title={SettingsMessages.aliases}
+          viewKey="settings_aliases"
+          onTap={actions.openAliases}
+        />
+      )}
+      {actions.openConnectedSites && FeatureFlags.dAppBrowserFor(coin) && (
+        <SettingsRow
+          icon={LinkIcon}
+          iconBackground={tileColors.violet}
+          title={SettingsMessages.connectedSites}
+          subtitle={SettingsMessages.connectedSitesBody}
+          viewKey="settings_connected_sites"
+          onTap={actions.openConnectedSites}
+        />
+      )}
+      <SettingsToggleRow
+        icon={VibrationIcon}
+        iconBackground={tileColors.grey}
+        title={SettingsMessages.haptics}
+        value={haptics}
+        viewKey="settings_haptics"
+        onChanged={actions.setHaptics}
+      />
+    </SettingsSection>
+  );
+}

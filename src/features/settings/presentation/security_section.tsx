@@ -1,0 +1,47 @@
+import { CloudUploadIcon, LockIcon, ShieldIcon } from '#/design_system/icons/icons';
+import { SettingsRow } from '#/design_system/surfaces/settings_row';
+import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import { SettingsMessages } from '#/l10n/settings_messages';
+import type { SettingsActions } from './settings_actions';
+import type { SettingsState } from './settings_state';
+import { tileColors } from './tile_colors';
+
+interface SecuritySectionProps {
+  readonly state: SettingsState;
+  readonly actions: SettingsActions;
+}
+
+export function SecuritySection({ state, actions }: SecuritySectionProps) {
+  return (
+    <SettingsSection title={SettingsMessages.security}>
+      <SettingsRow
+        icon={LockIcon}
+        iconBackground={tileColors.blue}
+        title={SettingsMessages.appLock}
+        subtitle={state.biometricEnabled ? SettingsMessages.biometricsOn : SettingsMessages.biometricsOff}
+        viewKey="settings_security"
+        onTap={actions.openSecurity}
+      />
+      {actions.openBackupManager && (
+        <SettingsRow
+          icon={CloudUploadIcon}
+          iconBackground={tileColors.teal}
+          title={SettingsMessages.backupManager}
+          subtitle={state.cloudBackupAvailable ? SettingsMessages.cloudBackup[state.cloudBackup] : undefined}
+          viewKey="settings_backup_manager"
+          onTap={actions.openBackupManager}
+        />
+      )}
+      {state.duressAvailable && (
+        <SettingsRow
+          icon={ShieldIcon}
+          iconBackground={tileColors.violet}
+          title={SettingsMessages.duressMode}
+          subtitle={state.duressOn ? SettingsMessages.on : SettingsMessages.off}
+          viewKey="settings_duress"
+          onTap={actions.openDuress}
+        />
+      )}
+    </SettingsSection>
+  );
+}

@@ -1,0 +1,88 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import {
+  DeleteIcon,
+  FilterIcon,
+  KeyIcon,
+  NotesIcon,
+  RefreshIcon,
+  ShieldIcon,
+} from '#/design_system/icons/icons';
+import { SettingsRow } from '#/design_system/surfaces/settings_row';
+import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { SettingsMessages } from '#/l10n/settings_messages';
+import type { SettingsActions } from './settings_actions';
+import type { SettingsState } from './settings_state';
+import { tileColors } from './tile_colors';
+
+interface WalletSectionProps {
+  readonly state: SettingsState;
+  readonly actions: SettingsActions;
+}
+
+export function WalletSection({ state, actions }: WalletSectionProps) {
+  const { contractTokens, dustFilter, sharedNotes } = chainCapabilities[state.activeCoin.name];
+  return (
+    <SettingsSection title={SettingsMessages.wallet}>
+      <SettingsRow
+        icon={KeyIcon}
+        iconBackground={tileColors.amber}
+        title={SettingsMessages.showSeed}
+        subtitle={SettingsMessages.showSeedBody}
+        viewKey="settings_view_seed"
+        onTap={actions.openSeed}
+      />
+      {sharedNotes && (
+        <SettingsRow
+          icon={NotesIcon}
+          iconBackground={tileColors.teal}
+          title={SettingsMessages.sharedNotes}
+          subtitle={state.sharedNotesEnabled ? SettingsMessages.on : SettingsMessages.off}
+          viewKey="settings_shared_notes"
+          onTap={actions.openSharedNotes}
+        />
+      )}
+      {contractTokens && (
+        <SettingsToggleRow
+          icon={ShieldIcon}
+          iconBackground={tileColors.violet}
+          title={SettingsMessages.spamFilter}
+          description={SettingsMessages.spamFilterBody}
+          value={state.tokenSpamFilterEnabled}
+          viewKey="settings_token_spam_filter"
+          onChanged={actions.setSpamFilter}
+        />
+      )}
+      {dustFilter && (
+        <SettingsToggleRow
+          icon={FilterIcon}
+          iconBackground={tileColors.green}
+          title={SettingsMessages.hideDust}
+          // Who can copy an address from the history can be made to copy a wrong one.
+          description={SettingsMessages.hideDustBody[contractTokens ? 'lookalikes' : 'advertisements']}
+          value={state.hideDustEnabled}
+          viewKey="settings_hide_dust"
+          onChanged={actions.setHideDust}
+        />
+      )}
+      <SettingsRow
+        icon={RefreshIcon}
+        iconBackground={tileColors.blue}
+        title={SettingsMessages.rescan}
+        subtitle={SettingsMessages.rescanBody}
+        viewKey="settings_rescan"
+        onTap={actions.rescan}
+      />
+      <SettingsRow
+        icon={DeleteIcon}
+        iconBackground={tileColors.red}
+        iconColor="var(--error)"
+        title={SettingsMessages.deleteWallet}
+        titleColor="var(--error)"
+        subtitle={SettingsMessages.deleteWalletBody}
+        viewKey="settings_delete_wallet"
+        onTap={actions.deleteWallet}
+      />
+    </SettingsSection>
+  );
+}
