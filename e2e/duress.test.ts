@@ -119,6 +119,10 @@ test('the duress mode gets another PIN, is switched off and on, its decoys chang
 
   await app.key('duress_change_pin').tap();
   await app.enterPin(realPin);
+  await app.enterPin(newDuressPin);
+  await app.text('Enter it again').waitFor();
+  await app.back();
+  await app.text('New duress PIN').waitFor();
   await chooseDuressPin(app, newDuressPin);
   await app.text('Duress PIN changed').waitFor();
   await lock(app);

@@ -27,6 +27,7 @@ test('a wallet is renamed and rescanned', async () => {
   await app.shows('settings_wallet_name', /^House by the sea$/);
   await app.back();
   await app.shows('home_sync_chip', 'House by the sea');
+  await app.key('settings_wallet_name').waitFor({ state: 'detached' });
 
   await openSettings(app);
   expect(await app.overflow()).toEqual([]);

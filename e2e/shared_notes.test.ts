@@ -14,40 +14,34 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   const server = await startServer(new NotesServer());
   const settings = { NOTES_API_URL: server.url };
   const ann = await startApp({ wallets: ['zano'], width: 360, settings });
-  const t0 = Date.now(); const t = (l: string) => console.info(l, Date.now() - t0);
   await ann.enterPin(pin);
   const address = await ann.addressOf('Zano');
   await payAddress(ann.dataFolder, { address, amount: '12', ticker: 'ZANO' });
   const phrase = await readPhrase(ann, pin);
-  t('phrase');
 
   const bob = await startApp({ width: 360, settings });
+  await bob.configureEngine('zano', { scanSpeed: 100_000_000 });
   await cp(ledgerOf(ann), ledgerOf(bob));
   await bob.key('chain_row_zano').tap();
   await restoreFrom(bob, phrase);
   await bob.choosePin(pin);
-  t('restored');
   await share(ann, 'Annabelle');
-  t('ann shares');
   // Before it has caught up it can't tell the key that all who hold it have.
   await bob.shows('home_sync_chip', 'Zano Wallet', 30_000);
-  t('synced');
   await share(bob, 'Robert');
-  t('bob shares');
 
   await bob.key('home_view_all').tap();
   await ann.key('home_view_all').tap();
   await paymentOf(ann).tap();
   await writeNote(ann, 'Apartment in May');
-  await expect.poll(() => notesOfOthers(bob)).toBe('Annabelle\nApartment in May');
-  t('read');
+  await expect.poll(() => notesOfOthers(bob, server)).toEqual(['Annabelle', 'Apartment in May']);
 
   server.faults = { push: { status: 429 } };
   await writeNote(ann, 'Apartment in June');
-  await asksAgain(ann, server);
+  await comeBack(ann, server);
   server.faults = {};
   server.sendsGarbage = true;
-  await asksAgain(ann, server);
+  await comeBack(ann, server);
   await server.stop();
   server.sendsGarbage = false;
   await writeNote(ann, 'Apartment in July');
@@ -55,17 +49,16 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   await server.start();
   await ann.start();
   await ann.enterPin(pin);
-  t('restarted');
-  await expect.poll(() => notesOfOthers(bob)).toBe('Annabelle\nApartment in July');
+  const from = server.requests.length; const t0 = Date.now();
+  for (let i = 0; i < 22; i++) { await new Promise((r) => setTimeout(r, 1000)); console.info(Date.now() - t0, server.requests.slice(from).map((r) => r.slice(0, 4) + r.slice(80, 92)).join(', ')); if (server.requests.slice(from).some((r) => r.startsWith('POST'))) break; }
+  await expect.poll(() => notesOfOthers(bob, server)).toEqual(['Annabelle', 'Apartment in July']);
   expect(server.recordCount).toBe(1);
-  t('read');
 
   await ann.key('home_view_all').tap();
   await paymentOf(ann).tap();
   await ann.key('tx_note_delete').tap();
   await ann.key('tx_note_add').waitFor();
-  await expect.poll(() => notesOfOthers(bob)).toBe('');
-  t('deleted');
+  await expect.poll(() => notesOfOthers(bob, server)).toEqual([]);
   expect(/annabelle|apartment/i.test(server.received.join())).toBe(false);
 }, 120_000);
 
@@ -91,25 +84,23 @@ async function writeNote(app: App, text: string): Promise<void> {
   await app.shows('tx_note', text);
 }
 
-/** What the app finds when it comes to the front again, which it does as often as somebody looks. */
-async function notesOfOthers(app: App): Promise<string> {
-  await comeBack(app);
+/** As somebody reads them who comes back to the app and opens the payment. */
+async function notesOfOthers(app: App, server: NotesServer): Promise<string[]> {
+  await comeBack(app, server);
   await paymentOf(app).tap();
-  await app.key('tx_note_add').waitFor();
-  const [text = ''] = await app.key('tx_detail_co_holder_notes').locator('div').allInnerTexts();
-  await app.key('push_header_back').last().tap();
-  return text;
+  const payment = app.page.locator('[data-route="transactionDetail"]');
+  await payment.getByTestId('tx_note_add').waitFor();
+  const lines = await payment.getByTestId('tx_detail_co_holder_notes').locator('p').allInnerTexts();
+  await payment.getByTestId('push_header_back').tap();
+  await payment.waitFor({ state: 'detached' });
+  return lines;
 }
 
-async function asksAgain(app: App, server: NotesServer): Promise<void> {
+/** After a time that is long enough for a server that has failed. Then the app asks it again. */
+async function comeBack(app: App, server: NotesServer): Promise<void> {
   const asked = server.requests.length;
-  await comeBack(app);
-  await expect.poll(() => server.requests.length).toBeGreaterThan(asked);
-}
-
-/** Long enough away to ask a server again that has failed. */
-async function comeBack(app: App): Promise<void> {
   await app.background();
   await app.advanceClock(60_000);
   await app.resume();
+  await expect.poll(() => server.requests.length).toBeGreaterThan(asked);
 }

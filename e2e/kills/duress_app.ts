@@ -29,6 +29,7 @@ import { linkPage } from './page_link';
 
 const pin = '111111';
 const duressPin = '222222';
+/** Their code is loaded before any kill: an import that ends later would get the modules of the next app. */
 const coins = [CoinType.zano, CoinType.bitcoin, CoinType.tron];
 
 /** The app without its screens. Import it anew for each start: nothing of an app outlives its end. */
@@ -98,7 +99,7 @@ export async function keepChanging(): Promise<never> {
       off: [() => duress.turnOn(duressPin, options), () => duress.deleteDecoys()],
       on: [
         () => duress.turnOff(),
-        () => duress.addDecoy(CoinType.solana),
+        () => duress.addDecoy(CoinType.tron),
         async () => decoys.length > 1 && duress.removeDecoy(decoys.at(-1)?.id ?? ''),
         async () => (await unlock(duressPin)) && unlock(pin),
       ],

@@ -8,8 +8,11 @@ export abstract class JsonRpcServer extends HttpServer {
   abstract readonly methods: RpcMethods;
   protected readonly path: string = '/';
 
-  protected override nameOf(_url: URL, body: string): string {
-    return String(jsonMember(parseJson(body), 'method'));
+  protected override nameOf(url: URL, body: string): string {
+    // What is asked elsewhere need not be JSON.
+    return url.pathname === this.path
+      ? String(jsonMember(parseJson(body), 'method'))
+      : super.nameOf(url, body);
   }
 
   protected answer(url: URL, body: string): unknown {

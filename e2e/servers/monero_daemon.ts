@@ -2,6 +2,7 @@ import type { RpcMethods } from './json_rpc';
 import { JsonRpcServer } from './json_rpc_server';
 import type { ChainNode } from './local_server';
 
+/** It tells of itself, as wallets ask and as probes do, and has no blocks. */
 export class MoneroDaemon extends JsonRpcServer implements ChainNode {
   height = 3_500_000;
   isOnWrongChain = false;
@@ -15,4 +16,12 @@ export class MoneroDaemon extends JsonRpcServer implements ChainNode {
       version: '0.18.4.4-release',
     }),
   };
+
+  protected override answer(url: URL, body: string): unknown {
+    if (url.pathname !== '/get_info') {
+      return super.answer(url, body);
+    }
+    this.requests.push(url.pathname);
+    return this.methods.get_info?.(null);
+  }
 }

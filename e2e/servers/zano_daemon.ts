@@ -3,7 +3,7 @@ import type { RpcMethods } from './json_rpc';
 import { JsonRpcServer } from './json_rpc_server';
 import type { ChainNode } from './local_server';
 
-/** On the wrong chain it is one that did not take part in the last hard fork. */
+/** On the wrong chain it is one that has never heard of the last hard fork. */
 export class ZanoDaemon extends JsonRpcServer implements ChainNode {
   height = 3_000_000;
   isOnWrongChain = false;
@@ -15,8 +15,8 @@ export class ZanoDaemon extends JsonRpcServer implements ChainNode {
     getinfo: () => ({
       status: 'OK',
       height: this.height,
-      version: '2.2.3.608[1a2b3c4]',
-      is_hardfok_active: Array.from({ length: 8 }, (_, fork) => fork < 7 || !this.isOnWrongChain),
+      version: this.isOnWrongChain ? '2.1.0.400[4d5e6f7]' : '2.2.3.608[1a2b3c4]',
+      is_hardfok_active: Array.from({ length: this.isOnWrongChain ? 7 : 8 }, () => true),
     }),
     get_alias_details: (params) => {
       const alias = isJsonObject(params) ? String(params.alias) : '';

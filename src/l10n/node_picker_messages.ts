@@ -1,6 +1,6 @@
 export const NodePickerMessages = {
-  /** The dot doesn't begin a line. */
-  title: (network: string) => `Select node\u00a0· ${network}`,
+  /** The network alone may go to a second line. */
+  title: (network: string) => `Select\u00a0node\u00a0· ${network}`,
   refresh: 'Refresh latencies',
 
   nodes: 'Daemon nodes',

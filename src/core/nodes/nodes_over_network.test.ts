@@ -120,6 +120,8 @@ test.each(coins)('%s: a node tells its height, its chain and its failures', asyn
 });
 
 test.each([
+  { name: 'zano', asked: 'getinfo', times: 4 },
+  { name: 'monero', asked: 'get_info', times: 4 },
   { name: 'ethereum', asked: 'eth_chainId', times: 4 },
   { name: 'tron', asked: '/wallet/getblockbynum', times: 1 },
   { name: 'solana', asked: 'getGenesisHash', times: 1 },
@@ -133,6 +135,21 @@ test.each([
     expect(await probe.probe(node)).toMatchObject({ height: null, wrongChain: true });
   }
   expect(server.requests.filter((request) => request === asked)).toHaveLength(times);
+});
+
+test.each([
+  { version: '2.2.3.607' },
+  { is_hardfok_active: [true, true, true, true, true, true, true, false] },
+])('a Zano node that is old or still catching up is not fit, and on no other chain: %o', async (fault) => {
+  const server = await startServer(new ZanoDaemon());
+  const info = server.methods.getinfo?.(null);
+  server.methods.getinfo = () => Object.assign({}, info, fault);
+  const { latency, height, wrongChain } = await probe.probe(nodeAt('zano', server.url));
+  expect({ answers: latency !== null, height, wrongChain }).toEqual({
+    answers: true,
+    height: null,
+    wrongChain: false,
+  });
 });
 
 test.each(['bitcoin', 'ethereum'] as const)(

@@ -11,6 +11,8 @@ interface DaemonRequirements {
   readonly minimumVersion?: readonly number[];
   /** The index of a hard fork that the daemon has to follow. */
   readonly hardFork?: number;
+  /** What the daemon has to call its network, if it names one. */
+  readonly network?: string;
 }
 
 /** For the daemons of Zano and Monero. */
@@ -30,8 +32,22 @@ export class JsonRpcProbeStrategy extends NodeProbeStrategy {
     const request = { jsonrpc: '2.0', id: '0', method };
     const { latency, json } = await this.#http.post(`${node.url}/json_rpc`, request, deadline);
     const info = jsonMember(json, 'result');
-    const isFit = isJsonObject(info) && this.#isVersionFit(info) && this.#followsHardFork(info);
-    return { latency, height: isFit ? heightIn(info) : null };
+    if (!isJsonObject(info)) {
+      return { latency, height: null };
+    }
+    const wrongChain = this.#isElsewhere(info);
+    const isFit = !wrongChain && this.#isVersionFit(info) && this.#followsHardFork(info);
+    return { latency, height: isFit ? heightIn(info) : null, wrongChain };
+  }
+
+  /**
+   * A daemon too old to know the hard fork has stayed behind on a chain of its own, where payments reach nobody. One
+   * that knows it and doesn't follow it yet is still catching up.
+   */
+  #isElsewhere({ is_hardfok_active: active, nettype }: JsonObject): boolean {
+    const { hardFork, network } = this.#requirements;
+    const lacksHardFork = hardFork !== undefined && Array.isArray(active) && active.length <= hardFork;
+    return lacksHardFork || (network !== undefined && typeof nettype === 'string' && nettype !== network);
   }
 
   #isVersionFit({ version }: JsonObject): boolean {

@@ -28,7 +28,7 @@ export function probeStrategies(
       minimumVersion: [2, 2, 3, 608],
       hardFork: 7,
     }),
-    monero: new JsonRpcProbeStrategy(http, { method: 'get_info' }),
+    monero: new JsonRpcProbeStrategy(http, { method: 'get_info', network: 'mainnet' }),
     bitcoin: new ElectrumProbeStrategy(device.sockets),
     ethereum: new EvmProbeStrategy(http),
     zcash: new ZcashProbeStrategy(zcashServerProbe),

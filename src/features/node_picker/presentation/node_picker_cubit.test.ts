@@ -137,6 +137,17 @@ test('a typed node is used and removed again; a preset is only chosen', async ()
   expect(shown()).not.toContain(own);
 });
 
+test('who leaves while a typed node is being asked stays where they are', async () => {
+  script.samples.set(own, [300]);
+  picker.type(own);
+  const addition = picker.addTyped();
+  await vi.advanceTimersByTimeAsync(100);
+  picker.close();
+  expect(await told(addition)).toBeNull();
+  expect([reconnects, service.selectionSource(coin)]).toEqual([[], 'auto']);
+  expect(service.customNodes(coin)).toHaveLength(1);
+});
+
 test('automatic mode finds the fastest node, and a disk that refuses it is told', async () => {
   await told(picker.select(node(slow)));
   const choice = picker.selectAutomatic();

@@ -96,7 +96,8 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
       this.#readChoice();
       const { wrongChain } = await this.#measure(node);
       if (!wrongChain) {
-        return this.#switchTo(node);
+        // Who left meanwhile may have chosen another one since.
+        return this.isClosed ? null : this.#switchTo(node);
       }
       if (!node.isPreset) {
         await this.#service.removeCustomNode(this.#coin, node);

@@ -37,15 +37,13 @@ export function StakingHomeCard({ asset, staked, fiatText, hideAmounts, onTap }:
         <SavingsIcon size={24} />
       </span>
       <span className={styles.figures}>
-        <span className={styles.texts}>
-          <strong className={styles.title}>{StakingScreenMessages.staking}</strong>
-          <span className={styles.detail}>
-            {hasStakes ? StakingMessages.stakingCardStaked(amount) : StakingMessages.stakingCardEmpty(ticker)}
-          </span>
-        </span>
+        <strong className={styles.title}>{StakingScreenMessages.staking}</strong>
         {hasStakes && fiatText !== null && (
           <bdi className={styles.title}>{hideAmounts ? hiddenAmount : fiatText}</bdi>
         )}
+        <span className={styles.detail}>
+          {hasStakes ? StakingMessages.stakingCardStaked(amount) : StakingMessages.stakingCardEmpty(ticker)}
+        </span>
       </span>
       <ChevronRightIcon size={18} className={styles.chevron} />
     </button>

@@ -93,3 +93,11 @@ test('the sheet goes with the session, and with it what was built', async () => 
   expect(open()).toEqual(['/staking']);
   expect(wallet.calls).toContainEqual(['discard', 'pending-1']);
 });
+
+test('a new stake shows on the way back, though the network has never told of any', async () => {
+  wallet.stakes = sampleSnapshot([samplePosition('new')]).copyWith({ readAt: null });
+  await tap('staking_stake_cta');
+  await act(async () => void router.maybePop());
+  await pass();
+  expect(screen.getByTestId('stake_position_new')).toBeTruthy();
+});

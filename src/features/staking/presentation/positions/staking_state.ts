@@ -35,4 +35,10 @@ export class StakingState extends Value<{
     failure: null,
     notice: null,
   });
+
+  /** Before the first answer of the network only the wallet's own new stakes are known. */
+  get areStakesKnown(): boolean {
+    const { snapshot } = this;
+    return snapshot !== null && (snapshot.readAt !== null || snapshot.positions.length > 0);
+  }
 }

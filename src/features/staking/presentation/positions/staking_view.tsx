@@ -27,8 +27,7 @@ interface StakingViewProps {
 
 /** What is staked, and what can be done with each stake. */
 export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: StakingViewProps) {
-  const { refreshFailed, snapshot, usdPrice } = state;
-  const isKnown = !!snapshot?.readAt;
+  const { areStakesKnown, refreshFailed, snapshot, usdPrice } = state;
   return (
     <ZareriBackground>
       <SendStep
@@ -44,7 +43,7 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
       >
         <div className={styles.content}>
           {/* Nobody who has stakes shall read that there are none, only because no node answers. */}
-          {(isKnown || !refreshFailed) && (
+          {(areStakesKnown || !refreshFailed) && (
             <StakingFigure
               label={<AccentFieldLabel text={StakingScreenMessages.staked} />}
               amount={snapshot?.staked ?? 0n}
@@ -65,8 +64,8 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
 }
 
 function Positions({ state, onPrepare }: Pick<StakingViewProps, 'state' | 'onPrepare'>) {
-  const { preparing, refreshFailed, refreshing, snapshot } = state;
-  if (!snapshot?.readAt) {
+  const { areStakesKnown, preparing, refreshFailed, refreshing, snapshot } = state;
+  if (!snapshot || !areStakesKnown) {
     return (refreshing || !refreshFailed) && <Loading />;
   }
   if (snapshot.positions.length === 0) {

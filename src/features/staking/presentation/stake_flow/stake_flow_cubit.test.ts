@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
@@ -12,11 +12,13 @@ const [validator] = sampleValidators as [(typeof sampleValidators)[number]];
 
 let wallet: FakeLifecycleWallet;
 let flow: StakeFlowCubit;
+let available: bigint;
 beforeEach(async () => {
+  available = 5n;
   wallet = FakeLifecycleWallet.opened(CoinType.solana);
   wallet.validators = [...sampleValidators];
   wallet.stakes = sampleSnapshot([]);
-  flow = new StakeFlowCubit({ wallet, readAvailable: async () => 5n, readPrice: async () => null });
+  flow = new StakeFlowCubit({ wallet, readAvailable: async () => available, readPrice: async () => null });
   await flow.start();
   flow.pick(validator);
   flow.amountChanged('2.5');
@@ -90,8 +92,10 @@ test('a refused stake can be sent again, one whose outcome is unclear can not', 
   await flow.confirm();
   expect(flow.state).toMatchObject({ step: 'review', failure: { message: 'refused' } });
   wallet.failNext('commit', new BroadcastUncertainException('no answer'));
+  available = 2n;
   await flow.confirm();
   expect(flow.state).toMatchObject({ step: 'amount', pending: null, failure: { message: 'no answer' } });
+  await vi.waitFor(() => expect(flow.state.available).toBe(2n));
   flow.amountChanged('3');
   expect(flow.state.failure).toBeNull();
 });

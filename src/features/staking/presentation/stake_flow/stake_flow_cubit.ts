@@ -85,6 +85,10 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
       // What may have arrived is not offered once more.
       const isOver = failure instanceof BroadcastUncertainFailure;
       this.#change({ submitting: false, failure, ...(isOver && this.#withoutPending()) });
+      if (isOver) {
+        // The old figure would look as if the stake had not left.
+        void this.#readAvailable();
+      }
     }
   }
 
