@@ -76,7 +76,7 @@ async function lookAround(app: App): Promise<Screens> {
   await see('home', 'home_receive');
   await app.key('floating_tab_1').tap();
   await see('chains', 'chain_row_zano');
-  await app.key('chain_manage_bitcoin').tap();
+  await app.key('chain_manage_zano').tap();
   await see('wallets', 'wallets_create');
   await app.back();
   await app.key('floating_tab_0').tap();
@@ -93,27 +93,27 @@ async function lookAround(app: App): Promise<Screens> {
 }
 
 test('the duress PIN opens decoys that look like ordinary wallets, and the real PIN brings those back', async () => {
-  const app = await startApp({ network: 'none', wallets: ['zano', 'tron', 'bitcoin'], width: 360 });
+  const app = await startApp({ network: 'none', wallets: ['bitcoin', 'ethereum', 'zano'], width: 360 });
   await app.enterPin(realPin);
   const ordinary = await lookAround(app);
-  const real = [await openWallet(app, zano), await openWallet(app, bitcoin)];
+  const real = [await openWallet(app, bitcoin), await openWallet(app, zano)];
   await setUpDuress(app);
 
   await lock(app);
-  await app.text('Bitcoin Wallet').waitFor();
+  await app.text('Zano Wallet').waitFor();
   await app.enterPin(duressPin);
-  const decoys = [await app.addressOf('Bitcoin')];
+  const decoys = [await app.addressOf('Zano')];
   expect(await lookAround(app)).toEqual(ordinary);
-  decoys.push(await openWallet(app, zano));
+  decoys.push(await openWallet(app, bitcoin));
   expect(decoys.filter((address) => real.includes(address))).toEqual([]);
 
   await lock(app);
   await app.enterPin(realPin);
-  expect([await app.addressOf('Zano'), await openWallet(app, bitcoin)]).toEqual(real);
+  expect([await app.addressOf('Bitcoin'), await openWallet(app, zano)]).toEqual(real);
 });
 
 test('the duress mode gets another PIN, is switched off and on, its decoys change, and at last nothing is left', async () => {
-  const app = await startApp({ network: 'none', wallets: ['tron'], width: 360 });
+  const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });
   await app.enterPin(realPin);
   await setUpDuress(app);
 

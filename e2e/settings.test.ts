@@ -71,14 +71,21 @@ test('wallets are deleted, and who has none left begins anew', async () => {
   await openSettings(app);
   expect(await ownRows(app)).toEqual(['token_spam_filter', 'hide_dust']);
 
-  // The phone takes no change of its passwords. The user has left the settings before that shows.
-  const obstacle = join(app.dataFolder, 'secrets.entries.tmp');
+  // The phone stores nothing. The user has left the settings before that shows.
+  const obstacle = join(app.dataFolder, 'preferences.entries.tmp');
   await mkdir(obstacle);
   await deleteWallet(app);
   await app.text("Couldn't delete that wallet. Please try again.").waitFor();
   await rmdir(obstacle);
 
-  await openNext('bitcoin');
+  // Nothing of the wallet was lost.
+  await app.page.locator('[data-key^="wallet_row_ethereum_"]').tap();
+  await app.enterPin(readyPin);
+  await app.key('home_header_menu').getByAltText('Ethereum', { exact: true }).waitFor();
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_row_bitcoin').tap();
+  await app.page.locator('[data-key^="wallet_row_bitcoin_"]').tap();
+  await app.key('home_header_menu').getByAltText('Bitcoin', { exact: true }).waitFor();
   await app.key('floating_tab_1').tap();
   await app.key('chain_row_ethereum').tap();
   await app.key('chain_manage_ethereum').tap();

@@ -6,6 +6,7 @@ import { createAppPaths } from '../host/storage/app_paths';
 import type { App } from './driver/app';
 import { readPhrase, restoreFrom } from './driver/phrases';
 import { readyPin as pin } from './driver/ready_folder';
+import { shareNotes } from './driver/share_notes';
 import { startApp } from './driver/start_app';
 import { NotesServer } from './servers/notes_server';
 import { startServer } from './servers/start_server';
@@ -25,10 +26,10 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   await bob.key('chain_row_zano').tap();
   await restoreFrom(bob, phrase);
   await bob.choosePin(pin);
-  await share(ann, 'Annabelle');
+  await shareNotes(ann, 'Annabelle Müller-Lüden', pin);
   // Before it has caught up it can't tell the key that all who hold it have.
   await bob.shows('home_sync_chip', 'Zano Wallet', 30_000);
-  await share(bob, 'Robert');
+  await shareNotes(bob, 'Robert', pin);
 
   await bob.key('home_view_all').tap();
   await ann.key('home_view_all').tap();
@@ -49,8 +50,6 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   await server.start();
   await ann.start();
   await ann.enterPin(pin);
-  const from = server.requests.length; const t0 = Date.now();
-  for (let i = 0; i < 22; i++) { await new Promise((r) => setTimeout(r, 1000)); console.info(Date.now() - t0, server.requests.slice(from).map((r) => r.slice(0, 4) + r.slice(80, 92)).join(', ')); if (server.requests.slice(from).some((r) => r.startsWith('POST'))) break; }
   await expect.poll(() => notesOfOthers(bob, server)).toEqual(['Annabelle', 'Apartment in July']);
   expect(server.recordCount).toBe(1);
 
@@ -63,17 +62,6 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
 }, 120_000);
 
 const ledgerOf = ({ dataFolder }: App) => createAppPaths(dataFolder).resolve(ledgerPath);
-
-async function share(app: App, name: string): Promise<void> {
-  await app.key('home_header_settings').tap();
-  await app.key('settings_shared_notes').tap();
-  await app.key('shared_notes_name_field').fill(name);
-  await app.key('shared_notes_toggle').tap();
-  await app.enterPin(pin);
-  await app.page.locator('[data-key="shared_notes_toggle"][aria-checked="true"]').waitFor();
-  await app.back();
-  await app.back();
-}
 
 const paymentOf = ({ page }: App) => page.locator('[data-route="history"] [data-key^="tx_row_"]');
 
@@ -90,6 +78,7 @@ async function notesOfOthers(app: App, server: NotesServer): Promise<string[]> {
   await paymentOf(app).tap();
   const payment = app.page.locator('[data-route="transactionDetail"]');
   await payment.getByTestId('tx_note_add').waitFor();
+  await payment.getByTestId('push_header_back').waitFor(); await new Promise((r) => setTimeout(r, 500)); await payment.getByTestId('tx_note_add').scrollIntoViewIfNeeded(); await app.page.screenshot({ path: '/tmp/n1/co.png' });
   const lines = await payment.getByTestId('tx_detail_co_holder_notes').locator('p').allInnerTexts();
   await payment.getByTestId('push_header_back').tap();
   await payment.waitFor({ state: 'detached' });

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { CoinType } from './core/coins/coin_type';
+import { activeProfileToken } from './core/profile/active_profile';
 import { activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { walletRegistryToken } from './core/registry/wallet_registry';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
@@ -68,6 +69,16 @@ test('after 120 seconds away only the lock can be seen', async () => {
   expect(syncCalls()).toEqual(['pauseSync', 'close']);
   expect(sl.get(walletSessionManagerToken).wallet).toBeNull();
   expect(screen.textContent).toMatch(/^Welcome back/);
+});
+
+test('what was said of one profile is gone when another one opens', async () => {
+  const snackBars = sl.get(snackBarsToken);
+  await act(async () => sl.get(appLockControllerToken).lock());
+  await act(async () => void snackBars.show("Couldn't delete that wallet."));
+  expect(screen.textContent).toContain("Couldn't delete");
+  await act(async () => sl.get(activeProfileToken).publish());
+  expect(screen.textContent).not.toContain("Couldn't delete");
+  expect(snackBars.current).toBeNull();
 });
 
 test('a lock while the last wallet is being deleted asks for no PIN, as there is none any more', async () => {

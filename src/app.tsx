@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { hapticsControllerToken } from './core/feedback/haptics_controller';
+import { activeProfileToken } from './core/profile/active_profile';
 import { activeZanoRestorePending } from './core/registry/active_zano_restore_pending';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { AppTheme } from './design_system/theme/app_theme';
@@ -27,6 +28,8 @@ export function VuvuDidodiDur({ router }: { router: Router }) {
       }),
     [router],
   );
+  // What was said of one profile's wallets is nothing for whoever sees another one.
+  useEffect(() => sl.get(activeProfileToken).addListener(() => sl.get(snackBarsToken).clear()), []);
   useEffect(followLifecycle, []);
   useEffect(() => followStorageLosses(router), [router]);
   const session = sl.get(walletSessionManagerToken);

@@ -76,7 +76,7 @@ class Installation {
 
   write(note: string, txId = tx): void {
     this.clock.advance(1);
-    this.service.recordLocalEdit({ txId, note, deleted: note === '' });
+    void this.service.recordLocalEdit({ txId, note, deleted: note === '' });
   }
 
   /** "Ann: rent" */

@@ -1,5 +1,4 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
-import type { DirtyNoteRow } from '../database/shared_notes_data_source';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
@@ -69,13 +68,24 @@ export class SharedNotesSyncService implements ProfileBound {
       : [];
   }
 
-  /** Returns at once. The edit counts as one of the wallet that is open now. */
-  recordLocalEdit({ txId, note, deleted }: NoteEdit): void {
+  /**
+   * The edit counts as one of the wallet that is open now. Resolves when it is queued: from then on the others get it,
+   * whatever becomes of the app. Never rejects.
+   */
+  async recordLocalEdit({ txId, note, deleted }: NoteEdit): Promise<void> {
+    const { clock, store } = this.#parts;
     const walletId = this.#sharedWalletId;
-    if (walletId !== null && isSyncableTxHash(txId)) {
-      const updatedAt = this.#parts.clock.now();
-      void this.#queue({ txHash: txId, note: deleted ? '' : note, updatedAt, deleted }, walletId);
+    if (walletId === null || !isSyncableTxHash(txId)) {
+      return;
     }
+    const edit = { txHash: txId, note: deleted ? '' : note, updatedAt: clock.now(), deleted };
+    try {
+      await store.enqueueDirty(edit, walletId);
+    } catch (error) {
+      AppLogger.w(`Shared notes: could not queue an edit (${error})`);
+      return;
+    }
+    void this.#whileSharing((sync) => sync.pushSoon());
   }
 
   /** Shares the notes of the open wallet from now on, those that it has included. */
@@ -115,12 +125,14 @@ export class SharedNotesSyncService implements ProfileBound {
     if (walletId === null) {
       return;
     }
-    await settled(config.setEnabled(walletId, false), config.resetCursor(walletId));
+    // All at once: after a wait another profile's settings and database may be there.
+    const stored = settled(config.setEnabled(walletId, false), config.resetCursor(walletId));
     try {
       await store.clearAll(walletId);
     } catch (error) {
       AppLogger.w(`Shared notes: could not clear caches on disable (${error})`);
     }
+    await stored;
   }
 
   isEnabled(walletId: string): boolean {
@@ -177,16 +189,6 @@ export class SharedNotesSyncService implements ProfileBound {
     }
     this.#sync ??= new WalletNotesSync(walletId, this.#parts, this.#intervals);
     return this.#sync;
-  }
-
-  async #queue(edit: DirtyNoteRow, walletId: string): Promise<void> {
-    try {
-      await this.#parts.store.enqueueDirty(edit, walletId);
-    } catch (error) {
-      AppLogger.w(`Shared notes: could not queue an edit (${error})`);
-      return;
-    }
-    await this.#whileSharing((sync) => sync.pushSoon());
   }
 }
 

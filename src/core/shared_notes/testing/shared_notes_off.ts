@@ -7,5 +7,5 @@ export const sharedNotesOff: Pick<
 > = {
   isEnabledForSession: () => false,
   coHolderNotesFor: async () => [],
-  recordLocalEdit: () => {},
+  recordLocalEdit: async () => {},
 };

@@ -20,7 +20,7 @@ beforeEach(() => {
   session = { walletId: 'w' };
   shared = [];
   now = 1000;
-  const sharedNotes = { recordLocalEdit: (edit: NoteEdit) => void shared.push(edit) };
+  const sharedNotes = { recordLocalEdit: async (edit: NoteEdit) => void shared.push(edit) };
   repository = new NoteRepositoryImpl({ notes, session, sharedNotes, clock: { now: () => now } });
 });
 

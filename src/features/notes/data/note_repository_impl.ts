@@ -34,7 +34,7 @@ export class NoteRepositoryImpl implements NoteRepository {
     const updatedAt = new Date(clock.now());
     return guarded('Failed to save note', async () => {
       await notes.upsertNote(new TransactionNote({ walletId, txId, note: text, updatedAt }));
-      this.#report({ txId, note: text, deleted: false }, walletId);
+      await this.#report({ txId, note: text, deleted: false }, walletId);
     });
   }
 
@@ -54,15 +54,15 @@ export class NoteRepositoryImpl implements NoteRepository {
   #delete(txId: string, walletId: string): Promise<Result<void>> {
     return guarded('Failed to delete note', async () => {
       await this.#parts.notes.deleteNote({ txId, walletId });
-      this.#report({ txId, note: '', deleted: true }, walletId);
+      await this.#report({ txId, note: '', deleted: true }, walletId);
     });
   }
 
   /** Those who hold the wallet that is open by now may be others than those of the edited one. */
-  #report(edit: NoteEdit, walletId: string): void {
+  async #report(edit: NoteEdit, walletId: string): Promise<void> {
     const { session, sharedNotes } = this.#parts;
     if (session.walletId === walletId) {
-      sharedNotes.recordLocalEdit(edit);
+      await sharedNotes.recordLocalEdit(edit);
     }
   }
 }

@@ -26,7 +26,10 @@ export async function rescanOpenWallet(router: Router): Promise<void> {
     await wallet.rescan();
   } catch (error) {
     AppLogger.e('Settings: the rescan did not start', error);
-    snackBars.show(SettingsMessages.rescanFailed);
+    // One that was cut off by the wallet's end is nobody's concern.
+    if (session.wallet === wallet) {
+      snackBars.show(SettingsMessages.rescanFailed);
+    }
     return;
   }
   // A busy engine can keep them waiting, and the user goes on meanwhile.

@@ -1,11 +1,11 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import {
+  BlockedIcon,
   DeleteIcon,
   FilterIcon,
   KeyIcon,
   NotesIcon,
   RefreshIcon,
-  ShieldIcon,
 } from '#/design_system/icons/icons';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
@@ -44,7 +44,7 @@ export function WalletSection({ state, actions }: WalletSectionProps) {
       )}
       {contractTokens && (
         <SettingsToggleRow
-          icon={ShieldIcon}
+          icon={BlockedIcon}
           iconBackground={tileColors.violet}
           title={SettingsMessages.spamFilter}
           description={SettingsMessages.spamFilterBody}

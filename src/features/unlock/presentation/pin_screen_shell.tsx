@@ -38,6 +38,10 @@ export function PinScreenShell({
   const heading = useStepFocus();
   // What was said before stays until the label shows, so that a quick check changes nothing on the screen.
   const resting = useRef({ message, isError });
+  const longest = useRef(message);
+  if (message.length > longest.current.length) {
+    longest.current = message;
+  }
   const isBusy = busyLabel !== undefined;
   if (!isBusy) {
     resting.current = { message, isError };
@@ -50,7 +54,7 @@ export function PinScreenShell({
           <h1 ref={heading} className={hero ? styles.heroTitle : styles.title} tabIndex={-1} data-takes-focus>
             {title}
           </h1>
-          <div className={styles.messages}>
+          <div className={styles.messages} data-room-for={longest.current}>
             <p
               className={styles.message}
               data-error={resting.current.isError}

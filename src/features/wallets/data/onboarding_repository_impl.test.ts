@@ -90,6 +90,21 @@ test('deleting the open wallet closes it first; with the last one the PIN and th
   expect(app.happened).toEqual(['purged monero_1', 'purged zano_1', 'deleted the decoys']);
 });
 
+test('a wallet without files is deleted, even if the device keeps its password; one that still opens is not', async () => {
+  const { files, secretStore } = app.device;
+  secretStore.fail = (operation) => (operation === 'delete' ? new Error('read only') : null);
+  await app.addStored(zano);
+  await openStored(monero);
+  expect(await settled(app.repository.deleteWallet('monero_1'))).toEqual(ok());
+  expect(app.registry.all.map(({ id }) => id)).toEqual(['zano_1']);
+
+  files.delete = () => Promise.reject(new Error('read only'));
+  expect(await settled(app.repository.deleteWallet('zano_1'))).toEqual(
+    fail(new WalletFailure("Couldn't delete that wallet. Please try again.")),
+  );
+  expect(app.registry.all.map(({ id }) => id)).toEqual(['zano_1']);
+});
+
 test('the last wallet of a decoy profile takes neither PIN nor decoys with it', async () => {
   app.build.profileId = '0123456789ab';
   app.device.secretStore.secrets.set('pin_hash_primary', 'record');

@@ -2,6 +2,7 @@ import { ok, type Result } from '#/core/error/result';
 import { ProfileId } from '#/core/profile/profile_id';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { walletFileExists } from '#/core/wallet_files/wallet_file_exists';
 import { areWalletsLeft } from '#/core/wallet_files/wallet_traces';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { closeActiveSession } from './close_active_session';
@@ -18,7 +19,7 @@ export async function removeWallet(services: WalletServices, walletId: string): 
       await activeWallet.clear();
     }
     await session.pendingCloses;
-    await eraseWallet(services, walletId);
+    await eraseUnlessIntact(services, walletId);
     await registry.remove(walletId);
     await purger.purge(walletId);
     if (!registry.mayHaveWallets && ProfileId.isReal(services.profileId())) {
@@ -29,6 +30,21 @@ export async function removeWallet(services: WalletServices, walletId: string): 
   } catch (error) {
     AppLogger.e(`Onboarding: deleting "${walletId}" failed (${errorType(error)}).`);
     return refuse(WalletMessages.notDeleted);
+  }
+}
+
+/**
+ * Fails only while the wallet can still be opened. Once its files have gone it is deleted, even if the device keeps its
+ * password: in the list it would look like lost money.
+ */
+async function eraseUnlessIntact(services: WalletServices, walletId: string): Promise<void> {
+  try {
+    await eraseWallet(services, walletId);
+  } catch (error) {
+    if (await walletFileExists(services.files, walletId)) {
+      throw error;
+    }
+    AppLogger.w(`Onboarding: the password of deleted "${walletId}" stays (${errorType(error)}).`);
   }
 }
 

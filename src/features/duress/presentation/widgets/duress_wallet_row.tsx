@@ -34,7 +34,7 @@ export function DuressWallet({ coin, title, subtitle, trailing }: DuressWalletRo
   return (
     <>
       <img src={coinLogo(coin)} width={40} height={40} alt="" />
-      <span className={styles.texts}>
+      <span className={styles.wallet}>
         <span className={styles.name}>{title}</span>
         <span className={styles.body}>{subtitle}</span>
       </span>

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import type { App } from './driver/app';
+import { readyPin as realPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+import { startTron } from './servers/start_tron';
+
+const duressPin = '246800';
+/** Wallets are made meanwhile. */
+const longestWorkMs = 40_000;
+
+/** All that the page asks of the phone from now on: requests, sounds and what it stores. */
+async function listen(app: App): Promise<string[]> {
+  const asked: string[] = [];
+  app.page.on('websocket', (bridge) => {
+    bridge.on('framesent', ({ payload }) => asked.push(Buffer.from(payload as Buffer).toString('latin1')));
+  });
+  await app.reload();
+  return asked;
+}
+
+test('while decoys are open, nothing is asked, stored or told of the real wallets', async () => {
+  const { chain, settings } = await startTron();
+  const app = await startApp({ wallets: ['tron'], settings, width: 360 });
+  const asked = await listen(app);
+  const mentions = (address: string) => asked.filter((message) => message.includes(address)).length;
+  await app.enterPin(realPin);
+  const real = await app.addressOf('TRON');
+  await app.key('home_header_settings').tap();
+  await app.key('settings_duress').tap();
+  await app.key('duress_intro_cta').tap();
+  for (const pin of [realPin, duressPin, duressPin]) {
+    await app.enterPin(pin);
+  }
+  await app.key('duress_decoys_cta').tap();
+  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
+  expect(mentions(real)).toBeGreaterThan(0);
+
+  await app.background();
+  await app.advanceClock(120_000);
+  await app.resume();
+  await chain.pay(real, 7_000_000n);
+  await chain.mine();
+  await app.enterPin(duressPin);
+  const decoy = await app.addressOf('TRON');
+  asked.length = 0;
+  await chain.pay(decoy, 3_000_000n);
+  await chain.mine();
+  await app.key('incoming_payment_done').tap({ timeout: 30_000 });
+  await app.shows('home_assets', '3 TRX');
+  expect([mentions(decoy) > 0, mentions(real)]).toEqual([true, 0]);
+}, 120_000);
