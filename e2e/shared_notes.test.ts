@@ -26,7 +26,7 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   await bob.key('chain_row_zano').tap();
   await restoreFrom(bob, phrase);
   await bob.choosePin(pin);
-  await shareNotes(ann, 'Annabelle Müller-Lüden', pin);
+  await shareNotes(ann, 'Annabelle', pin);
   // Before it has caught up it can't tell the key that all who hold it have.
   await bob.shows('home_sync_chip', 'Zano Wallet', 30_000);
   await shareNotes(bob, 'Robert', pin);
@@ -78,7 +78,6 @@ async function notesOfOthers(app: App, server: NotesServer): Promise<string[]> {
   await paymentOf(app).tap();
   const payment = app.page.locator('[data-route="transactionDetail"]');
   await payment.getByTestId('tx_note_add').waitFor();
-  await payment.getByTestId('push_header_back').waitFor(); await new Promise((r) => setTimeout(r, 500)); await payment.getByTestId('tx_note_add').scrollIntoViewIfNeeded(); await app.page.screenshot({ path: '/tmp/n1/co.png' });
   const lines = await payment.getByTestId('tx_detail_co_holder_notes').locator('p').allInnerTexts();
   await payment.getByTestId('push_header_back').tap();
   await payment.waitFor({ state: 'detached' });

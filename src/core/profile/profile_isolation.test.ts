@@ -22,6 +22,7 @@ import { ProfilePaths } from './profile_paths';
 import { ProfilePreferences } from './profile_preferences';
 
 const decoy = '0123456789ab';
+const innerDecoy = 'ba9876543210';
 
 /** The same service, whose answers come late and not in the order of the calls. So do those of what it opens. */
 function slow<T extends object>(service: T): T {
@@ -100,18 +101,32 @@ function startApp(device: FakeDevice) {
     session.clear();
     await Promise.all(writes);
   }
-  return { activeProfile, paths, switcher, workWithWallet };
+
+  /** Makes a profile that isn't loaded, as the duress mode does, while others are loaded in turn. */
+  async function makeProfile(id: string, mark: string): Promise<void> {
+    const view = preferences.view(id);
+    const ownDatabase = new AppDatabase(device.databases, () => paths.databaseFileFor(id));
+    for (const walletId of [`zano_${mark}`, `tron_${mark}`]) {
+      const wallet = { id: walletId, coin: CoinType.zano, displayName: mark, createdAt: 1 };
+      await new WalletRegistry(view).add(wallet);
+      await new ActiveWalletStore(view, new WalletRegistry(view)).write(walletId);
+      const recipient = { walletId, txId: 'tx', address: mark, alias: '' };
+      await new SentRecipientsDataSource(ownDatabase).remember(recipient);
+      await files.writeText(await paths.contactsFileFor(id), mark);
+    }
+  }
+  return { activeProfile, makeProfile, paths, switcher, workWithWallet };
 }
 
 test('with every answer late, all that a profile writes lands in its own places', async () => {
   const device = createFakeDevice();
-  const { activeProfile, paths, switcher, workWithWallet } = startApp({
+  const { activeProfile, makeProfile, paths, switcher, workWithWallet } = startApp({
     ...device,
     preferences: slow(device.preferences),
     databases: slow(device.databases),
     files: slow(device.files),
   });
-  const work: Promise<void>[] = [];
+  const work = [makeProfile(innerDecoy, 'INNER')];
   for (const [id, mark] of [
     ['real', 'REAL'],
     [decoy, 'DECOY'],
@@ -127,19 +142,24 @@ test('with every answer late, all that a profile writes lands in its own places'
   }
   await Promise.all(work);
 
-  const marksIn = (stored: unknown) => [...new Set(JSON.stringify(stored).match(/REAL|DECOY/g))];
+  const marksIn = (stored: unknown) => [...new Set(JSON.stringify(stored).match(/REAL|DECOY|INNER/g))];
   const entries = [...device.preferences.saved];
-  const isOfDecoy = ([key]: readonly [string, unknown]) =>
-    key.startsWith(ProfileKeyPolicy.profilePrefix(decoy));
+  const ownerOf = ([key]: readonly [string, unknown]) =>
+    [decoy, innerDecoy].find((id) => key.startsWith(ProfileKeyPolicy.profilePrefix(id))) ?? 'real';
   const marksOf = async (id: string) => {
     const database = await device.databases.open(await paths.databaseFileFor(id));
     const rows = await Promise.all(walletTables.map((table) => database.query(`SELECT * FROM ${table}`)));
     return {
-      preferences: marksIn(entries.filter((entry) => isOfDecoy(entry) === (id === decoy))),
+      preferences: marksIn(entries.filter((entry) => ownerOf(entry) === id)),
       database: marksIn(rows),
       files: marksIn(await device.files.readText(await paths.contactsFileFor(id))),
     };
   };
   expect(await marksOf('real')).toEqual({ preferences: ['REAL'], database: ['REAL'], files: ['REAL'] });
   expect(await marksOf(decoy)).toEqual({ preferences: ['DECOY'], database: ['DECOY'], files: ['DECOY'] });
+  expect(await marksOf(innerDecoy)).toEqual({
+    preferences: ['INNER'],
+    database: ['INNER'],
+    files: ['INNER'],
+  });
 });

@@ -8,6 +8,23 @@ const duressPin = '246800';
 /** Wallets are made meanwhile. */
 const longestWorkMs = 40_000;
 
+/** From the home page to where the decoys are made. */
+async function beginSetUp(app: App): Promise<void> {
+  await app.key('home_header_settings').tap();
+  await app.key('settings_duress').tap();
+  await app.key('duress_intro_cta').tap();
+  for (const pin of [realPin, duressPin, duressPin]) {
+    await app.enterPin(pin);
+  }
+  await app.key('duress_decoys_cta').tap();
+}
+
+async function lock(app: App): Promise<void> {
+  await app.background();
+  await app.advanceClock(120_000);
+  await app.resume();
+}
+
 /** All that the page asks of the phone from now on: requests, sounds and what it stores. */
 async function listen(app: App): Promise<string[]> {
   const asked: string[] = [];
@@ -25,19 +42,11 @@ test('while decoys are open, nothing is asked, stored or told of the real wallet
   const mentions = (address: string) => asked.filter((message) => message.includes(address)).length;
   await app.enterPin(realPin);
   const real = await app.addressOf('TRON');
-  await app.key('home_header_settings').tap();
-  await app.key('settings_duress').tap();
-  await app.key('duress_intro_cta').tap();
-  for (const pin of [realPin, duressPin, duressPin]) {
-    await app.enterPin(pin);
-  }
-  await app.key('duress_decoys_cta').tap();
+  await beginSetUp(app);
   await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
   expect(mentions(real)).toBeGreaterThan(0);
 
-  await app.background();
-  await app.advanceClock(120_000);
-  await app.resume();
+  await lock(app);
   await chain.pay(real, 7_000_000n);
   await chain.mine();
   await app.enterPin(duressPin);
@@ -48,4 +57,19 @@ test('while decoys are open, nothing is asked, stored or told of the real wallet
   await app.key('incoming_payment_done').tap({ timeout: 30_000 });
   await app.shows('home_assets', '3 TRX');
   expect([mentions(decoy) > 0, mentions(real)]).toEqual([true, 0]);
+}, 120_000);
+
+test('a set-up goes on while the app locks, and its owner comes back to the real wallets', async () => {
+  const app = await startApp({ network: 'none', wallets: ['bitcoin', 'monero', 'zano'], width: 360 });
+  await app.enterPin(realPin);
+  const real = await app.addressOf('Zano');
+  await beginSetUp(app);
+  await lock(app);
+  await app.enterPin(realPin);
+  expect(await app.addressOf('Zano')).toBe(real);
+  await app.key('home_header_settings').tap();
+  await app.shows('settings_duress', 'On', longestWorkMs);
+  await lock(app);
+  await app.enterPin(duressPin);
+  expect(await app.addressOf('Zano')).not.toBe(real);
 }, 120_000);
