@@ -97,7 +97,7 @@ export class WalletNotesSync {
   /** Sends all that waits, at a pace that leaves the server time for others. */
   async upload(): Promise<void> {
     const pace = { mostBatches: mostBatchesInAnUpload, gapMs: this.#intervals.betweenUploads };
-    await this.#run((pass) => pushNotes(pass, pace));
+    await this.#run((pass) => pushNotes(pass, pace), 'migration upload stopped early');
   }
 
   /** Null while the wallet can't give its view key, and once it was closed. */
@@ -116,7 +116,7 @@ export class WalletNotesSync {
   }
 
   /** One at a time. What comes due meanwhile is dropped: the edits wait for the next pass. */
-  async #run(work: (pass: NotesPass) => Promise<void>): Promise<void> {
+  async #run(work: (pass: NotesPass) => Promise<void>, failure = 'sync pass failed'): Promise<void> {
     const { config } = this.#parts;
     if (this.#isBusy || this.#hasEnded || !this.#server.mayAsk || !config.isEnabled(this.#walletId)) {
       return;
@@ -128,7 +128,7 @@ export class WalletNotesSync {
         await work(await this.#passWith(keys));
       }
     } catch (error) {
-      AppLogger.w(`Shared notes: sync pass failed (${error})`);
+      AppLogger.w(`Shared notes: ${failure} (${error})`);
     } finally {
       this.#isBusy = false;
     }
@@ -150,10 +150,9 @@ export class WalletNotesSync {
 
   async #pullAndPush(pass: NotesPass): Promise<void> {
     const { clock } = this.#parts;
-    if (clock.elapsed() - this.#lastPullAt >= this.#intervals.betweenPulls) {
-      if (await pullNotes(pass)) {
-        this.#lastPullAt = clock.elapsed();
-      }
+    const isDue = clock.elapsed() - this.#lastPullAt >= this.#intervals.betweenPulls;
+    if (isDue && (await pullNotes(pass))) {
+      this.#lastPullAt = clock.elapsed();
     }
     if (this.#server.mayAsk) {
       await this.#push(pass);

@@ -129,6 +129,10 @@ export class DecoyChanges {
     if (isProfileGone && profileId === activeProfile.id) {
       return false;
     }
+    // An empty list may be a lost one.
+    if (index.exists(profileId) && this.#listOf(profileId).length === 0) {
+      return false;
+    }
     const standing = [ProfileId.real, ...index.descendantsOf(ProfileId.real)];
     const lists = isProfileGone ? standing : [...standing, profileId];
     const listed = new Set(lists.flatMap((id) => this.#listOf(id)));

@@ -1,6 +1,3 @@
-import { bytesToHex } from '@noble/hashes/utils.js';
-import { chainCapabilities } from '#/config/chain_capabilities';
-import { sameAddress } from '#/core/address/same_address';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { ActiveProfile } from '#/core/profile/active_profile';
 import { ProfileId } from '#/core/profile/profile_id';
@@ -18,13 +15,15 @@ import type { CreatedDecoy, DecoySpec } from '../domain/decoy_spec';
 import { DuressException } from '../domain/duress_exception';
 import type { DuressService, NewDuressMode } from '../domain/duress_service';
 import { DuressStatus } from '../domain/duress_status';
-import { logDuressFailure } from '../domain/log_duress_failure';
 import type { DecoyChanges } from './decoy_changes';
 import type { DecoyFactory } from './decoy_factory';
 import { freeSlots } from './free_slots';
 import { letPinOpen } from './let_pin_open';
 import { listDecoys } from './list_decoys';
+import { newProfileId } from './new_profile_id';
+import { orRefuse } from './or_refuse';
 import type { ProfileStores } from './profile_stores';
+import { restoreDecoys } from './restore_decoys';
 import { tryDuressStep } from './try_duress_step';
 import { writeNewProfile } from './write_new_profile';
 
@@ -205,6 +204,8 @@ export class DuressServiceImpl implements DuressService {
             await tryDuressStep('a wallet was not listed again', () => stores.registry(decoyId).add(record));
             throw error;
           }
+        });
+        await tryDuressStep('the next active wallet was not stored', async () => {
           const activeWallet = stores.activeWallet(decoyId);
           const next = activeWallet.reconcile();
           if (next !== null) {
@@ -239,7 +240,9 @@ export class DuressServiceImpl implements DuressService {
 
   restoreDecoys(specs: readonly DecoyRestoreSpec[]): Promise<readonly RestoredDecoy[]> {
     const { activeProfile, changes } = this.#parts;
-    return changes.run(async () => (activeProfile.isDecoy || specs.length === 0 ? [] : this.#restore(specs)));
+    return changes.run(async () =>
+      activeProfile.isDecoy || specs.length === 0 ? [] : restoreDecoys(this.#parts, specs),
+    );
   }
 
   async decoyKeyMaterial(walletId: string): Promise<WalletKeyMaterial> {
@@ -324,51 +327,6 @@ export class DuressServiceImpl implements DuressService {
     );
   }
 
-  async #restore(specs: readonly DecoyRestoreSpec[]): Promise<readonly RestoredDecoy[]> {
-    const { changes, factory, indexStore, secrets, storage, stores, vault } = this.#parts;
-    const index = await indexStore.read();
-    const child = index.childOf(ProfileId.real);
-    const profileId = child ?? newProfileId(index, secrets);
-    const known = stores.registry(profileId).all;
-    const newId = await factory.idSource();
-    const wallets = specs
-      .filter(
-        ({ coin, expectedAddress }) =>
-          !known.some(
-            ({ coin: knownCoin, receiveAddress }) =>
-              knownCoin === coin &&
-              receiveAddress !== null &&
-              sameAddress(coin, receiveAddress, expectedAddress),
-          ),
-      )
-      .map((spec) => ({ spec, walletId: newId(spec.coin) }));
-    if (wallets.length === 0) {
-      return [];
-    }
-
-    const walletIds = wallets.map(({ walletId }) => walletId);
-    await changes.note([{ profileId, isWholeProfile: child === null, walletIds }]);
-    const restored = await orRefuse('wallets could not be restored', () =>
-      factory.restore(profileId, wallets),
-    );
-    const [first] = restored;
-    if (!first) {
-      return [];
-    }
-    const records = restored.map(recordOfRestored);
-    await orRefuse('restore did not finish', async () => {
-      if (child !== null) {
-        await listDecoys(stores, child, records);
-        return;
-      }
-      const { real } = ProfileId;
-      await writeNewProfile(stores, { profileId, ownerId: real, records, activeWalletId: first.walletId });
-      await storage.setBiometricEnabled(vault.biometricKeyId(profileId), false);
-      await indexStore.change((latest) => latest.withChild(profileId, real));
-    });
-    return restored;
-  }
-
   async #signalAdded(ownerId: ProfileId): Promise<void> {
     if (ProfileId.isReal(ownerId)) {
       await tryDuressStep('backup not updated', this.#parts.onDecoysAdded);
@@ -391,16 +349,6 @@ function recordOf({ address, spec }: CreatedDecoy): NewWalletRecord {
   };
 }
 
-function recordOfRestored({ address, spec, walletId }: RestoredDecoy): NewWalletRecord {
-  const { coin, createdAt, displayName, nameSetByUser, passphrase } = spec;
-  return {
-    ...{ id: walletId, coin, createdAt, displayName, nameSetByUser },
-    receiveAddress: address,
-    restorePending: chainCapabilities[coin.name].restoreScans,
-    hasPassphrase: passphrase !== '',
-  };
-}
-
 function childOrRefuse(index: ProfileIndex, ownerId: ProfileId): ProfileId {
   const child = index.childOf(ownerId);
   if (child === null) {
@@ -412,21 +360,4 @@ function childOrRefuse(index: ProfileIndex, ownerId: ProfileId): ProfileId {
 /** Of those for duress PINs. */
 function freeSlotOf({ slots }: ProfileIndex): number | null {
   return [1, 2].find((slot) => slots[slot] === null) ?? null;
-}
-
-function newProfileId(index: ProfileIndex, { random }: SecretGenerator): ProfileId {
-  let id: ProfileId;
-  do {
-    id = bytesToHex(random(6));
-  } while (index.exists(id));
-  return id;
-}
-
-async function orRefuse<T>(failure: string, change: () => Promise<T>): Promise<T> {
-  try {
-    return await change();
-  } catch (error) {
-    logDuressFailure(failure, error);
-    throw new DuressException({ cause: error });
-  }
 }

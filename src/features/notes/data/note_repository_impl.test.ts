@@ -3,6 +3,7 @@ import { AppDatabase } from '#/core/database/app_database';
 import { CacheFailure } from '#/core/error/failures';
 import type { NoteEdit } from '#/core/shared_notes/shared_notes_sync_service';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
+import { deferred } from '#/toolkit/deferred';
 import { SaveNoteParams } from '../domain/save_note_params';
 import { TransactionNote } from '../domain/transaction_note';
 import { NoteRepositoryImpl } from './note_repository_impl';
@@ -66,6 +67,20 @@ test.each(['', 'private'])('"%s" stays with its wallet when another opens meanwh
   expect(shared).toEqual([]);
   expect([...(await notes.allForWallet('w')).values()]).toEqual(note ? [note] : []);
   expect(await notes.allForWallet('other')).toEqual(new Map());
+});
+
+test('a note is saved once it is certain that those who share the wallet get it', async () => {
+  const queued = deferred<void>();
+  const sharedNotes = { recordLocalEdit: () => queued.promise };
+  repository = new NoteRepositoryImpl({ notes, session, sharedNotes, clock: { now: () => now } });
+  let isSaved = false;
+  const saving = save('rent').then(() => {
+    isSaved = true;
+  });
+  await expect.poll(() => notes.allForWallet('w')).toEqual(new Map([['tx', 'rent']]));
+  expect(isSaved).toBe(false);
+  queued.resolve();
+  await saving;
 });
 
 test('without a database nobody is told that a note was saved, and searches go on', async () => {

@@ -1,0 +1,81 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { sameAddress } from '#/core/address/same_address';
+import { ProfileId } from '#/core/profile/profile_id';
+import type { ProfileIndexStore } from '#/core/profile/profile_index_store';
+import type { ProfileVault } from '#/core/profile/profile_vault';
+import type { NewWalletRecord, WalletRecord } from '#/core/registry/wallet_record';
+import type { SecretGenerator } from '#/core/security/secret_generator';
+import type { SecureStorage } from '#/core/storage/secure_storage';
+import type { DecoyRestoreSpec, RestoredDecoy } from '../domain/decoy_restore_spec';
+import type { DecoyChanges } from './decoy_changes';
+import type { DecoyFactory } from './decoy_factory';
+import { listDecoys } from './list_decoys';
+import { newProfileId } from './new_profile_id';
+import { orRefuse } from './or_refuse';
+import type { ProfileStores } from './profile_stores';
+import { writeNewProfile } from './write_new_profile';
+
+interface RestoreServices {
+  readonly changes: DecoyChanges;
+  readonly factory: DecoyFactory;
+  readonly indexStore: ProfileIndexStore;
+  readonly secrets: SecretGenerator;
+  readonly storage: SecureStorage;
+  readonly stores: ProfileStores;
+  readonly vault: ProfileVault;
+}
+
+/** Puts those that are missing into the decoy profile of the real one. Where there is none, it is made, without a PIN. */
+export async function restoreDecoys(
+  services: RestoreServices,
+  specs: readonly DecoyRestoreSpec[],
+): Promise<readonly RestoredDecoy[]> {
+  const { changes, factory, indexStore, secrets, storage, stores, vault } = services;
+  const index = await indexStore.read();
+  const child = index.childOf(ProfileId.real);
+  const profileId = child ?? newProfileId(index, secrets);
+  const known = stores.registry(profileId).all;
+  const newId = await factory.idSource();
+  const wallets = specs
+    .filter((spec) => !known.some((wallet) => isSame(wallet, spec)))
+    .map((spec) => ({ spec, walletId: newId(spec.coin) }));
+  if (wallets.length === 0) {
+    return [];
+  }
+
+  const walletIds = wallets.map(({ walletId }) => walletId);
+  await changes.note([{ profileId, isWholeProfile: child === null, walletIds }]);
+  const restored = await orRefuse('wallets could not be restored', () => factory.restore(profileId, wallets));
+  const [first] = restored;
+  if (!first) {
+    return [];
+  }
+  const records = restored.map(recordOf);
+  await orRefuse('restore did not finish', async () => {
+    if (child !== null) {
+      await listDecoys(stores, child, records);
+      return;
+    }
+    const ownerId = ProfileId.real;
+    await writeNewProfile(stores, { profileId, ownerId, records, activeWalletId: first.walletId });
+    await storage.setBiometricEnabled(vault.biometricKeyId(profileId), false);
+    await indexStore.change((latest) => latest.withChild(profileId, ownerId));
+  });
+  return restored;
+}
+
+function isSame({ coin, receiveAddress }: WalletRecord, spec: DecoyRestoreSpec): boolean {
+  return (
+    coin === spec.coin && receiveAddress !== null && sameAddress(coin, receiveAddress, spec.expectedAddress)
+  );
+}
+
+function recordOf({ address, spec, walletId }: RestoredDecoy): NewWalletRecord {
+  const { coin, createdAt, displayName, nameSetByUser, passphrase } = spec;
+  return {
+    ...{ id: walletId, coin, createdAt, displayName, nameSetByUser },
+    receiveAddress: address,
+    restorePending: chainCapabilities[coin.name].restoreScans,
+    hasPassphrase: passphrase !== '',
+  };
+}
