@@ -53,6 +53,17 @@ async function openWallet(app: App, coin: CoinType): Promise<string> {
   return app.addressOf(coin.displayName);
 }
 
+/** As a shaking finger does. */
+async function tapTwice(app: App, key: string): Promise<void> {
+  await app.key(key).tap({ trial: true });
+  const box = await app.key(key).boundingBox();
+  if (!box) {
+    throw new Error(`"${key}" is not on the screen.`);
+  }
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  await Promise.all([app.page.touchscreen.tap(x, y), app.page.touchscreen.tap(x, y)]);
+}
+
 type Screens = Record<string, { keys: string[]; texts: string[] }>;
 
 /** What someone sees who looks through the app. */
@@ -162,4 +173,26 @@ test('the duress mode gets another PIN, is switched off and on, its decoys chang
   await lock(app);
   await app.enterPin(duressPin);
   await app.shows('pin_message', 'Incorrect PIN');
+});
+
+test('who taps twice skips no question, and fingerprint unlock that stays on can be turned off later', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano'], width: 360, sensor: true });
+  await app.enterPin(realPin);
+  await app.key('home_header_settings').tap();
+  await app.key('settings_security').tap();
+  await app.key('security_biometrics').tap();
+  await app.page.locator('[data-key="security_biometrics"][aria-checked="true"]').waitFor();
+  await app.back();
+  await app.key('settings_duress').tap();
+  await app.key('duress_intro_cta').tap();
+  await app.enterPin(realPin);
+  await app.enterPin(duressPin);
+  await app.text('Enter it again').waitFor();
+  await app.enterPin(duressPin.slice(0, -1));
+  await tapTwice(app, 'pin_key_0');
+  await tapTwice(app, 'duress_decoys_cta');
+  await app.key('duress_biometrics_keep').tap();
+  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
+  await app.key('duress_biometric_banner_off').tap();
+  await app.key('duress_biometric_banner').waitFor({ state: 'detached' });
 });

@@ -50,11 +50,16 @@ export function BiometricsStep({ kind, hasFailed, position, onBack, onChoose }: 
         <p className={styles.text}>{DuressMessages.duressFaceBody(duressSentenceStart(name))}</p>
         <p className={styles.strong}>{DuressSetupMessages.onlyPins}</p>
         {hasFailed && (
-          <p className={styles.error} role="alert">
+          <p ref={showOnSmallPhones} className={styles.error} role="alert">
             {DuressMessages.failed}
           </p>
         )}
       </div>
     </SetupFrame>
   );
+}
+
+/** There the end of the text lies below the edge, and a failure that nobody sees looks like a tap that missed. */
+function showOnSmallPhones(error: HTMLElement | null): void {
+  error?.scrollIntoView({ block: 'center' });
 }
