@@ -72,7 +72,7 @@ export function initPageServices(): void {
       new BiometricPreference(
         sl.get(biometricAuthToken),
         sl.get(secureStorageToken),
-        () => sl.get(profileVaultToken).loadedBiometricKeyId,
+        sl.get(profileVaultToken),
       ),
   );
   initAliasServices(device, preferences);

@@ -66,7 +66,8 @@ export class NotesServer extends HttpServer {
     if (!id.test(writeToken) || !Array.isArray(records) || !records.every(isSealedNote)) {
       return new HttpRefusal(400);
     }
-    const bucket = this.#buckets.get(bucketId) ?? { writeToken, records: new Map(), lastNumber: 0 };
+    // Who has read up to some number before all was forgotten still gets what is written now.
+    const bucket = this.#buckets.get(bucketId) ?? { writeToken, records: new Map(), lastNumber: Date.now() };
     if (bucket.writeToken !== writeToken) {
       return new HttpRefusal(403);
     }

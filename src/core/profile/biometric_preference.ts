@@ -1,18 +1,21 @@
 import { token } from '#/toolkit/locator';
 import type { BiometricAuth, BiometricKind } from '../security/biometric_auth';
 import type { SecureStorage } from '../storage/secure_storage';
+import type { ProfileVault } from './profile_vault';
+
+/** Where the loaded profile keeps its flag, and who writes it. */
+type BiometricFlags = Pick<ProfileVault, 'loadedBiometricKeyId' | 'setBiometrics'>;
 
 /** Whether the loaded profile may be unlocked with the device's biometric prompt. */
 export class BiometricPreference {
   readonly #auth: BiometricAuth;
   readonly #storage: SecureStorage;
-  readonly #id: () => string;
+  readonly #vault: BiometricFlags;
 
-  /** `id` gives the id under which the loaded profile keeps its flag. */
-  constructor(auth: BiometricAuth, storage: SecureStorage, id: () => string) {
+  constructor(auth: BiometricAuth, storage: SecureStorage, vault: BiometricFlags) {
     this.#auth = auth;
     this.#storage = storage;
-    this.#id = id;
+    this.#vault = vault;
   }
 
   isAvailable(): Promise<boolean> {
@@ -24,7 +27,7 @@ export class BiometricPreference {
   }
 
   isEnabled(): Promise<boolean> {
-    return this.#storage.isBiometricEnabled(this.#id());
+    return this.#storage.isBiometricEnabled(this.#vault.loadedBiometricKeyId);
   }
 
   /**
@@ -33,16 +36,16 @@ export class BiometricPreference {
    */
   async enable(isStillUnlocked: () => boolean = () => true): Promise<boolean> {
     // Another profile may be loaded by the time the person answers.
-    const id = this.#id();
+    const id = this.#vault.loadedBiometricKeyId;
     const isConfirmed = (await this.#auth.enrol('Confirm to enable biometric unlock')) && isStillUnlocked();
     if (isConfirmed) {
-      await this.#storage.setBiometricEnabled(id, true);
+      await this.#vault.setBiometrics(id, true);
     }
     return isConfirmed;
   }
 
   disable(): Promise<void> {
-    return this.#storage.setBiometricEnabled(this.#id(), false);
+    return this.#vault.setBiometrics(this.#vault.loadedBiometricKeyId, false);
   }
 }
 

@@ -92,6 +92,8 @@ export class ProfilePreferences implements AppPreferences {
         await this.#store.remove(key);
       }
     }
+    // What an earlier try could remove in memory only, goes from the disk with the next write.
+    await this.#store.remove(`${prefix}wallet_registry_v1`);
   }
 
   #k(key: StoredKey): string {

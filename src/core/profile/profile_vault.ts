@@ -9,6 +9,7 @@ import { ProfileIndexStore } from './profile_index_store';
 
 /** Slot 0 has the app PIN. The other two have the duress PINs, or records that no PIN matches. */
 const slotNames = ['primary', 's1', 's2'] as const satisfies PinSlotName[];
+const realBiometricKeyId = 'primary';
 
 interface ProfileVaultParts {
   readonly storage: SecureStorage;
@@ -85,11 +86,24 @@ export class ProfileVault {
 
   /** Under which id the secure storage keeps whether the profile opens with biometrics. */
   biometricKeyId(id: ProfileId): string {
-    return ProfileId.isReal(id) ? 'primary' : id;
+    return ProfileId.isReal(id) ? realBiometricKeyId : id;
   }
 
   get loadedBiometricKeyId(): string {
     return this.biometricKeyId(this.#parts.activeProfile.id);
+  }
+
+  /**
+   * Its decoys follow: whoever saw a fingerprint button on the lock screen and enters a duress PIN must not read in the
+   * settings that there is none.
+   */
+  async setBiometrics(keyId: string, enabled: boolean): Promise<void> {
+    const { indexStore, storage } = this.#parts;
+    await storage.setBiometricEnabled(keyId, enabled);
+    const index = await indexStore.read();
+    for (const id of index.descendantsOf(keyId === realBiometricKeyId ? ProfileId.real : keyId)) {
+      await storage.setBiometricEnabled(this.biometricKeyId(id), enabled);
+    }
   }
 
   /**

@@ -48,6 +48,11 @@ export class WalletRegistry extends ChangeNotifier implements ProfileBound {
     return this.#records.length > 0 || this.#damagedText !== null;
   }
 
+  /** There may be more wallets than could be read. */
+  get isDamaged(): boolean {
+    return this.#damagedText !== null;
+  }
+
   byId(id: string): WalletRecord | null {
     return this.#records.find((record) => record.id === id) ?? null;
   }

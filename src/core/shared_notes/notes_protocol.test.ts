@@ -1,11 +1,12 @@
 import { base64, hex } from '@scure/base';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { sealAesGcm } from '../crypto/aes_gcm';
 import type { SharedNoteRow } from '../database/shared_notes_data_source';
 import type { NotesKeys } from './notes_keys';
 import { NotesProtocol } from './notes_protocol';
+import { sealedNote } from './testing/sealed_note';
 
-const viewKey = '0a'.repeat(32);
+const viewKey = sealedNote.secretViewKey;
 const record: SharedNoteRow = {
   txHash: 'ab'.repeat(32),
   author: 'Ann',
@@ -42,6 +43,17 @@ test('devices that hold the same view key make the same of it', async () => {
     expect(await NotesProtocol.deriveKeys(text)).toBeNull();
   }
   expect(`${keys}`).toBe('NotesKeys(redacted)');
+});
+
+test('other versions of the app open what this one seals, and the other way round', async () => {
+  const { blob, nonce, record } = sealedNote;
+  const random = vi.spyOn(crypto, 'getRandomValues').mockImplementationOnce((bytes) => {
+    (bytes as Uint8Array).set(nonce);
+    return bytes;
+  });
+  onTestFinished(() => random.mockRestore());
+  expect(await NotesProtocol.encodeNoteRecord(keys.encKey, record)).toBe(blob);
+  expect(await NotesProtocol.decodeNoteRecord(keys.encKey, blob)).toEqual(record);
 });
 
 test('a note comes back as it was written, and its length is hidden', async () => {

@@ -3,6 +3,7 @@ import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { deferred } from '#/toolkit/deferred';
 import { NotesServer } from '../../../e2e/servers/notes_server';
 import { startServer } from '../../../e2e/servers/start_server';
 import { CoinType } from '../coins/coin_type';
@@ -38,9 +39,16 @@ class Installation {
   readonly config = new SharedNotesConfigStore(new FakePreferences());
   readonly store = new SharedNotesDataSource(new AppDatabase(new FakeDatabases(), async () => '/app.db'));
   readonly service: SharedNotesSyncService;
+  /** What it sends next is on its way until this resolves. */
+  nextPushArrives: Promise<void> | null = null;
 
   constructor(passMs = 20) {
     const http = new FakeHttp(async ({ url, method, headers, body }) => {
+      const arrives = method === 'POST' ? this.nextPushArrives : null;
+      if (arrives) {
+        this.nextPushArrives = null;
+        await arrives;
+      }
       const response = await fetch(url, { method, headers, body: body || null });
       return { status: response.status, body: await response.text() };
     });
@@ -172,6 +180,23 @@ test('a server without notes is left alone until the app comes to the front agai
   ann.service.pause();
   ann.service.resume();
   await expect.poll(() => server.recordCount).toBe(1);
+});
+
+test('an edit never overtakes the one before it, even when the wallet was closed meanwhile', async () => {
+  const ann = await Installation.sharing('Ann');
+  const way = deferred<void>();
+  ann.nextPushArrives = way.promise;
+  ann.write('rent');
+  await expect.poll(() => ann.nextPushArrives === null).toBe(true);
+  ann.session.lock();
+  ann.open();
+  ann.write('rent, May');
+  await new Promise((resolve) => setTimeout(resolve, 60));
+  way.resolve();
+  await expect.poll(() => ann.store.takeDirty(walletId)).toEqual([]);
+  await expect.poll(() => server.recordCount).toBe(1);
+  const bob = await Installation.sharing('Bob');
+  await expect.poll(() => bob.read()).toEqual(['Ann: rent, May']);
 });
 
 test('a page that could not be stored comes again', async () => {

@@ -6,7 +6,7 @@ import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
 import { type CoHolderNote, groupCoHolderNotes } from './co_holder_notes';
 import { isSyncableTxHash } from './is_syncable_tx_hash';
 import { type SharedNotesIntervals, type SharedNotesParts, usualIntervals } from './shared_notes_parts';
-import type { WalletNotesSync } from './wallet_notes_sync';
+import type { PassGate, WalletNotesSync } from './wallet_notes_sync';
 
 export interface NoteEdit {
   readonly txId: string;
@@ -25,6 +25,7 @@ export type SharedNotesEnableResult = 'ok' | 'unavailable' | 'walletBusy';
 export class SharedNotesSyncService implements ProfileBound {
   readonly #parts: SharedNotesParts;
   readonly #intervals: SharedNotesIntervals;
+  readonly #gate: PassGate = { isTaken: false };
   #walletId: string | null = null;
   /** Null unless the open wallet shares its notes, or is about to. */
   #sync: WalletNotesSync | null = null;
@@ -187,7 +188,7 @@ export class SharedNotesSyncService implements ProfileBound {
     if (walletId !== this.#walletId) {
       return null;
     }
-    this.#sync ??= new WalletNotesSync(walletId, this.#parts, this.#intervals);
+    this.#sync ??= new WalletNotesSync(walletId, this.#parts, this.#intervals, this.#gate);
     return this.#sync;
   }
 }

@@ -16,24 +16,30 @@ import type { LocalNoteSnapshot, SharedNotesIntervals, SharedNotesParts } from '
 const mostBatchesInAPass = 4;
 const mostBatchesInAnUpload = 400;
 
+/** Shared by all wallets that are opened one after the other. */
+export interface PassGate {
+  isTaken: boolean;
+}
+
 /** Keeps the notes of the open wallet in step with those of the others who hold it, until `end`. */
 export class WalletNotesSync {
   readonly #walletId: string;
   readonly #parts: SharedNotesParts;
   readonly #intervals: SharedNotesIntervals;
+  readonly #gate: PassGate;
   readonly #api: SharedNotesApi;
   readonly #server: ServerPatience;
   #keys: NotesKeys | null = null;
   #hasEnded = false;
-  #isBusy = false;
   #lastPullAt = Number.NEGATIVE_INFINITY;
   #cancelTicks: Cancel | null = null;
   #cancelPush: Cancel = () => {};
 
-  constructor(walletId: string, parts: SharedNotesParts, intervals: SharedNotesIntervals) {
+  constructor(walletId: string, parts: SharedNotesParts, intervals: SharedNotesIntervals, gate: PassGate) {
     this.#walletId = walletId;
     this.#parts = parts;
     this.#intervals = intervals;
+    this.#gate = gate;
     this.#api = new SharedNotesApi(parts.http, parts.apiUrl);
     this.#server = new ServerPatience(parts.clock);
   }
@@ -115,13 +121,16 @@ export class WalletNotesSync {
     return this.#keys;
   }
 
-  /** One at a time. What comes due meanwhile is dropped: the edits wait for the next pass. */
+  /**
+   * One at a time, also after the wallet was closed and opened again: an edit that is still on its way must not arrive
+   * after a newer one. What comes due meanwhile is dropped: the edits wait for the next pass.
+   */
   async #run(work: (pass: NotesPass) => Promise<void>, failure = 'sync pass failed'): Promise<void> {
     const { config } = this.#parts;
-    if (this.#isBusy || this.#hasEnded || !this.#server.mayAsk || !config.isEnabled(this.#walletId)) {
+    if (this.#gate.isTaken || this.#hasEnded || !this.#server.mayAsk || !config.isEnabled(this.#walletId)) {
       return;
     }
-    this.#isBusy = true;
+    this.#gate.isTaken = true;
     try {
       const keys = await this.deriveKeys();
       if (keys) {
@@ -130,7 +139,7 @@ export class WalletNotesSync {
     } catch (error) {
       AppLogger.w(`Shared notes: ${failure} (${error})`);
     } finally {
-      this.#isBusy = false;
+      this.#gate.isTaken = false;
     }
   }
 

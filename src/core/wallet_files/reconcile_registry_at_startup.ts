@@ -1,16 +1,11 @@
 import { StorageMessages } from '#/l10n/storage_messages';
 import type { Device } from '#/platform/device';
-import type { FileSystem } from '#/platform/files/file_system';
-import { CoinType } from '../coins/coin_type';
 import { ProfileId } from '../profile/profile_id';
-import type { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
 import type { StorageLosses } from '../storage/storage_losses';
 import { AppLogger } from '../utils/logger';
-import { hasPendingZanoScan } from '../wallet/zano/restore_scan';
-import { defaultWalletFilePath } from './default_wallet_file_path';
-import { recordOfId } from './record_of_id';
+import { listAgain } from './list_again';
 import { keepWalletOwners, readWalletOwner } from './wallet_owners';
 import { readWalletTraces, type WalletTraces } from './wallet_traces';
 import { walletsOfDecoys } from './wallets_of_decoys';
@@ -51,7 +46,10 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
   const openable = unlisted.filter(
     (id) => traces.passwords.has(id) && traces.files.has(id) && (hasPin || id.startsWith('primary_')),
   );
-  const listedAgain = await listAgain(stores, openable);
+  const listedAgain = await listAgain(device.files, () => registry, openable);
+  for (const id of listedAgain) {
+    AppLogger.w(`Registry: listed "${id}" again.`);
+  }
   const gone = await setGoneWalletsAside(registry, traces);
   const isEmpty = registry.all.length + traces.passwords.size + traces.files.size === 0;
   if (ProfileId.isReal(profileId) && hasPin && isEmpty) {
@@ -61,7 +59,7 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
 
   const known = [...registry.all.map(({ id }) => id), ...(isListLost ? unlisted : [])];
   const isEverythingGone = gone > 0 && !hasPin;
-  if (listedAgain > 0) {
+  if (listedAgain.length > 0) {
     losses.report(StorageMessages.listLost);
   }
   if (isEverythingGone || known.some((id) => traces.passwords.has(id) && !traces.files.has(id))) {
@@ -82,32 +80,6 @@ async function unlistedWallets(
   const unlisted = [...new Set([...passwords, ...files])].filter((id) => !isListed(id));
   const owners = await Promise.all(unlisted.map((id) => readWalletOwner(storage, id)));
   return unlisted.filter((_, index) => owners[index] === profileId);
-}
-
-/** Wallets from before there was a list, and those that it has lost. Answers how many there were. */
-async function listAgain(
-  { device: { files }, registry }: WalletStores,
-  ids: readonly string[],
-): Promise<number> {
-  const found = ids.map(recordOfId).filter((record) => record !== null);
-  const records = await Promise.all(
-    found
-      .toSorted((a, b) => a.createdAt - b.createdAt)
-      .map(async (record) => ({ record, restorePending: await isStillRestoring(files, record) })),
-  );
-  // All are listed at once, also when the disk takes none of them.
-  await Promise.all(
-    records.map(({ record, restorePending }) => {
-      AppLogger.w(`Registry: listed "${record.id}" again.`);
-      const displayName = registry.suggestDisplayName(record.coin);
-      return registry.importLegacy(record.copyWith({ displayName, restorePending }));
-    }),
-  );
-  return records.length;
-}
-
-async function isStillRestoring(files: FileSystem, { coin, id }: WalletRecord): Promise<boolean> {
-  return coin === CoinType.zano && hasPendingZanoScan(files, defaultWalletFilePath(files, id));
 }
 
 /** A wallet that has neither file nor password. Answers how many there were. */

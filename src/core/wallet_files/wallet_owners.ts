@@ -26,11 +26,12 @@ export async function keepWalletOwners(
   among: ReadonlySet<string>,
 ): Promise<void> {
   try {
-    for (const [id, profileId] of decoys) {
-      if (among.has(id)) {
-        await keepWalletOwner(storage, id, profileId);
-      }
-    }
+    // At once: somebody waits for the profile to open, and would wait longer the more decoys there are.
+    await Promise.all(
+      [...decoys]
+        .filter(([id]) => among.has(id))
+        .map(([id, profileId]) => keepWalletOwner(storage, id, profileId)),
+    );
   } catch (error) {
     AppLogger.w(`Registry: whose wallets there are could not be stored (${errorType(error)}).`);
   }

@@ -7,7 +7,9 @@ import type { ProfilePreferences } from '#/core/profile/profile_preferences';
 import type { ProfileVault } from '#/core/profile/profile_vault';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { SecureStorage } from '#/core/storage/secure_storage';
+import { listAgain } from '#/core/wallet_files/list_again';
 import { readWalletOwner } from '#/core/wallet_files/wallet_owners';
+import { readWalletTraces, walletsWithFile } from '#/core/wallet_files/wallet_traces';
 import type { FileSystem } from '#/platform/files/file_system';
 import { Turns } from '#/toolkit/turns';
 import { eraseDecoyWallet } from './erase_decoy_wallet';
@@ -35,6 +37,7 @@ interface DecoyChangesParts {
 export class DecoyChanges {
   readonly #parts: DecoyChangesParts;
   readonly #turns = new Turns();
+  #listed: Promise<void> | null = null;
 
   constructor(parts: DecoyChangesParts) {
     this.#parts = parts;
@@ -54,6 +57,18 @@ export class DecoyChanges {
   /** Erases what an earlier run of the app has left. Never fails. */
   finishEarlier(): Promise<void> {
     return this.run(async () => {});
+  }
+
+  /**
+   * Lists what the lists of decoy profiles have lost, once in a run of the app: nobody may erase a wallet that he wasn't
+   * shown, and there may be money in it. A loaded profile does that by itself.
+   */
+  listLost(): Promise<void> {
+    this.#listed ??= this.run(() => this.#listLost()).catch((error) => {
+      this.#listed = null;
+      throw error;
+    });
+    return this.#listed;
   }
 
   /** Removes every decoy profile with all that it has. */
@@ -90,6 +105,22 @@ export class DecoyChanges {
     await freeSlots(vault, index.slotsHeldBy(id));
   }
 
+  async #listLost(): Promise<void> {
+    const { files, indexStore, storage, stores } = this.#parts;
+    const decoys = (await indexStore.read()).descendantsOf(ProfileId.real);
+    for (const id of decoys) {
+      const { files: withFile, passwords } = await readWalletTraces(storage, files);
+      const isLost = (walletId: string) =>
+        passwords.has(walletId) && withFile.has(walletId) && !this.#listOf(id).includes(walletId);
+      const lost = (await this.#walletsOf(id)).filter(isLost);
+      if (lost.length > 0) {
+        await tryDuressStep('a list could not be stored', () =>
+          listAgain(files, () => stores.registry(id), lost),
+        );
+      }
+    }
+  }
+
   /** Those that its list has lost, too. */
   async #walletsOf(id: ProfileId): Promise<readonly string[]> {
     const { storage } = this.#parts;
@@ -111,42 +142,57 @@ export class DecoyChanges {
       const left: UnfinishedDecoys[] = [];
       // A decoy's own decoys go before it.
       for (const change of unfinished.toReversed()) {
-        if (!(await this.#erase(change, index))) {
-          left.unshift(change);
+        const remains = await this.#erase(change, index);
+        if (remains) {
+          left.unshift(remains);
         }
       }
       await writeUnfinishedDecoys(storage, left);
     });
   }
 
-  /** Answers whether nothing stays that has to go. */
-  async #erase(
-    { isWholeProfile, profileId, walletIds }: UnfinishedDecoys,
-    index: ProfileIndex,
-  ): Promise<boolean> {
+  /** Answers what still has to go, and nothing else: a list that loses a wallet later must not cost it. */
+  async #erase(change: UnfinishedDecoys, index: ProfileIndex): Promise<UnfinishedDecoys | null> {
+    const { isWholeProfile, profileId, walletIds } = change;
     const { activeProfile, files, storage, stores } = this.#parts;
     const isProfileGone = isWholeProfile && !index.exists(profileId);
-    if (isProfileGone && profileId === activeProfile.id) {
-      return false;
+    if (isProfileGone && (profileId === activeProfile.id || (await this.#isPasswordMissing(profileId)))) {
+      return change;
     }
     // An empty list may be a lost one.
-    if (index.exists(profileId) && this.#listOf(profileId).length === 0) {
-      return false;
+    if (
+      index.exists(profileId) &&
+      (this.#listOf(profileId).length === 0 || this.#registryOf(profileId).isDamaged)
+    ) {
+      return change;
     }
     const standing = [ProfileId.real, ...index.descendantsOf(ProfileId.real)];
     const lists = isProfileGone ? standing : [...standing, profileId];
     const listed = new Set(lists.flatMap((id) => this.#listOf(id)));
-    let isDone = true;
+    const remains: string[] = [];
     for (const walletId of walletIds.filter((id) => !listed.has(id))) {
       const isErased = await tryDuressStep('a wallet could not be removed', () =>
-        eraseDecoyWallet({ files, storage }, walletId),
+        eraseDecoyWallet({ files, storage }, profileId, walletId),
       );
-      isDone &&= isErased;
+      if (!isErased) {
+        remains.push(walletId);
+      }
       if (!isProfileGone) {
         await stores.purgeWallet(profileId, walletId);
       }
     }
-    return isProfileGone ? (await this.#eraseData(profileId)) && isDone : isDone;
+    const hasData = isProfileGone && !(await this.#eraseData(profileId));
+    return hasData || remains.length > 0 ? { ...change, walletIds: remains } : null;
+  }
+
+  /**
+   * Wallets are listed after their passwords are stored, and lose them after their files. So the secrets are older than
+   * the list: a copy from the time of the set-up, for which newer ones may be put back.
+   */
+  async #isPasswordMissing(id: ProfileId): Promise<boolean> {
+    const { files, storage } = this.#parts;
+    const [{ withPassword }, withFile] = await Promise.all([storage.storedWallets(), walletsWithFile(files)]);
+    return this.#listOf(id).some((walletId) => withFile.has(walletId) && !withPassword.has(walletId));
   }
 
   async #eraseData(id: ProfileId): Promise<boolean> {
@@ -164,6 +210,10 @@ export class DecoyChanges {
   }
 
   #listOf(id: ProfileId): readonly string[] {
-    return new WalletRegistry(this.#parts.preferences.view(id)).all.map((record) => record.id);
+    return this.#registryOf(id).all.map((record) => record.id);
+  }
+
+  #registryOf(id: ProfileId): WalletRegistry {
+    return new WalletRegistry(this.#parts.preferences.view(id));
   }
 }

@@ -99,12 +99,14 @@ export class DecoyFactory {
     return this.#parts.lease.withEngineReleased(async () => {
       const restored: RestoredDecoy[] = [];
       for (const { walletId, spec } of wallets) {
-        await tryDuressStep('a wallet was not restored', async () => {
+        try {
           const address = await this.#make(profileId, { walletId, coin: spec.coin }, (wallet) =>
             this.#restoreInto(wallet, spec),
           );
           restored.push({ walletId, spec, address });
-        });
+        } catch (error) {
+          logNotRestored(spec.coin, error);
+        }
       }
       return restored;
     });
@@ -133,10 +135,7 @@ export class DecoyFactory {
     await this.#whenFree(() => wallet.restore({ seed, passphrase, restoreHeight, derivation }));
     const address = await wallet.getAddress();
     if (!sameAddress(coin, address, expectedAddress)) {
-      AppLogger.w(
-        `Duress: a ${coin.name} wallet restored to another address than its backup names; it was not kept.`,
-      );
-      throw new WalletException('The phrase belongs to another wallet');
+      throw new OtherWalletError();
     }
     return address;
   }
@@ -150,12 +149,14 @@ export class DecoyFactory {
     const { files, secrets, storage } = this.#parts;
     const places = { files, secrets, storage, profileId: () => profileId };
     const location = await prepareWalletLocation(places, wallet);
-    return this.#use(location, async (newWallet) => {
+    const answer = await this.#use(location, async (newWallet) => {
       const answer = await begin(newWallet);
       await newWallet.store();
-      await storage.saveWalletPassword(wallet.walletId, location.password);
       return answer;
     });
+    // Not in there, which goes on when it was given up: the password would come back after all else was erased.
+    await storage.saveWalletPassword(wallet.walletId, location.password);
+    return answer;
   }
 
   async #use<T>(location: WalletLocation, use: (wallet: LifecycleWallet) => Promise<T>): Promise<T> {
@@ -182,6 +183,19 @@ export class DecoyFactory {
       await this.#parts.engineIdle();
       await delay(retryPauseMs);
     }
+  }
+}
+
+/** The phrase belongs to another wallet than the backup says. */
+class OtherWalletError extends Error {}
+
+function logNotRestored({ name }: CoinType, error: unknown): void {
+  if (error instanceof OtherWalletError) {
+    AppLogger.w(
+      `Duress: a ${name} wallet restored to another address than its backup names; it was not kept.`,
+    );
+  } else {
+    logDuressFailure('a wallet was not restored', error);
   }
 }
 

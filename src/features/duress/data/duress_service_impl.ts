@@ -43,6 +43,14 @@ interface DuressServiceParts {
   readonly onDecoysRemoved: (decoys: readonly WalletRecord[]) => Promise<void>;
 }
 
+interface NewDecoys {
+  readonly profileId: ProfileId;
+  /** The profile is new too. */
+  readonly isWholeProfile: boolean;
+  readonly specs: readonly DecoySpec[];
+  readonly onProgress?: ((created: number) => void) | undefined;
+}
+
 /**
  * During each wait the app may lock and another PIN load another profile. A change is about the profile that was loaded
  * when it was asked for, and is refused when that has changed before its turn.
@@ -55,8 +63,9 @@ export class DuressServiceImpl implements DuressService {
   }
 
   async status(): Promise<DuressStatus> {
-    const { activeProfile, indexStore, storage, stores, vault } = this.#parts;
+    const { activeProfile, changes, indexStore, storage, stores, vault } = this.#parts;
     const { id } = activeProfile;
+    await changes.listLost();
     const biometricsOn = await storage.isBiometricEnabled(vault.biometricKeyId(id));
     const index = await indexStore.read();
     const child = index.childOf(id);
@@ -79,7 +88,7 @@ export class DuressServiceImpl implements DuressService {
     onProgress?: (created: number) => void,
   ): Promise<void> {
     return this.#change(async (ownerId) => {
-      const { changes, factory, indexStore, secrets, stores } = this.#parts;
+      const { factory, indexStore, secrets, stores } = this.#parts;
       const mirrored = this.mirrorable().filter(({ id }) => walletIds.has(id));
       const { activeWalletId } = stores.activeWallet(ownerId);
       const index = await indexStore.read();
@@ -104,10 +113,7 @@ export class DuressServiceImpl implements DuressService {
         createdAt: wallet.createdAt,
         active: wallet === active,
       }));
-      await changes.note([
-        { profileId: decoyId, isWholeProfile: true, walletIds: specs.map(({ walletId }) => walletId) },
-      ]);
-      const decoys = await this.#create(decoyId, specs, onProgress);
+      const decoys = await this.#create({ profileId: decoyId, isWholeProfile: true, specs, onProgress });
       await orRefuse('setup did not finish', async () => {
         await writeNewProfile(stores, {
           ...{ profileId: decoyId, ownerId, records: decoys.map(recordOf) },
@@ -167,10 +173,9 @@ export class DuressServiceImpl implements DuressService {
 
   addDecoy(coin: CoinType): Promise<void> {
     return this.#change(async (ownerId) => {
-      const { changes, clock, factory, indexStore, stores } = this.#parts;
+      const { clock, factory, indexStore, stores } = this.#parts;
       const decoyId = childOrRefuse(await indexStore.read(), ownerId);
       const walletId = (await factory.idSource())(coin);
-      await changes.note([{ profileId: decoyId, isWholeProfile: false, walletIds: [walletId] }]);
       const displayName = stores.registry(decoyId).suggestDisplayName(coin);
       const spec = {
         walletId,
@@ -180,7 +185,7 @@ export class DuressServiceImpl implements DuressService {
         createdAt: clock.now(),
         active: false,
       };
-      const decoys = await this.#create(decoyId, [spec]);
+      const decoys = await this.#create({ profileId: decoyId, isWholeProfile: false, specs: [spec] });
       await orRefuse('setup did not finish', () => listDecoys(stores, decoyId, decoys.map(recordOf)));
       await this.#signalAdded(ownerId);
     });
@@ -256,10 +261,11 @@ export class DuressServiceImpl implements DuressService {
   }
 
   async decoysLostWithLastWallet(): Promise<number> {
-    const { activeProfile, indexStore, stores } = this.#parts;
+    const { activeProfile, changes, indexStore, stores } = this.#parts;
     if (activeProfile.isDecoy || this.mirrorable().length !== 1) {
       return 0;
     }
+    await changes.listLost();
     const index = await indexStore.read();
     const counts = index.descendantsOf(ProfileId.real).map((id) => stores.registry(id).all.length);
     return counts.reduce((sum, count) => sum + count, 0);
@@ -286,8 +292,8 @@ export class DuressServiceImpl implements DuressService {
   }
 
   turnOffBiometrics(): Promise<void> {
-    const { storage, vault } = this.#parts;
-    return storage.setBiometricEnabled(vault.loadedBiometricKeyId, false);
+    const { vault } = this.#parts;
+    return vault.setBiometrics(vault.loadedBiometricKeyId, false);
   }
 
   #change(change: (ownerId: ProfileId) => Promise<void>): Promise<void> {
@@ -317,14 +323,13 @@ export class DuressServiceImpl implements DuressService {
     });
   }
 
-  #create(
-    profileId: ProfileId,
-    specs: readonly DecoySpec[],
-    onProgress?: (created: number) => void,
-  ): Promise<readonly CreatedDecoy[]> {
-    return orRefuse('wallets could not be created', () =>
-      this.#parts.factory.create(profileId, specs, onProgress),
-    );
+  #create({ isWholeProfile, onProgress, profileId, specs }: NewDecoys): Promise<readonly CreatedDecoy[]> {
+    const { changes, factory } = this.#parts;
+    const walletIds = specs.map(({ walletId }) => walletId);
+    return orRefuse('wallets could not be created', async () => {
+      await changes.note([{ profileId, isWholeProfile, walletIds }]);
+      return factory.create(profileId, specs, onProgress);
+    });
   }
 
   async #signalAdded(ownerId: ProfileId): Promise<void> {

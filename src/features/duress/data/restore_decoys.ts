@@ -44,8 +44,10 @@ export async function restoreDecoys(
   }
 
   const walletIds = wallets.map(({ walletId }) => walletId);
-  await changes.note([{ profileId, isWholeProfile: child === null, walletIds }]);
-  const restored = await orRefuse('wallets could not be restored', () => factory.restore(profileId, wallets));
+  const restored = await orRefuse('wallets could not be restored', async () => {
+    await changes.note([{ profileId, isWholeProfile: child === null, walletIds }]);
+    return factory.restore(profileId, wallets);
+  });
   const [first] = restored;
   if (!first) {
     return [];

@@ -7,7 +7,9 @@ import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { BiometricPreference, biometricPreferenceToken } from '#/core/profile/biometric_preference';
+import { ProfileVault } from '#/core/profile/profile_vault';
 import { BiometricAuth, biometricAuthToken } from '#/core/security/biometric_auth';
+import { PinHasher } from '#/core/security/pin_hasher';
 import { SecureStorage } from '#/core/storage/secure_storage';
 import { rejectionMs } from '#/features/unlock/presentation/pin_entry';
 import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
@@ -44,7 +46,9 @@ beforeEach(() => {
     release: () => null,
   });
   const auth = new BiometricAuth(device.localAuth);
-  const preference = new BiometricPreference(auth, new SecureStorage(device), () => 'primary');
+  const storage = new SecureStorage(device);
+  const vault = ProfileVault.standalone(new PinHasher(), storage);
+  const preference = new BiometricPreference(auth, storage, vault);
   vi.spyOn(preference, 'isAvailable').mockResolvedValue(true);
   enable = vi.spyOn(preference, 'enable').mockResolvedValue(true);
   sl.registerSingleton(deviceToken, device);

@@ -44,11 +44,7 @@ function launch() {
   const storage = new SecureStorage(device);
   const indexStore = new ProfileIndexStore(storage);
   const vault = new ProfileVault({ storage, indexStore, activeProfile, hasher: new PinHasher() });
-  const biometrics = new BiometricPreference(
-    new BiometricAuth(device.localAuth),
-    storage,
-    () => vault.loadedBiometricKeyId,
-  );
+  const biometrics = new BiometricPreference(new BiometricAuth(device.localAuth), storage, vault);
   const bloc = new SecuritySettingsBloc({ biometrics, storage, session, vault, losses });
   return { storage, vault, bloc };
 }

@@ -2,6 +2,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { eraseWallet } from './erase_wallet';
 import type { FirstPin } from './first_pin';
+import { isWalletOfOtherProfile } from './is_wallet_of_other_profile';
 import type { WalletServices } from './wallet_services';
 
 /**
@@ -9,12 +10,16 @@ import type { WalletServices } from './wallet_services';
  * the files. They go first: that may free the room that the other changes need. Never fails.
  */
 export async function forgetFailedWallet(
-  services: Pick<WalletServices, 'files' | 'registry' | 'storage'>,
+  services: Pick<WalletServices, 'files' | 'profileId' | 'registry' | 'storage'>,
   walletId: string,
   firstPin: FirstPin,
 ): Promise<void> {
   const { registry } = services;
-  await attempt('files', () => eraseWallet(services, walletId));
+  await attempt('files', async () => {
+    if (!(await isWalletOfOtherProfile(services, walletId))) {
+      await eraseWallet(services, walletId);
+    }
+  });
   if (registry.byId(walletId)) {
     await attempt('record', () => registry.remove(walletId));
   }

@@ -1,8 +1,9 @@
 import type { WalletLocation } from '#/core/wallet/lifecycle_wallet';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
-import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
 import { keepWalletOwner } from '#/core/wallet_files/wallet_owners';
 import type { CreateWalletParams } from '../domain/create_wallet_params';
+import { eraseWallet } from './erase_wallet';
+import { isWalletOfOtherProfile } from './is_wallet_of_other_profile';
 import type { WalletServices } from './wallet_services';
 
 type WalletPlaces = Pick<WalletServices, 'files' | 'profileId' | 'secrets' | 'storage'>;
@@ -16,7 +17,10 @@ export async function prepareWalletLocation(
   { coin, walletId }: Pick<CreateWalletParams, 'coin' | 'walletId'>,
 ): Promise<WalletLocation> {
   const path = defaultWalletFilePath(files, walletId);
-  await deleteWalletFiles(files, path);
+  if (await isWalletOfOtherProfile({ profileId, storage }, walletId)) {
+    throw new Error('the id of the new wallet is taken');
+  }
+  await eraseWallet({ files, storage }, walletId);
   await storage.saveWalletFilePath(walletId, path);
   await storage.saveWalletCoin(walletId, coin);
   await keepWalletOwner(storage, walletId, profileId());
