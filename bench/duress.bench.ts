@@ -1,15 +1,12 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import { CoinType } from '#/core/coins/coin_type';
 import type { App } from '../e2e/driver/app';
 import { copyReadyWallets, readyPin } from '../e2e/driver/ready_folder';
 import type { Bench } from './bench';
 import { median } from './median';
-import { timeLastTapTo } from './time_last_tap_to';
+import { timeUnlock } from './time_unlock';
 import { withApp } from './with_app';
 
 const duressPin = '246800';
-/** Nobody types faster. The app gets ready meanwhile. */
-const betweenDigitsMs = 150;
 const unlocks = 3;
 const longestWorkMs = 60_000;
 
@@ -101,14 +98,4 @@ function timeFramesUntil(selector: string): Promise<{ duration: number; longestF
       { capture: true, once: true },
     );
   });
-}
-
-async function timeUnlock(app: App, pin: string): Promise<number> {
-  await app.reload();
-  const time = app.page.evaluate(timeLastTapTo, '[data-key="home_total_balance"]');
-  for (const digit of pin) {
-    await wait(betweenDigitsMs);
-    await app.key(`pin_key_${digit}`).tap();
-  }
-  return time;
 }

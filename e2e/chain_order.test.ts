@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
 async function openChains(app: App): Promise<void> {
@@ -34,4 +35,21 @@ test('a chain that is held can be dragged to another place, and stays there', as
   await app.reload();
   await openChains(app);
   expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
+});
+
+test('the last chain opens above the tab bar', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });
+  await app.enterPin(readyPin);
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_row_zano').tap();
+  await app.key('wallet_row_active').waitFor({ state: 'hidden' });
+  await app.key('chain_row_zano').tap();
+  const roomAboveTabs = async () => {
+    const [card, tabs] = [
+      await app.key('chain_manage_zano').boundingBox(),
+      await app.key('floating_tab_1').boundingBox(),
+    ];
+    return card && tabs && tabs.y - (card.y + card.height);
+  };
+  await expect.poll(roomAboveTabs).toBeGreaterThan(0);
 });

@@ -196,3 +196,28 @@ test('who taps twice skips no question, and fingerprint unlock that stays on can
   await app.key('duress_biometric_banner_off').tap();
   await app.key('duress_biometric_banner').waitFor({ state: 'detached' });
 });
+
+test('a wallet that is added from the lock screen with the duress PIN is one of the decoys', async () => {
+  const app = await startApp({ network: 'none', wallets: ['bitcoin'], width: 360 });
+  await app.enterPin(realPin);
+  const real = await app.addressOf('Bitcoin');
+  await setUpDuress(app);
+
+  await lock(app);
+  await app.key('unlock_switch_wallet').tap();
+  await app.key('chain_manage_bitcoin').tap();
+  await app.key('wallets_create').tap();
+  await app.shows('pin_message', 'Adding a wallet needs the PIN');
+  await app.page.keyboard.type(duressPin); // The lock screen below has the same keys.
+  const added = await app.addressOf('Bitcoin');
+  await app.key('floating_tab_1').tap();
+  await app.text('Bitcoin 2').waitFor();
+
+  await lock(app);
+  await app.enterPin(realPin);
+  expect(await app.addressOf('Bitcoin')).toBe(real);
+  expect(added).not.toBe(real);
+  await app.key('floating_tab_1').tap();
+  await app.text('Bitcoin Wallet').waitFor();
+  expect(await app.text('Bitcoin 2').count()).toBe(0);
+});

@@ -78,18 +78,11 @@ export class NodeChoices {
   /** Stores the node as the coin's choice and makes it active. */
   async select(node: DaemonNode, source: NodeSelectionSource): Promise<void> {
     const { coin, address } = node;
-    const keys = [selectedKey(coin), sourceKey(coin)];
-    const before = keys.map((key) => [key, this.#preferences.getString(key)] as const);
-    try {
-      await Promise.all([
-        node.isPreset ? null : this.addCustomNode(node),
-        this.#preferences.setString(selectedKey(coin), address),
-        this.setSource(coin, source),
-      ]);
-    } catch (error) {
-      this.#putBack(before);
-      throw error;
-    }
+    await this.#orPutBack(coin, () => [
+      node.isPreset ? null : this.addCustomNode(node),
+      this.#preferences.setString(selectedKey(coin), address),
+      this.setSource(coin, source),
+    ]);
     this.#setActive(node);
   }
 
@@ -97,7 +90,8 @@ export class NodeChoices {
   async addCustomNode(node: DaemonNode): Promise<void> {
     const nodes = this.customNodes(node.coin);
     const index = nodes.findIndex(({ address }) => address === node.address);
-    await this.#setCustomNodes(node.coin, index < 0 ? [...nodes, node] : nodes.with(index, node));
+    const added = index < 0 ? [...nodes, node] : nodes.with(index, node);
+    await this.#orPutBack(node.coin, () => [this.#setCustomNodes(node.coin, added)]);
   }
 
   /** True when the node was in use: the default one has taken its place, and the choice is automatic again. */
@@ -109,26 +103,38 @@ export class NodeChoices {
     }
     // Not by the active node: a choice that is being written takes its place only afterwards.
     const isInUse = this.#selectedAddress(coin) === address;
-    const writes = [this.#setCustomNodes(coin, kept)];
-    if (isInUse) {
-      writes.push(this.#preferences.remove(selectedKey(coin)), this.setSource(coin, 'auto'));
-      if (coin === CoinType.zano && this.#preferences.getString(earlierSelectedKey) === address) {
-        writes.push(this.#preferences.remove(earlierSelectedKey));
+    await this.#orPutBack(coin, () => {
+      const writes = [this.#setCustomNodes(coin, kept)];
+      if (isInUse) {
+        writes.push(this.#preferences.remove(selectedKey(coin)), this.setSource(coin, 'auto'));
+        if (coin === CoinType.zano && this.#preferences.getString(earlierSelectedKey) === address) {
+          writes.push(this.#preferences.remove(earlierSelectedKey));
+        }
       }
-    }
-    await Promise.all(writes);
+      return writes;
+    });
     if (isInUse) {
       this.#setActive(defaultNodeForCoin(coin));
     }
     return isInUse;
   }
 
-  /** Preferences go on showing what the disk refused. */
-  #putBack(entries: readonly (readonly [key: StoredKey, value: string | null])[]): void {
-    for (const [key, value] of entries) {
-      const write = value === null ? this.#preferences.remove(key) : this.#preferences.setString(key, value);
-      // The first refusal is the one that is told.
-      write.catch(() => {});
+  /** Changes all of it or nothing: preferences go on showing what the disk refused. */
+  async #orPutBack(coin: CoinType, change: () => readonly (Promise<void> | null)[]): Promise<void> {
+    const customNodes = this.customNodes(coin);
+    const keys: readonly StoredKey[] = [selectedKey(coin), sourceKey(coin), earlierSelectedKey];
+    const before = keys.map((key) => [key, this.#preferences.getString(key)] as const);
+    try {
+      await Promise.all(change());
+    } catch (error) {
+      const writes = before.map(([key, value]) =>
+        value === null ? this.#preferences.remove(key) : this.#preferences.setString(key, value),
+      );
+      for (const write of [...writes, this.#setCustomNodes(coin, customNodes)]) {
+        // The first refusal is the one that is told.
+        write.catch(() => {});
+      }
+      throw error;
     }
   }
 

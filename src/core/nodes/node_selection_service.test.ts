@@ -293,6 +293,20 @@ test('a choice that fails leaves everything as it was', async () => {
   expect(lines.at(-1)).toBe('Node selection failed for b.test:443; keeping a.test:443');
 });
 
+test('a full disk neither adds a node of the user nor removes the one in use', async () => {
+  const own = await ownNode();
+  await service.selectNode(own);
+  preferences.fail = () => new Error('disk full');
+  await expect(ownNode('other.test:8545')).rejects.toThrow('disk full');
+  await expect(service.removeCustomNode(coin, own)).rejects.toThrow('disk full');
+  preferences.fail = () => null;
+  expect(service.customNodes(coin)).toEqual([own]);
+  expect(stored()).toEqual({ node: own.address, source: 'manual' });
+  await service.selectNode(own);
+  start();
+  expect(service.customNodes(coin)).toEqual([own]);
+});
+
 test('a wallet whose node died gets the next one; a choice of the user is kept for later', async () => {
   presetsAnswerIn(null, 90, 30, 60);
   const failover = buildNodeFailover(service, coin);

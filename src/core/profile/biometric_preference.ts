@@ -4,7 +4,7 @@ import type { SecureStorage } from '../storage/secure_storage';
 import type { ProfileVault } from './profile_vault';
 
 /** Where the loaded profile keeps its flag, and who writes it. */
-type BiometricFlags = Pick<ProfileVault, 'loadedBiometricKeyId' | 'setBiometrics'>;
+type BiometricFlags = Pick<ProfileVault, 'loadedBiometricKeyId' | 'loadedProfileId' | 'setBiometrics'>;
 
 /** Whether the loaded profile may be unlocked with the device's biometric prompt. */
 export class BiometricPreference {
@@ -36,7 +36,7 @@ export class BiometricPreference {
    */
   async enable(isStillUnlocked: () => boolean = () => true): Promise<boolean> {
     // Another profile may be loaded by the time the person answers.
-    const id = this.#vault.loadedBiometricKeyId;
+    const id = this.#vault.loadedProfileId;
     const isConfirmed = (await this.#auth.enrol('Confirm to enable biometric unlock')) && isStillUnlocked();
     if (isConfirmed) {
       await this.#vault.setBiometrics(id, true);
@@ -45,7 +45,7 @@ export class BiometricPreference {
   }
 
   disable(): Promise<void> {
-    return this.#vault.setBiometrics(this.#vault.loadedBiometricKeyId, false);
+    return this.#vault.setBiometrics(this.#vault.loadedProfileId, false);
   }
 }
 

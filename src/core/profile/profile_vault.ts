@@ -9,7 +9,6 @@ import { ProfileIndexStore } from './profile_index_store';
 
 /** Slot 0 has the app PIN. The other two have the duress PINs, or records that no PIN matches. */
 const slotNames = ['primary', 's1', 's2'] as const satisfies PinSlotName[];
-const realBiometricKeyId = 'primary';
 
 interface ProfileVaultParts {
   readonly storage: SecureStorage;
@@ -86,23 +85,27 @@ export class ProfileVault {
 
   /** Under which id the secure storage keeps whether the profile opens with biometrics. */
   biometricKeyId(id: ProfileId): string {
-    return ProfileId.isReal(id) ? realBiometricKeyId : id;
+    return ProfileId.isReal(id) ? 'primary' : id;
+  }
+
+  get loadedProfileId(): ProfileId {
+    return this.#parts.activeProfile.id;
   }
 
   get loadedBiometricKeyId(): string {
-    return this.biometricKeyId(this.#parts.activeProfile.id);
+    return this.biometricKeyId(this.loadedProfileId);
   }
 
   /**
    * Its decoys follow: whoever saw a fingerprint button on the lock screen and enters a duress PIN must not read in the
    * settings that there is none.
    */
-  async setBiometrics(keyId: string, enabled: boolean): Promise<void> {
+  async setBiometrics(id: ProfileId, enabled: boolean): Promise<void> {
     const { indexStore, storage } = this.#parts;
-    await storage.setBiometricEnabled(keyId, enabled);
+    await storage.setBiometricEnabled(this.biometricKeyId(id), enabled);
     const index = await indexStore.read();
-    for (const id of index.descendantsOf(keyId === realBiometricKeyId ? ProfileId.real : keyId)) {
-      await storage.setBiometricEnabled(this.biometricKeyId(id), enabled);
+    for (const decoyId of index.descendantsOf(id)) {
+      await storage.setBiometricEnabled(this.biometricKeyId(decoyId), enabled);
     }
   }
 

@@ -4,6 +4,7 @@ import { sl } from '#/toolkit/locator';
 import { sharedNotesDataSourceToken } from '../database/shared_notes_data_source';
 import type { AppPreferences } from '../preferences/stored_keys';
 import { walletSessionManagerToken } from '../session/wallet_session_manager';
+import { storageLossesToken } from '../storage/storage_losses';
 import { SharedNotesConfigStore } from './shared_notes_config_store';
 import type { SharedNotesParts } from './shared_notes_parts';
 import { SharedNotesSyncService, sharedNotesSyncServiceToken } from './shared_notes_sync_service';
@@ -22,6 +23,7 @@ export function initSharedNotes(
     apiUrl: Env.notesApiUrl,
     clock,
     loadLocalNotes,
+    losses: sl.get(storageLossesToken),
   });
   service.start();
   lifecycle.observe((state) => {

@@ -2,6 +2,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { HttpClientFactory } from '#/platform/http/http_client';
 import type { SharedNotesDataSource } from '../database/shared_notes_data_source';
 import type { WalletSessionManager } from '../session/wallet_session_manager';
+import type { StorageLosses } from '../storage/storage_losses';
 import type { SharedNotesConfigStore } from './shared_notes_config_store';
 
 /** A note as this device keeps it for itself. */
@@ -42,4 +43,5 @@ export interface SharedNotesParts {
   readonly apiUrl: string;
   readonly clock: DeviceClock;
   readonly loadLocalNotes: (walletId: string) => Promise<readonly LocalNoteSnapshot[]>;
+  readonly losses: Pick<StorageLosses, 'report'>;
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
 import { FakeHttp } from '#/platform/http/fake_http';
@@ -11,6 +12,7 @@ import { AppDatabase } from '../database/app_database';
 import { SharedNotesDataSource } from '../database/shared_notes_data_source';
 import { EngineBusyException } from '../error/exceptions';
 import { WalletSessionManager } from '../session/wallet_session_manager';
+import { StorageLosses } from '../storage/storage_losses';
 import { AppLogger } from '../utils/logger';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { WalletKeyMaterial } from '../wallet/wallet_key_material';
@@ -36,7 +38,9 @@ class Installation {
   readonly session = new WalletSessionManager();
   readonly clock = new FakeClock();
   readonly localNotes: LocalNoteSnapshot[] = [];
-  readonly config = new SharedNotesConfigStore(new FakePreferences());
+  readonly preferences = new FakePreferences();
+  readonly config = new SharedNotesConfigStore(this.preferences);
+  readonly losses = new StorageLosses();
   readonly store = new SharedNotesDataSource(new AppDatabase(new FakeDatabases(), async () => '/app.db'));
   readonly service: SharedNotesSyncService;
   /** What it sends next is on its way until this resolves. */
@@ -61,6 +65,7 @@ class Installation {
         apiUrl: server.url,
         clock: this.clock,
         loadLocalNotes: async () => this.localNotes,
+        losses: this.losses,
       },
       { pass: passMs, editPause: 10, betweenPulls: 0, betweenBatches: 1, betweenUploads: 1 },
     );
@@ -274,4 +279,12 @@ test('a wallet that shares goes on when it is opened again', async () => {
   ann.open();
   expect(ann.service.isEnabledForSession()).toBe(true);
   await expect.poll(() => server.recordCount).toBe(1);
+});
+
+test('whoever ends the sharing on a full disk hears that it may come back', async () => {
+  const ann = await Installation.sharing('Ann');
+  expect(ann.losses.first).toBeNull();
+  ann.preferences.fail = () => new Error('ENOSPC');
+  await ann.service.disable();
+  expect([ann.service.isEnabledForSession(), ann.losses.first]).toEqual([false, StorageMessages.notSaved]);
 });

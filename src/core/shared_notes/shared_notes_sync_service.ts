@@ -1,4 +1,5 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { StorageMessages } from '#/l10n/storage_messages';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
@@ -104,7 +105,7 @@ export class SharedNotesSyncService implements ProfileBound {
     }
     await settled(
       config.setAuthor(walletId, author),
-      config.setEnabled(walletId, true),
+      this.#switch(walletId, true),
       config.resetCursor(walletId),
     );
     await sync.queueLocalNotes();
@@ -127,7 +128,7 @@ export class SharedNotesSyncService implements ProfileBound {
       return;
     }
     // All at once: after a wait another profile's settings and database may be there.
-    const stored = settled(config.setEnabled(walletId, false), config.resetCursor(walletId));
+    const stored = settled(this.#switch(walletId, false), config.resetCursor(walletId));
     try {
       await store.clearAll(walletId);
     } catch (error) {
@@ -156,6 +157,17 @@ export class SharedNotesSyncService implements ProfileBound {
   get #isSharing(): boolean {
     const { wallet } = this.#parts.session;
     return this.#sharedWalletId !== null && wallet !== null && canShare(wallet);
+  }
+
+  /** At the next start the old setting counts again when the disk refuses this one. The user must know that. */
+  async #switch(walletId: string, isOn: boolean): Promise<void> {
+    const { config, losses } = this.#parts;
+    try {
+      await config.setEnabled(walletId, isOn);
+    } catch (error) {
+      losses.report(StorageMessages.notSaved);
+      throw error;
+    }
   }
 
   #followSession(): void {

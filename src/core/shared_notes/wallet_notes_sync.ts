@@ -1,8 +1,9 @@
 import type { Cancel } from '#/toolkit/cancel';
-import { startPeriodicTimer, startTimer } from '#/toolkit/timers';
+import { startTimer } from '#/toolkit/timers';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
+import { RepeatedPass } from '../wallet/sync/repeated_pass';
 import { isSyncableTxHash } from './is_syncable_tx_hash';
 import type { NotesKeys } from './notes_keys';
 import type { NotesPass } from './notes_pass';
@@ -29,10 +30,10 @@ export class WalletNotesSync {
   readonly #gate: PassGate;
   readonly #api: SharedNotesApi;
   readonly #server: ServerPatience;
+  readonly #passes: RepeatedPass;
   #keys: NotesKeys | null = null;
   #hasEnded = false;
   #lastPullAt = Number.NEGATIVE_INFINITY;
-  #cancelTicks: Cancel | null = null;
   #cancelPush: Cancel = () => {};
 
   constructor(walletId: string, parts: SharedNotesParts, intervals: SharedNotesIntervals, gate: PassGate) {
@@ -42,19 +43,18 @@ export class WalletNotesSync {
     this.#gate = gate;
     this.#api = new SharedNotesApi(parts.http, parts.apiUrl);
     this.#server = new ServerPatience(parts.clock);
+    this.#passes = new RepeatedPass(intervals.pass, () => this.#pass());
   }
 
   /** Starts the passes, with one at once. */
   arm(): void {
-    const pass = () => void this.#run((pass) => this.#pullAndPush(pass));
-    this.#cancelTicks ??= startPeriodicTimer(this.#intervals.pass, pass);
-    pass();
+    this.#passes.start();
+    this.#pass();
   }
 
   /** What runs goes on to its end. */
   pause(): void {
-    this.#cancelTicks?.();
-    this.#cancelTicks = null;
+    this.#passes.stop();
     this.#cancelPush();
   }
 
@@ -119,6 +119,10 @@ export class WalletNotesSync {
     }
     this.#keys ??= keys;
     return this.#keys;
+  }
+
+  #pass(): void {
+    void this.#run((pass) => this.#pullAndPush(pass));
   }
 
   /**

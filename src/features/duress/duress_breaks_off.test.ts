@@ -6,7 +6,6 @@ import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
 import { profilePreferencesToken } from '#/core/profile/profile_preferences';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
-import { PinHasher } from '#/core/security/pin_hasher';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { deleteWalletToken } from '#/features/wallets/domain/delete_wallet';
@@ -16,6 +15,7 @@ import { type DuressService, duressServiceToken } from './domain/duress_service'
 import type { DuressState } from './domain/duress_status';
 import { endBrokenDecoyChanges } from './late_decoy_profiles';
 import { DuressPhone, FiledWallet, type KeptStores, newPhone } from './testing/duress_phone';
+import { hashQuickly } from './testing/hash_quickly';
 
 vi.mock('#/features/wallets/data/build_ffi_wallet', () => ({
   buildFfiWallet: async (location: never) => new FiledWallet(location),
@@ -29,12 +29,7 @@ const realWallets = ['zano_1', 'bitcoin_2', 'monero_3'];
 /** The phone before each change, by the state of its duress mode. */
 const phones = new Map<DuressState, KeptStores>();
 
-beforeEach(() => {
-  vi.spyOn(PinHasher.prototype, 'hash').mockImplementation(async (pin) => `record of ${pin}`);
-  vi.spyOn(PinHasher.prototype, 'verify').mockImplementation(
-    async (pin, record) => record === `record of ${pin}`,
-  );
-});
+beforeEach(hashQuickly);
 afterEach(() => {
   sl.reset();
   vi.restoreAllMocks();

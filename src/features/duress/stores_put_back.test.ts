@@ -2,7 +2,6 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { unfinishedDecoysKey } from '#/core/profile/decoy_profiles';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
-import { PinHasher } from '#/core/security/pin_hasher';
 import { profileSwitcherToken } from '#/core/session/profile_switcher';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { createWalletToken } from '#/features/wallets/domain/create_wallet';
@@ -13,6 +12,7 @@ import { sl } from '#/toolkit/locator';
 import { duressServiceToken } from './domain/duress_service';
 import { endBrokenDecoyChanges } from './late_decoy_profiles';
 import { DuressPhone, FiledWallet, type KeptStores, newPhone } from './testing/duress_phone';
+import { hashQuickly } from './testing/hash_quickly';
 
 const decoy = '0123456789ab';
 const listKey = `profile.${decoy}.wallet_registry_v1`;
@@ -48,13 +48,6 @@ afterEach(() => {
   sl.reset();
   vi.restoreAllMocks();
 });
-
-function hashQuickly(): void {
-  vi.spyOn(PinHasher.prototype, 'hash').mockImplementation(async (pin) => `record of ${pin}`);
-  vi.spyOn(PinHasher.prototype, 'verify').mockImplementation(
-    async (pin, record) => record === `record of ${pin}`,
-  );
-}
 
 const duress = () => sl.get(duressServiceToken);
 const enable = () =>

@@ -3,6 +3,7 @@ import { preferencesToken } from '#/core/profile/profile_preferences';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
+import { storageLossesToken } from '#/core/storage/storage_losses';
 import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { initAliasDependencies } from '#/features/aliases/injection_container';
 import { decoyBackupGatewayToken } from '#/features/duress/domain/decoy_backup_gateway';
@@ -29,6 +30,7 @@ export function initSettingsDependencies(): void {
       registry: sl.get(walletRegistryToken),
       renameWallet: sl.get(renameWalletToken),
       deleteWallet: sl.get(deleteWalletToken),
+      losses: sl.get(storageLossesToken),
       backupReminder: new BackupReminderStore(preferences, clock),
       sharedNotes: sl.get(sharedNotesSyncServiceToken),
       readCloudStatus: null,

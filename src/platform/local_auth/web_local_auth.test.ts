@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
+import { FakePreferences } from '../preferences/fake_preferences';
 import { LocalAuthError } from './local_auth';
 import { WebLocalAuth } from './web_local_auth';
 
@@ -60,6 +61,14 @@ test('only the enrolled person is confirmed, and no refusal makes room for anoth
   // Deleted in the system's settings.
   device.credential = null;
   expect([await ask(), await ask(), await ask()]).toEqual([false, false, false]);
+  expect([await auth.enrol(), await ask()]).toEqual([true, true]);
+});
+
+test('whom a full disk keeps from being stored is accepted all the same', async () => {
+  vi.spyOn(console, 'warn').mockReturnValueOnce().mockReturnValueOnce();
+  const preferences = new FakePreferences();
+  preferences.fail = () => new Error('ENOSPC');
+  auth = new WebLocalAuth(preferences);
   expect([await auth.enrol(), await ask()]).toEqual([true, true]);
 });
 

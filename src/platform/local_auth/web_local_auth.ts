@@ -73,7 +73,7 @@ export class WebLocalAuth implements LocalAuth {
     if (!credential || !response || !isVerified(response.getAuthenticatorData())) {
       return false;
     }
-    await this.#preferences.setString(credentialKey, base64urlnopad.encode(new Uint8Array(credential.rawId)));
+    await this.#keep(credentialKey, new Uint8Array(credential.rawId));
     return true;
   }
 
@@ -84,8 +84,17 @@ export class WebLocalAuth implements LocalAuth {
       return decodeId(known);
     }
     const id = crypto.getRandomValues(new Uint8Array(16));
-    await this.#preferences.setString(userKey, base64urlnopad.encode(id));
+    await this.#keep(userKey, id);
     return id;
+  }
+
+  /** An id that the disk refuses counts until the app ends: this person has not been turned away. */
+  async #keep(key: string, id: Uint8Array): Promise<void> {
+    try {
+      await this.#preferences.setString(key, base64urlnopad.encode(id));
+    } catch (error) {
+      console.warn(`Who unlocks with the device was not stored: ${error}`);
+    }
   }
 }
 

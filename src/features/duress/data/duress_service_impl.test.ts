@@ -6,7 +6,6 @@ import { preferencesToken, profilePreferencesToken } from '#/core/profile/profil
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { WalletRegistry, walletRegistryToken } from '#/core/registry/wallet_registry';
-import { PinHasher } from '#/core/security/pin_hasher';
 import { profileSwitcherToken } from '#/core/session/profile_switcher';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
@@ -15,6 +14,7 @@ import { DecoyRestoreSpec } from '../domain/decoy_restore_spec';
 import { DuressException } from '../domain/duress_exception';
 import { type DuressService, duressServiceToken } from '../domain/duress_service';
 import { DuressPhone, FiledWallet, newPhone } from '../testing/duress_phone';
+import { hashQuickly } from '../testing/hash_quickly';
 
 vi.mock('#/features/wallets/data/build_ffi_wallet', () => ({
   buildFfiWallet: async (location: never) => new FiledWallet(location),
@@ -28,10 +28,7 @@ const innerPin = '333333';
 let duress: DuressService;
 
 beforeEach(async () => {
-  vi.spyOn(PinHasher.prototype, 'hash').mockImplementation(async (pin) => `record of ${pin}`);
-  vi.spyOn(PinHasher.prototype, 'verify').mockImplementation(
-    async (pin, record) => record === `record of ${pin}`,
-  );
+  hashQuickly();
   await DuressPhone.start(newPhone);
   await sl.get(profileVaultToken).writeSlot(0, pin);
   for (const [index, coin] of CoinType.values.entries()) {

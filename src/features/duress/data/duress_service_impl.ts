@@ -292,8 +292,8 @@ export class DuressServiceImpl implements DuressService {
   }
 
   turnOffBiometrics(): Promise<void> {
-    const { vault } = this.#parts;
-    return vault.setBiometrics(vault.loadedBiometricKeyId, false);
+    const { activeProfile, vault } = this.#parts;
+    return vault.setBiometrics(activeProfile.id, false);
   }
 
   #change(change: (ownerId: ProfileId) => Promise<void>): Promise<void> {

@@ -22,7 +22,7 @@ export default function NodePickerPage({ location }: RouteMatch) {
   const state = useBlocState(picker, (state) => state);
   const tell = async (outcome: Promise<string | null>) => {
     const message = await outcome;
-    if (message !== null && !picker.isClosed) {
+    if (message !== null) {
       showSnackBar(message);
     }
   };

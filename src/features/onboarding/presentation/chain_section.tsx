@@ -1,10 +1,11 @@
-import type { PointerEvent } from 'react';
+import { type PointerEvent, useRef } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { AddIcon, ChevronRightIcon } from '#/design_system/icons/icons';
 import { WalletRow } from '#/features/wallets/presentation/wallet_row';
 import { NetworkMessages } from '#/l10n/network_messages';
 import styles from './chain_section.module.css';
+import { followOpening } from './follow_opening';
 import { NetworkRow } from './network_row';
 
 interface ChainSectionProps {
@@ -24,15 +25,22 @@ interface ChainSectionProps {
 export function ChainSection(props: ChainSectionProps) {
   const { coin, wallets, isOpen, atOnce, onTap, onGrip } = props;
   const hasWallets = wallets.length > 0;
+  const card = useRef<HTMLDivElement>(null);
+  const tap = () => {
+    onTap();
+    if (hasWallets && !isOpen && card.current) {
+      void followOpening(card.current);
+    }
+  };
   return (
-    <div className={styles.card}>
+    <div ref={card} className={styles.card}>
       <div className={styles.head} data-drag-handle onPointerDown={onGrip}>
         <NetworkRow
           title={coin.displayName}
           coin={coin}
           isOpen={hasWallets ? isOpen : undefined}
           viewKey={`chain_row_${coin.name}`}
-          onTap={onTap}
+          onTap={tap}
         />
       </div>
       {hasWallets && (

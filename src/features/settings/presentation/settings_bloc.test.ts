@@ -4,10 +4,12 @@ import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
+import { StorageLosses } from '#/core/storage/storage_losses';
 import { AppLogger } from '#/core/utils/logger';
 import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { DuressStatus } from '#/features/duress/domain/duress_status';
 import type { RenameWalletParams } from '#/features/wallets/domain/rename_wallet';
+import { StorageMessages } from '#/l10n/storage_messages';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import type { CloudBackupStatus } from '../domain/cloud_backup_status';
@@ -28,6 +30,7 @@ let activeWallet: ActiveWalletStore;
 const renameWallet = vi.fn<(params: RenameWalletParams) => Promise<Result<void>>>();
 const deleteWallet = vi.fn<(walletId: string) => Promise<Result<void>>>();
 const onLateFailure = vi.fn<(message: string) => void>();
+let losses: StorageLosses;
 
 beforeEach(async () => {
   device = createFakeDevice();
@@ -49,6 +52,7 @@ beforeEach(async () => {
   });
   deleteWallet.mockReset();
   onLateFailure.mockReset();
+  losses = new StorageLosses();
 });
 afterEach(() => AppLogger.init());
 
@@ -70,6 +74,7 @@ async function load(parts: Partial<Parts> = {}): Promise<SettingsBloc> {
     renameWallet: { call: renameWallet },
     deleteWallet: { call: deleteWallet },
     onLateFailure,
+    losses,
     ...parts,
   });
   bloc.add(new SettingsLoadRequested());
@@ -183,4 +188,15 @@ test('a filter belongs to the coin, and a reminder that was put off to the walle
   device.clock.advance(7 * 24 * 3_600_000);
   await activeWallet.write('solana');
   expect((await load()).state.showBackupReminder).toBe(true);
+});
+
+test('what a full disk refuses counts all the same, and the user hears of the disk', async () => {
+  const bloc = await load();
+  device.preferences.fail = () => new Error('ENOSPC');
+  bloc.add(new SettingsHideDustToggled({ isOn: false }));
+  bloc.add(new SettingsBackupReminderDismissed());
+  const expected = { hideDustEnabled: false, showBackupReminder: false };
+  await vi.waitFor(() => expect(bloc.state).toMatchObject(expected));
+  expect(losses.first).toBe(StorageMessages.notSaved);
+  expect((await load()).state).toMatchObject(expected);
 });

@@ -1,10 +1,9 @@
 import { AppConstants } from '#/config/app_constants';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { StoredKey } from '#/core/preferences/stored_keys';
-import { AppLogger } from '#/core/utils/logger';
+import type { StorageLosses } from '#/core/storage/storage_losses';
 import type { DeleteWallet } from '#/features/wallets/domain/delete_wallet';
 import { type RenameWallet, RenameWalletParams } from '#/features/wallets/domain/rename_wallet';
-import { KitMessages } from '#/l10n/kit_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {
@@ -18,10 +17,12 @@ import {
 } from './settings_event';
 import { readAll, readAtOnce, type SettingsSources } from './settings_reads';
 import { SettingsState } from './settings_state';
+import { storeSetting } from './store_setting';
 
 interface SettingsParts extends SettingsSources {
   readonly renameWallet: Pick<RenameWallet, 'call'>;
   readonly deleteWallet: Pick<DeleteWallet, 'call'>;
+  readonly losses: Pick<StorageLosses, 'report'>;
   /** Gets the sentence of a deletion that failed after the wallet was closed, which ends this screen. */
   readonly onLateFailure: (message: string) => void;
 }
@@ -93,8 +94,9 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
 
   async #dismissReminder(emit: Emit): Promise<void> {
     const { activeWalletId } = this.state;
+    const { backupReminder, losses } = this.#parts;
     if (activeWalletId !== null) {
-      await this.#parts.backupReminder.snooze(activeWalletId);
+      await storeSetting(backupReminder.snooze(activeWalletId), losses);
       emit(this.state.copyWith({ showBackupReminder: false }));
     }
   }
@@ -105,13 +107,9 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
     isOn: boolean,
     emit: Emit,
   ): Promise<void> {
-    try {
-      await this.#parts.preferences.setBool(keyFor(this.state.activeCoin), isOn);
-      emit(this.state.copyWith(changes));
-    } catch (error) {
-      AppLogger.e('Settings: a filter could not be stored', error);
-      this.#signal(KitMessages.unexpectedError, emit);
-    }
+    const { losses, preferences } = this.#parts;
+    await storeSetting(preferences.setBool(keyFor(this.state.activeCoin), isOn), losses);
+    emit(this.state.copyWith(changes));
   }
 
   /** Silence follows at once, or the same sentence given again would be no change. */

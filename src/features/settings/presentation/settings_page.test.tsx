@@ -11,6 +11,7 @@ import { preferencesToken } from '#/core/profile/profile_preferences';
 import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { StorageLosses, storageLossesToken } from '#/core/storage/storage_losses';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { type DuressState, DuressStatus } from '#/features/duress/domain/duress_status';
@@ -36,12 +37,14 @@ beforeEach(async () => {
   snackBars = new SnackBars();
   duress = 'none';
   const { clock, preferences } = device;
+  const losses = new StorageLosses();
   const registry = new WalletRegistry(preferences);
   await registry.add({ id: 'a', coin: CoinType.zano, displayName: 'Savings', createdAt: 0 });
   sl.registerSingleton(deviceToken, device);
   sl.registerSingleton(preferencesToken, preferences);
   sl.registerSingleton(walletSessionManagerToken, session);
   sl.registerSingleton(snackBarsToken, snackBars);
+  sl.registerSingleton(storageLossesToken, losses);
   sl.registerSingleton(hapticsControllerToken, new HapticsController(preferences, device));
   sl.registerFactory(
     settingsBlocToken,
@@ -60,6 +63,7 @@ beforeEach(async () => {
         renameWallet: { call: async () => ok() },
         deleteWallet: { call: async () => ok() },
         onLateFailure: () => {},
+        losses,
       }),
   );
   openWallet();

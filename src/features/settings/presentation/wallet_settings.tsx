@@ -2,6 +2,7 @@ import { StoreRegion } from '#/config/store_region';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { preferencesToken } from '#/core/profile/profile_preferences';
+import { storageLossesToken } from '#/core/storage/storage_losses';
 import { openAliasClaim } from '#/features/aliases/presentation/open_alias_claim';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import { deviceToken } from '#/platform/device';
@@ -25,6 +26,7 @@ import {
   SettingsWalletRenamed,
 } from './settings_event';
 import { SettingsView } from './settings_view';
+import { storeSetting } from './store_setting';
 
 interface WalletSettingsProps {
   readonly onBegin: (bloc: SettingsBloc) => void;
@@ -39,6 +41,7 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
   const snackBars = sl.get(snackBarsToken);
   const haptics = sl.get(hapticsControllerToken);
   const preferences = sl.get(preferencesToken);
+  const losses = sl.get(storageLossesToken);
   const bloc = useBloc(() => sl.get(settingsBlocToken), onBegin);
   const state = useBlocState(bloc, (state) => state);
   useBlocListener(bloc, ({ error }) => {
@@ -64,7 +67,7 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
     openContacts: () => void router.push('/contacts'),
     openNodes: () => void router.push(AppRoutes.nodePickerFor(state.activeCoin)),
     openAliases: () => void openAliasClaim(router).then(reload),
-    setHaptics: (isOn) => void haptics.setEnabled(isOn),
+    setHaptics: (isOn) => void storeSetting(haptics.setEnabled(isOn), losses),
     openSeed,
     openSharedNotes: () => openAndReload('/settings/shared-notes'),
     setSpamFilter: (isOn) => bloc.add(new SettingsTokenSpamFilterToggled({ isOn })),
@@ -76,7 +79,7 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
         snackBars.show(SettingsMessages.linkNotOpened);
       }
     },
-    setUkPreview: (isOn) => void StoreRegion.setUkPreview(preferences, isOn),
+    setUkPreview: (isOn) => void storeSetting(StoreRegion.setUkPreview(preferences, isOn), losses),
   };
   return (
     <SettingsView

@@ -210,6 +210,18 @@ test('the wallet that the lock screen names opens, whichever profile the PIN lea
   expect(await unlock(decoyPin)).toBe('decoy 1');
 });
 
+test('from the lock screen each PIN enters its own profile, and no wallet opens', async () => {
+  const { activeProfile, repository, wallets } = await startApp();
+  expect(messageOf(await repository.enterProfile('999999'))).toBe('Incorrect PIN.');
+  for (const [entered, profile] of [
+    [decoyPin, decoy],
+    [pin, 'real'],
+  ] as const) {
+    expect([await repository.enterProfile(entered), activeProfile.id]).toEqual([{ ok: true }, profile]);
+  }
+  expect(wallets).toEqual([]);
+});
+
 test('a confirmation that comes when another PIN has opened its profile opens nothing there', async () => {
   const { activeProfile, device, repository, session, storage, wallets } = await startApp();
   await storage.setBiometricEnabled('primary', true);

@@ -53,18 +53,8 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { activeWallet, losses, opener, profileUnlock, registry, session, storage } = this.#parts;
-      const named = registry.byId(activeWallet.activeWalletId ?? '');
-      const match = await step('could not check the PIN', storageUnreadable, () =>
-        profileUnlock.resolve(pin),
-      );
-      if (!match) {
-        throw wrongPin(storage.pinAttempts.retryAfter);
-      }
-      await this.#loadProfile(step, match.profileId);
-      await this.#activateNamed(named);
-      await step('could not record the last PIN', storageUnreadable, () => profileUnlock.rememberPin(match));
-
+      const { losses, opener, session, storage } = this.#parts;
+      await this.#enter(step, pin);
       const walletId = this.#unlockTarget();
       if (walletId === null) {
         throw session.recordPinEntered(lockToken)
@@ -80,6 +70,10 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       }
       return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
     });
+  }
+
+  enterProfile(pin: string): Promise<Result<void>> {
+    return this.#unlock((step) => this.#enter(step, pin));
   }
 
   unlockWithBiometrics(): Promise<Result<WalletBase>> {
@@ -134,7 +128,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
    * `run` gets the token of the lock as it was at the start. Its steps end when the app has locked or another unlock has
    * begun, so that no PIN opens a wallet in the profile of another one.
    */
-  #unlock(run: (step: Step, lockToken: number) => Promise<WalletBase>): Promise<Result<WalletBase>> {
+  #unlock<T>(run: (step: Step, lockToken: number) => Promise<T>): Promise<Result<T>> {
     const { session } = this.#parts;
     const lockToken = session.lockGeneration;
     this.#lastUnlock += 1;
@@ -154,6 +148,18 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       );
       return run(step, lockToken);
     }, unlockFailureOf);
+  }
+
+  async #enter(step: Step, pin: string): Promise<void> {
+    const { activeWallet, profileUnlock, registry, storage } = this.#parts;
+    const named = registry.byId(activeWallet.activeWalletId ?? '');
+    const match = await step('could not check the PIN', storageUnreadable, () => profileUnlock.resolve(pin));
+    if (!match) {
+      throw wrongPin(storage.pinAttempts.retryAfter);
+    }
+    await this.#loadProfile(step, match.profileId);
+    await this.#activateNamed(named);
+    await step('could not record the last PIN', storageUnreadable, () => profileUnlock.rememberPin(match));
   }
 
   async #closeOpenSession(): Promise<void> {

@@ -7,6 +7,8 @@ import { token } from '#/toolkit/locator';
 export interface UnlockRepository {
   /** The PIN says which profile opens. A `NoWalletToOpenFailure` is an unlock too: that profile has no wallet. */
   unlockWithPin(pin: string): Promise<Result<WalletBase>>;
+  /** The same without its wallet, for what can be done from the lock screen. */
+  enterProfile(pin: string): Promise<Result<void>>;
   /** Opens the profile whose PIN was entered last. */
   unlockWithBiometrics(): Promise<Result<WalletBase>>;
   unlockWithPassword(password: string, walletId: string): Promise<Result<WalletBase>>;

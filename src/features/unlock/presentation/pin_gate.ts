@@ -89,6 +89,7 @@ export class PinGate extends Cubit<PinGateState> {
 }
 
 function messageOf(failure: Failure): string {
-  const trouble = failure instanceof AuthFailure ? failure.deviceTrouble : null;
-  return trouble ?? UnlockMessages.incorrectPin;
+  return failure instanceof AuthFailure
+    ? (failure.deviceTrouble ?? UnlockMessages.incorrectPin)
+    : failure.localizedMessage();
 }

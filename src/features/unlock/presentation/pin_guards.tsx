@@ -3,6 +3,7 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { sl } from '#/toolkit/locator';
+import { unlockRepositoryToken } from '../domain/unlock_repository';
 import { verifyLoadedPin } from '../domain/verify_loaded_pin';
 import { PinRequiredGate } from './pin_required_gate';
 
@@ -15,11 +16,18 @@ export const pinRequired: PinGuard = (page) => (
   </PinRequiredGate>
 );
 
-/** The first wallet is added before there is a PIN. */
+/**
+ * The first wallet is added before there is a PIN. Others can be added from the lock screen, where every PIN counts that
+ * would unlock the app, and leads to its own profile.
+ */
 export const pinBeforeAddingWallet: PinGuard = (page) => (
   <PinRequiredGate
     session={sl.get(walletSessionManagerToken)}
-    verifyPin={verifyLoadedPin}
+    verifyPin={(pin) =>
+      sl.get(walletSessionManagerToken).wallet
+        ? verifyLoadedPin(pin)
+        : sl.get(unlockRepositoryToken).enterProfile(pin)
+    }
     pinExists={() => sl.get(secureStorageToken).hasPin('primary')}
     message={UnlockMessages.pinBeforeAddingWallet}
   >

@@ -98,11 +98,13 @@ test('a wallet without files is deleted, even if the device keeps its password; 
   expect(await settled(app.repository.deleteWallet('monero_1'))).toEqual(ok());
   expect(app.registry.all.map(({ id }) => id)).toEqual(['zano_1']);
 
+  secretStore.fail = () => null;
   files.delete = () => Promise.reject(new Error('read only'));
   expect(await settled(app.repository.deleteWallet('zano_1'))).toEqual(
     fail(new WalletFailure("Couldn't delete that wallet. Please try again.")),
   );
   expect(app.registry.all.map(({ id }) => id)).toEqual(['zano_1']);
+  expect(secretStore.secrets.has('wallet_password_zano_1')).toBe(true);
 });
 
 test('the last wallet of a decoy profile takes neither PIN nor decoys with it', async () => {

@@ -2,11 +2,12 @@ import { ok, type Result } from '#/core/error/result';
 import { ProfileId } from '#/core/profile/profile_id';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
+import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
 import { walletFileExists } from '#/core/wallet_files/wallet_file_exists';
 import { areWalletsLeft } from '#/core/wallet_files/wallet_traces';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { closeActiveSession } from './close_active_session';
-import { eraseWallet } from './erase_wallet';
 import { refuse } from './refusals';
 import type { WalletServices } from './wallet_services';
 
@@ -37,13 +38,14 @@ export async function removeWallet(services: WalletServices, walletId: string): 
  * Fails only while the wallet can still be opened. Once its files have gone it is deleted, even if the device keeps its
  * password: in the list it would look like lost money.
  */
-async function eraseUnlessIntact(services: WalletServices, walletId: string): Promise<void> {
+async function eraseUnlessIntact({ files, storage }: WalletServices, walletId: string): Promise<void> {
+  await deleteWalletFiles(files, defaultWalletFilePath(files, walletId));
+  if (await walletFileExists(files, walletId)) {
+    throw new Error('its files could not be deleted');
+  }
   try {
-    await eraseWallet(services, walletId);
+    await storage.deleteWalletCredentials(walletId);
   } catch (error) {
-    if (await walletFileExists(services.files, walletId)) {
-      throw error;
-    }
     AppLogger.w(`Onboarding: the password of deleted "${walletId}" stays (${errorType(error)}).`);
   }
 }

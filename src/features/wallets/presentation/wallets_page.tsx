@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { AppRoutes } from '#/core/navigation/app_routes';
+import { activeProfileToken } from '#/core/profile/active_profile';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
@@ -28,6 +29,11 @@ export default function WalletsPage({ location }: RouteMatch) {
   );
   const state = useBlocState(bloc, (state) => state);
   useWalletsSignals(bloc);
+  // A PIN that is entered to add a wallet can lead to another profile.
+  useEffect(
+    () => sl.get(activeProfileToken).addListener(() => bloc.add(new WalletsRequested({ coin }))),
+    [bloc, coin],
+  );
   const goBack = () => (route.canPop ? route.close() : router.go('/onboarding'));
   const actions = new WalletActions({ coin, isLocked, list: bloc, session, router });
   if (state.status === 'loaded' && state.wallets.length === 0) {

@@ -3,7 +3,7 @@ import { tint } from '#/design_system/theme/tint';
 import styles from './duress_icon_tile.module.css';
 
 /** The colours mean the same on all duress screens. */
-export type DuressTone = 'plain' | 'on' | 'warning' | 'destructive';
+export type DuressTone = 'plain' | 'on' | 'warning';
 
 interface DuressIconTileProps {
   readonly icon: Icon;

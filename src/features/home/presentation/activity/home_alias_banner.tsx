@@ -5,6 +5,7 @@ import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
 import type { AliasController } from '#/features/aliases/presentation/alias_controller';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { storeAside } from '../../domain/store_aside';
 import styles from './home_alias_banner.module.css';
 
 interface HomeAliasBannerProps {
@@ -29,7 +30,7 @@ export function HomeAliasBanner({ coin, syncStatus, aliases, onRegister }: HomeA
   }
   return (
     <div className={styles.banner}>
-      <AliasBanner onRegister={onRegister} onDismiss={() => void aliases.dismissBanner()} />
+      <AliasBanner onRegister={onRegister} onDismiss={() => storeAside(aliases.dismissBanner())} />
     </div>
   );
 }

@@ -10,7 +10,7 @@ import styles from './stake_position_card.module.css';
 
 interface StakePositionCardProps {
   readonly position: StakePosition;
-  /** What it would cost to change it is being found out. */
+  /** A change of it is being built or sent. */
   readonly isBusy: boolean;
   /** Left out where nothing can be done with it now. */
   readonly onTap?: () => void;

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
@@ -55,11 +55,12 @@ test('an unstake is confirmed in a sheet, which closes itself, and told once', a
   expect(said()).toBeUndefined();
 });
 
-test('whoever closes the sheet during the send is told of its end, and nothing else closes', async () => {
+test('whoever closes the sheet during the send sees that it runs and hears of its end, and nothing else closes', async () => {
   await tap('stake_position_one');
   const sending = wallet.holdNext('commit');
   await tap('stake_action_confirm');
   await act(async () => void router.maybePop());
+  expect(within(screen.getByTestId('stake_position_one')).getByRole('progressbar')).toBeTruthy();
   await act(async () => void showDialog(router, () => 'Something else', { label: 'Something else' }));
   sending.reject(new NetworkException('no route'));
   await pass();

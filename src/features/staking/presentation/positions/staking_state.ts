@@ -36,6 +36,12 @@ export class StakingState extends Value<{
     notice: null,
   });
 
+  /** The address of the position whose action is being built or sent. */
+  get busyPosition(): string | null {
+    const { plan, preparing, submitting } = this;
+    return submitting && plan ? plan.position.address : preparing;
+  }
+
   /** Before the first answer of the network only the wallet's own new stakes are known. */
   get areStakesKnown(): boolean {
     const { snapshot } = this;

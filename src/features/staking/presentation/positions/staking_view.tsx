@@ -64,7 +64,7 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
 }
 
 function Positions({ state, onPrepare }: Pick<StakingViewProps, 'state' | 'onPrepare'>) {
-  const { areStakesKnown, preparing, refreshFailed, refreshing, snapshot } = state;
+  const { areStakesKnown, busyPosition, refreshFailed, refreshing, snapshot } = state;
   if (!snapshot || !areStakesKnown) {
     return (refreshing || !refreshFailed) && <Loading />;
   }
@@ -80,7 +80,7 @@ function Positions({ state, onPrepare }: Pick<StakingViewProps, 'state' | 'onPre
         <StakePositionCard
           key={position.address}
           position={position}
-          isBusy={preparing === position.address}
+          isBusy={busyPosition === position.address}
           onTap={position.canUnstake || canWithdraw(position) ? () => onPrepare(position) : undefined}
         />
       ))}

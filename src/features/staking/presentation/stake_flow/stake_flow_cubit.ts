@@ -1,5 +1,5 @@
 import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
-import { AmountFormatter } from '#/core/money/amount_formatter';
+import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakeValidator } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
@@ -64,7 +64,7 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
         await pending.discard();
         return;
       }
-      const amountText = max ? plainAmount(pending.amount) : undefined;
+      const amountText = max ? atomicToDecimal(pending.amount, sessionStakingAsset().decimals) : undefined;
       this.#change({ step: 'review', pricing: false, pending, amountText });
     } catch (error) {
       this.#change({ pricing: false, failure: stakingFailureOf(error, sessionStakingAsset()) });
@@ -160,10 +160,4 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
   #change(changes: Partial<StakeFlowState>): void {
     this.emit(this.state.copyWith(changes));
   }
-}
-
-/** As somebody would type it, with every digit. */
-function plainAmount(lamports: bigint): string {
-  const asset = sessionStakingAsset();
-  return AmountFormatter.format(lamports, asset, { displayDecimals: asset.decimals });
 }
