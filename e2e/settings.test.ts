@@ -1,6 +1,7 @@
 import { mkdir, rmdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { fundAddress } from '../host/engines/zano/fund_address';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -12,21 +13,31 @@ async function openSettings(app: App): Promise<void> {
   await app.key('settings_wallet_name').waitFor();
 }
 
-test('a wallet is renamed and rescanned', async () => {
+test('a wallet is renamed, shows what it hid, and is rescanned', async () => {
   const node = await startServer(new PracticeNode());
   const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
   node.follow(app.dataFolder);
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', 'Zano Wallet');
+  const address = await app.addressOf('Zano');
+  await fundAddress(app.dataFolder, address, '0.000001', 'ZANO');
+  await fundAddress(app.dataFolder, address, '5', 'ZANO');
+  await app.key('incoming_payment_done').tap();
+  await app.text('+5 ZANO').waitFor();
+  expect(await app.text('+0.000001 ZANO').count()).toBe(0);
 
   await openSettings(app);
+  await app.key('settings_hide_dust').tap();
   await app.key('settings_wallet_name_edit').tap();
   await app.key('settings_wallet_name_field').fill('  House by the sea ');
   expect(await app.overflow()).toEqual([]);
   await app.key('settings_wallet_name_save').tap();
   await app.shows('settings_wallet_name', /^House by the sea$/);
+  await app.key('settings_wallet_name_edit').tap();
+  await app.key('settings_wallet_name_field').press('Enter');
+  await app.key('settings_wallet_name_field').waitFor({ state: 'detached' });
   await app.back();
   await app.shows('home_sync_chip', 'House by the sea');
+  await app.text('+0.000001 ZANO').waitFor();
   await app.key('settings_wallet_name').waitFor({ state: 'detached' });
 
   await openSettings(app);

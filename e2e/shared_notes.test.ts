@@ -77,7 +77,7 @@ async function notesOfOthers(app: App, server: NotesServer): Promise<string[]> {
   await comeBack(app, server);
   await paymentOf(app).tap();
   const payment = app.page.locator('[data-route="transactionDetail"]');
-  await payment.getByTestId('tx_note_add').waitFor();
+  await payment.getByText('Your note').waitFor(); // It says "Private note" until all notes are read.
   const lines = await payment.getByTestId('tx_detail_co_holder_notes').locator('p').allInnerTexts();
   await payment.getByTestId('push_header_back').tap();
   await payment.waitFor({ state: 'detached' });

@@ -66,7 +66,7 @@ test('SOL is staked, earns until its validator stops voting, and comes back with
   await app.key('stake_action_confirm').tap();
   await app.text('Unstake sent').waitFor();
   await position.filter({ hasText: 'Unstaking' }).waitFor();
-  await nextEpoch('Ready to withdraw');
+  await nextEpoch('Withdraw'); // An unstaking one says "Ready to withdraw in ...".
   await position.tap();
   await app.shows('stake_action_body', '10.0047 SOL goes back to your wallet.');
   await app.key('stake_action_confirm').tap();

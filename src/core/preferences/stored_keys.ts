@@ -81,6 +81,7 @@ export const storedKeys = {
     'shared_notes_author_',
     'shared_notes_device_',
     'shared_notes_cursor_',
+    'shared_notes_last_sent_',
   ],
 } as const satisfies {
   readonly device: readonly string[];

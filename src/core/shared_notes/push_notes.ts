@@ -13,7 +13,7 @@ export interface PushPace {
 
 /** Sends the edits that wait, the oldest first. One that the server didn't take keeps waiting. */
 export async function pushNotes(pass: NotesPass, { mostBatches, gapMs }: PushPace): Promise<void> {
-  const { api, keys, store, walletId } = pass;
+  const { api, config, keys, store, walletId } = pass;
   for (let batches = 0; batches < mostBatches; batches += 1) {
     const edits = await store.takeDirty(walletId);
     if (edits.length === 0) {
@@ -25,7 +25,10 @@ export async function pushNotes(pass: NotesPass, { mostBatches, gapMs }: PushPac
     if (!pass.isLive()) {
       return;
     }
-    const records = await Promise.all(edits.map((edit) => sealed(edit, pass)));
+    const [records] = await Promise.all([
+      Promise.all(edits.map((edit) => sealed(edit, pass))),
+      config.raiseLastSent(walletId, Math.max(...edits.map(({ updatedAt }) => updatedAt))),
+    ]);
     if (!pass.isLive()) {
       return;
     }

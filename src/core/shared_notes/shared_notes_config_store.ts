@@ -40,6 +40,17 @@ export class SharedNotesConfigStore {
     return this.#preferences.remove(`shared_notes_cursor_${walletId}`);
   }
 
+  /** The latest time that a sent edit had, in milliseconds since 1970; 0 before the first. */
+  lastSent(walletId: string): number {
+    return this.#preferences.getInt(`shared_notes_last_sent_${walletId}`) ?? 0;
+  }
+
+  async raiseLastSent(walletId: string, time: number): Promise<void> {
+    if (time > this.lastSent(walletId)) {
+      await this.#preferences.setInt(`shared_notes_last_sent_${walletId}`, time);
+    }
+  }
+
   /** Tells this installation from the others that hold the wallet. Made on the first request. */
   async deviceId(walletId: string): Promise<string> {
     const key = `shared_notes_device_${walletId}` as const;

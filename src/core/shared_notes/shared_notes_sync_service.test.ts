@@ -113,6 +113,19 @@ test('a note reaches the others who hold the wallet, changes there and goes', as
   expect(/annabelle|apartment/i.test(server.received.join())).toBe(false);
 });
 
+test('a note changes and goes for the others too after the clock was set back', async () => {
+  const ann = new Installation();
+  ann.localNotes.push({ txId: tx, note: 'rent', updatedAt: ann.clock.now() });
+  await ann.service.enable('Ann');
+  const bob = await Installation.sharing('Bob');
+  await expect.poll(() => bob.read()).toEqual(['Ann: rent']);
+  ann.clock.setWall(ann.clock.now() - 3_600_000);
+  ann.write('rent, May');
+  await expect.poll(() => bob.read()).toEqual(['Ann: rent, May']);
+  ann.write('');
+  await expect.poll(() => bob.read()).toEqual([]);
+});
+
 test('edits are sent together, as soon as nothing more is edited', async () => {
   const ann = await Installation.sharing('Ann', 60_000);
   await expect.poll(() => server.requests).toHaveLength(1);

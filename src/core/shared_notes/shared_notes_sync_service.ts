@@ -75,12 +75,14 @@ export class SharedNotesSyncService implements ProfileBound {
    * whatever becomes of the app. Never rejects.
    */
   async recordLocalEdit({ txId, note, deleted }: NoteEdit): Promise<void> {
-    const { clock, store } = this.#parts;
+    const { clock, config, store } = this.#parts;
     const walletId = this.#sharedWalletId;
     if (walletId === null || !isSyncableTxHash(txId)) {
       return;
     }
-    const edit = { txHash: txId, note: deleted ? '' : note, updatedAt: clock.now(), deleted };
+    // The others drop what isn't newer than the note that they have, and the clock may have been set back since.
+    const updatedAt = Math.max(clock.now(), config.lastSent(walletId) + 1);
+    const edit = { txHash: txId, note: deleted ? '' : note, updatedAt, deleted };
     try {
       await store.enqueueDirty(edit, walletId);
     } catch (error) {

@@ -29,8 +29,10 @@ export function AppAlertTextField({
   keyboardType = 'text',
   viewKey,
 }: AppAlertTextFieldProps) {
-  const onKeyDown = ({ key, nativeEvent }: KeyboardEvent) => {
-    if (key === 'Enter' && !nativeEvent.isComposing) {
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+      // An alert that closes now hands the focus back, and the same key would press what gets it.
+      event.preventDefault();
       onSubmitted?.(value);
     }
   };

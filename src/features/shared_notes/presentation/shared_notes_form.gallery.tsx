@@ -6,7 +6,7 @@ import { SharedNotesSettingsState } from './shared_notes_settings_state';
 const ready = SharedNotesSettingsState.initial.copyWith({ status: 'ready' });
 const states: readonly (readonly [string, SharedNotesSettingsState])[] = [
   ['Off', ready],
-  ['On', ready.copyWith({ enabled: true, author: 'Wilhelmina of the Valleys' })],
+  ['On', ready.copyWith({ enabled: true, author: 'W'.repeat(24) })],
   ['Being switched on', ready.copyWith({ status: 'working', author: 'Anna' })],
   ['Without a name', ready.copyWith({ error: 'nameRequired' })],
   ['While the wallet syncs', ready.copyWith({ author: 'Anna', error: 'walletBusy' })],

@@ -7,7 +7,8 @@ import { TransactionNoteCard } from './transaction_note_card';
 
 const note = 'Rent for the flat in the old town, with the deposit for the keys.\nThe rest comes in May.';
 const others = [
-  new CoHolderNote({ author: 'Ann', note: 'Paid back already', updatedAt: 2 }),
+  new CoHolderNote({ author: 'Ann', note: 'Paid back already', updatedAt: 3 }),
+  new CoHolderNote({ author: 'W'.repeat(24), note: 'm'.repeat(200), updatedAt: 2 }),
   new CoHolderNote({ author: '', note: 'What was this for?', updatedAt: 1 }),
 ];
 

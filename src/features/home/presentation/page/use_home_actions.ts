@@ -39,7 +39,7 @@ export function useHomeActions(
       await show(sheets);
     }
   };
-  /** For pages that change what the wallet holds. */
+  /** For pages that change what the wallet holds or hides. */
   const openAndRefresh = async (location: string) => {
     await router.push(location);
     home.add(new WalletHomeRefreshed({ syncFirst: false }));
@@ -57,7 +57,7 @@ export function useHomeActions(
     send: () => void send(),
     receive: () => open('/receive'),
     scan: () => void scan(),
-    openSettings: () => open('/settings'),
+    openSettings: () => void openAndRefresh('/settings'),
     openSyncDetails: () => {
       const record = sl.get(walletRegistryToken).byId(walletId);
       const walletName = record?.displayName ?? null;
