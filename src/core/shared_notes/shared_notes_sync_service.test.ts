@@ -152,6 +152,18 @@ test('whoever begins to share sends the notes that the wallet has, and gets all 
   expect(await bob.read(txHash(0))).toEqual(['Ann: note 0']);
 });
 
+test('sharing is on only when the notes that the wallet has are queued', async () => {
+  const ann = new Installation();
+  ann.localNotes.push({ txId: tx, note: 'rent', updatedAt: 1 });
+  const written = deferred<void>();
+  const queue = vi.spyOn(ann.store, 'enqueueDirty').mockReturnValueOnce(written.promise);
+  const result = ann.service.enable('Ann');
+  await expect.poll(() => queue.mock.calls.length).toBe(1);
+  expect(ann.service.isEnabled(walletId)).toBe(false);
+  written.resolve();
+  expect([await result, ann.service.isEnabled(walletId)]).toEqual(['ok', true]);
+});
+
 test('what the server refuses or loses waits, and arrives once', async () => {
   const ann = await Installation.sharing('Ann');
   await expect.poll(() => server.requests.length).toBeGreaterThan(0);

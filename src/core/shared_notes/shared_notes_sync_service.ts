@@ -105,12 +105,16 @@ export class SharedNotesSyncService implements ProfileBound {
     if (!sync || !keys || sync !== this.#sync) {
       return 'walletBusy';
     }
+    // Before sharing counts as on: should the app end meanwhile, no old note stays behind unnoticed.
+    await sync.queueLocalNotes();
+    if (sync !== this.#sync) {
+      return 'walletBusy';
+    }
     await settled(
       config.setAuthor(walletId, author),
       this.#switch(walletId, true),
       config.resetCursor(walletId),
     );
-    await sync.queueLocalNotes();
     if (sync === this.#sync) {
       if (this.#isInFront) {
         sync.arm();

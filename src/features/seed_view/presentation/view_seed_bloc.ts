@@ -1,13 +1,13 @@
 import { UnexpectedFailure } from '#/core/error/failures';
-import { fail, type Result, valueOr } from '#/core/error/result';
+import { valueOr } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { KitMessages } from '#/l10n/kit_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import type { CheckSeedReauthOptions } from '../domain/check_seed_reauth_options';
 import type { FetchSeed } from '../domain/fetch_seed';
+import { orUnexpected } from '../domain/or_unexpected';
 import type { ReauthenticateForSeed } from '../domain/reauthenticate_for_seed';
 import { ViewSeedParams } from '../domain/view_seed_params';
 import {
@@ -129,16 +129,6 @@ export class ViewSeedBloc extends Bloc<ViewSeedEvent, ViewSeedState> {
       this.#isPhraseReported = false;
       AppLogger.w(`ViewSeed: could not record the phrase as shown (${errorType(error)}).`);
     }
-  }
-}
-
-/** Also when the use case breaks down, the person gets an answer. */
-async function orUnexpected<T>(call: () => Promise<Result<T>>): Promise<Result<T>> {
-  try {
-    return await call();
-  } catch (error) {
-    AppLogger.e(`ViewSeed: unexpected ${errorType(error)}.`);
-    return fail(new UnexpectedFailure(KitMessages.unexpectedError));
   }
 }
 

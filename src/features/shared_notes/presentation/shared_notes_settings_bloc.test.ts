@@ -102,6 +102,15 @@ test('biometrics are asked over the settings, and the PIN after them without an 
   expect(bloc.state).toMatchObject({ status: 'ready', biometricFailed: false });
 });
 
+test('a check that breaks leads back to the PIN', async () => {
+  const bloc = await open();
+  bloc.add(new SharedNotesToggled({ isOn: true }));
+  bloc.add(new SharedNotesReauthWithPin({ pin: '135790' }));
+  answers.at(-1)?.reject(new Error('disk'));
+  await settle();
+  expect(bloc.state).toMatchObject({ status: 'reauth', enabled: false });
+});
+
 test.each([
   [
     'goes back to the settings',

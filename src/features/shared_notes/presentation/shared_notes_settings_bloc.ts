@@ -5,6 +5,7 @@ import type { WalletSessionManager } from '#/core/session/wallet_session_manager
 import { sanitizeAuthor } from '#/core/shared_notes/sanitize_author';
 import type { SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
 import type { CheckSeedReauthOptions } from '#/features/seed_view/domain/check_seed_reauth_options';
+import { orUnexpected } from '#/features/seed_view/domain/or_unexpected';
 import type { ReauthenticateForSeed } from '#/features/seed_view/domain/reauthenticate_for_seed';
 import { ViewSeedParams } from '#/features/seed_view/domain/view_seed_params';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
@@ -72,7 +73,7 @@ export class SharedNotesSettingsBloc extends Bloc<SharedNotesSettingsEvent, Shar
         author: sharedNotes.author(walletId),
       }),
     );
-    const biometricAvailable = valueOr(await checkOptions.call(params), false);
+    const biometricAvailable = valueOr(await orUnexpected(() => checkOptions.call(params)), false);
     const status = this.state.status === 'loading' ? 'ready' : this.state.status;
     emit(this.state.copyWith({ status, biometricChecked: true, biometricAvailable }));
   }
@@ -106,7 +107,7 @@ export class SharedNotesSettingsBloc extends Bloc<SharedNotesSettingsEvent, Shar
     refusal: (failure: Failure) => Partial<SharedNotesSettingsState>,
   ): Promise<void> {
     emit(this.state.copyWith({ status: 'authenticating', error: null }));
-    const result = await this.#parts.reauthenticate.call(proof);
+    const result = await orUnexpected(() => this.#parts.reauthenticate.call(proof));
     // Who has gone back meanwhile doesn't want to share any more.
     if (emit.isDone || this.state.status !== 'authenticating') {
       return;
