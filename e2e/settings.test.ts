@@ -17,12 +17,12 @@ test('a wallet is renamed, shows what it hid, and is rescanned', async () => {
   const node = await startServer(new PracticeNode());
   const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
   node.follow(app.dataFolder);
+  await app.putAwayPayments();
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
   await fundAddress(app.dataFolder, address, '0.000001', 'ZANO');
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
-  await app.key('incoming_payment_done').tap();
-  await app.text('+5 ZANO').waitFor();
+  await app.text('+5 ZANO').waitFor({ timeout: 20_000 });
   expect(await app.text('+0.000001 ZANO').count()).toBe(0);
 
   await openSettings(app);
@@ -32,12 +32,15 @@ test('a wallet is renamed, shows what it hid, and is rescanned', async () => {
   expect(await app.overflow()).toEqual([]);
   await app.key('settings_wallet_name_save').tap();
   await app.shows('settings_wallet_name', /^House by the sea$/);
+  const field = app.key('settings_wallet_name_field');
+  await field.waitFor({ state: 'detached' });
   await app.key('settings_wallet_name_edit').tap();
-  await app.key('settings_wallet_name_field').press('Enter');
-  await app.key('settings_wallet_name_field').waitFor({ state: 'detached' });
+  await field.press('Enter');
+  await field.waitFor({ state: 'detached' });
   await app.back();
   await app.shows('home_sync_chip', 'House by the sea');
-  await app.text('+0.000001 ZANO').waitFor();
+  // The wallet itself looks every 15 seconds.
+  await app.text('+0.000001 ZANO').waitFor({ timeout: 5_000 });
   await app.key('settings_wallet_name').waitFor({ state: 'detached' });
 
   await openSettings(app);

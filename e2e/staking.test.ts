@@ -82,8 +82,32 @@ test('SOL is staked, earns until its validator stops voting, and comes back with
     .toEqual(['Withdrew stake', 'Unstaked', 'Staked', 'Received']);
 });
 
-test('a stake is made once, though the node dies at each step and the host after the last one', async () => {
+test('each step is made once, though the node dies before it and the host after it', async () => {
   const { app, chain, nextEpoch, node, position } = await startStaking();
+  const sent = () => node.requests.filter((method) => method === 'sendTransaction').length;
+  const stakes = () => chain.accountsAt(stakeProgram, chain.slot);
+  // Its node has lost the transaction, so the app has to send it once more.
+  const confirmAndKill = async (button: string) => {
+    const before = sent();
+    node.dropsTransactions = true;
+    await app.key(button).tap();
+    await expect.poll(sent).toBeGreaterThan(before);
+    await app.kill();
+    node.dropsTransactions = false;
+    const lost = sent();
+    await app.start();
+    await app.enterPin(readyPin);
+    await expect.poll(sent, { timeout: 15_000 }).toBeGreaterThan(lost);
+  };
+  const changeStake = async () => {
+    await node.stop();
+    await position.tap();
+    await app.text('No connection.').waitFor();
+    await node.start();
+    await position.tap();
+    await confirmAndKill('stake_action_confirm');
+  };
+
   await node.stop();
   await app.key('staking_stake_cta').tap();
   await app.text("Couldn't load validators.").waitFor();
@@ -100,19 +124,20 @@ test('a stake is made once, though the node dies at each step and the host after
   await app.key('stake_confirm').tap();
   await app.text('No connection.').waitFor();
   await node.start();
-  node.dropsTransactions = true;
-  await app.key('stake_confirm').tap();
-  await expect.poll(() => node.requests).toContain('sendTransaction');
-  await app.kill();
-  node.dropsTransactions = false;
-
-  await app.start();
-  await app.enterPin(readyPin);
+  await confirmAndKill('stake_confirm');
   await app.shows('home_staking_card', 'SOL staked');
-  const stakes = () => chain.accountsAt(stakeProgram, chain.slot);
-  await expect.poll(() => stakes().length, { timeout: 15_000 }).toBe(1);
+  await expect.poll(() => stakes().length).toBe(1);
   await app.key('home_staking_card').tap();
   await position.filter({ hasText: 'Starting' }).waitFor();
   await nextEpoch('Active');
   expect([await position.count(), stakes().length]).toEqual([1, 1]);
-});
+
+  await changeStake();
+  await app.key('home_staking_card').tap();
+  await position.filter({ hasText: 'Unstaking' }).waitFor();
+  await nextEpoch('Withdraw');
+  await changeStake();
+  await app.shows('home_assets', '12.0037 SOL');
+  await app.shows('home_staking_card', 'Earn rewards');
+  expect(stakes()).toEqual([]);
+}, 90_000);
