@@ -6,7 +6,11 @@ import type { Reporter } from 'vitest/node';
 const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
 
 /** The runtime of the network that tests of Solana wallets use isn't made for Windows. */
-const solanaTests = ['src/core/wallet/solana/**', 'e2e/**/solana*/**', 'e2e/solana*'];
+const solanaTests = [
+  'src/core/wallet/solana/**',
+  'e2e/**/solana*/**',
+  'e2e/{solana,staking,duress_payments}*',
+];
 const exclude = [...configDefaults.exclude, ...(process.platform === 'win32' ? solanaTests : [])];
 
 // No test may write into the keyring of the person who runs it.

@@ -43,9 +43,12 @@ async function payThree(app: App, payee: string): Promise<void> {
   await app.key('send_review').tap();
   await app.key('send_confirm').tap();
   await app.text('Sent!').waitFor({ timeout: 20_000 });
-  await app.overflow(); // Waits until the page has come to rest.
-  await app.key('send_success_done').tap();
-  await app.key('send_success_done').waitFor({ state: 'detached' });
+  const done = app.key('send_success_done');
+  // The announcement of what came may be put away right before, and then a tap in the same place doesn't count.
+  while (await done.isVisible()) {
+    await done.tap();
+    await app.overflow(); // Waits until the page has come to rest.
+  }
 }
 
 // Payments of Monero need a program that few computers have.
@@ -75,7 +78,7 @@ test('decoys are paid and pay on every chain, and the real wallets know nothing 
   await app.enterPin(duressPin);
   expect(await app.addressOf('Solana')).not.toBe(real);
 
-  const fundAll: ReadonlyArray<[CoinType, string, string, (address: string) => unknown]> = [
+  const chains: ReadonlyArray<[CoinType, string, string, (address: string) => unknown]> = [
     [
       CoinType.zano,
       '5 tdUSD',
@@ -129,7 +132,7 @@ test('decoys are paid and pay on every chain, and the real wallets know nothing 
     ],
     [CoinType.solana, '5 SOL', unusedSolanaAddress(), (address) => solana.chain.pay(address, 5_000_000_000n)],
   ];
-  for (const [coin, funds, payee, fund] of fundAll) {
+  for (const [coin, funds, payee, fund] of chains) {
     await fund(await openWallet(app, coin));
     await app.overflow(); // Waits until the page has come to rest.
     await pullDown(app);
