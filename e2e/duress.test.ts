@@ -1,27 +1,14 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import type { App } from './driver/app';
+import { duressPin, lock, longestDecoyWorkMs, setUpDuress } from './driver/duress';
+import { openWallet } from './driver/open_wallet';
 import { revealPhrase } from './driver/phrases';
 import { readyPin as realPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
 const { bitcoin, zano } = CoinType;
-const duressPin = '246800';
 const newDuressPin = '975310';
-/** Wallets are made meanwhile. */
-const longestWorkMs = 40_000;
-
-/** From the home page to the page of the duress mode. */
-async function setUpDuress(app: App): Promise<void> {
-  await app.key('home_header_settings').tap();
-  await app.key('settings_duress').tap();
-  await app.key('duress_intro_cta').tap();
-  await app.enterPin(realPin);
-  await chooseDuressPin(app, duressPin);
-  await app.key('duress_decoys_cta').tap();
-  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
-  await app.shows('duress_status', 'Duress mode is on');
-}
 
 async function chooseDuressPin(app: App, pin: string): Promise<void> {
   await app.enterPin(pin);
@@ -32,25 +19,6 @@ async function turnOff(app: App): Promise<void> {
   await app.key('duress_turn_off').tap();
   await app.key('duress_turn_off_confirm').tap();
   await app.shows('duress_status', 'Duress mode is off');
-}
-
-/** Someone else takes the phone two minutes later. */
-async function lock(app: App): Promise<void> {
-  await app.background();
-  await app.advanceClock(120_000);
-  await app.resume();
-  await app.text('Welcome back').waitFor();
-}
-
-/** From the home page to that of another wallet. Answers the address there. */
-async function openWallet(app: App, coin: CoinType): Promise<string> {
-  await app.key('floating_tab_1').tap();
-  const wallet = app.page.locator(`[data-key^="wallet_row_${coin.name}_"]`);
-  if (!(await wallet.isVisible())) {
-    await app.key(`chain_row_${coin.name}`).tap();
-  }
-  await wallet.tap();
-  return app.addressOf(coin.displayName);
 }
 
 /** As a shaking finger does. */
@@ -157,7 +125,7 @@ test('the duress mode gets another PIN, is switched off and on, its decoys chang
   const solana = app.page.locator('[data-key^="duress_decoy_solana_"]');
   await app.key('duress_add_decoy').tap();
   await app.key('duress_add_solana').tap();
-  await solana.tap({ timeout: longestWorkMs });
+  await solana.tap({ timeout: longestDecoyWorkMs });
   await app.key('duress_decoy_phrase').tap();
   expect((await revealPhrase(app, realPin)).split(' ')).toHaveLength(12);
   await app.back();
@@ -192,7 +160,7 @@ test('who taps twice skips no question, and fingerprint unlock that stays on can
   await tapTwice(app, 'pin_key_0');
   await tapTwice(app, 'duress_decoys_cta');
   await app.key('duress_biometrics_keep').tap();
-  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
+  await app.key('duress_done_cta').tap({ timeout: longestDecoyWorkMs });
   await app.key('duress_biometric_banner_off').tap();
   await app.key('duress_biometric_banner').waitFor({ state: 'detached' });
 });

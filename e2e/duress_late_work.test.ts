@@ -1,29 +1,9 @@
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
+import { beginDuressSetUp, duressPin, lock, longestDecoyWorkMs, setUpDuress } from './driver/duress';
 import { readyPin as realPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { startTron } from './servers/start_tron';
-
-const duressPin = '246800';
-/** Wallets are made meanwhile. */
-const longestWorkMs = 40_000;
-
-/** From the home page to where the decoys are made. */
-async function beginSetUp(app: App): Promise<void> {
-  await app.key('home_header_settings').tap();
-  await app.key('settings_duress').tap();
-  await app.key('duress_intro_cta').tap();
-  for (const pin of [realPin, duressPin, duressPin]) {
-    await app.enterPin(pin);
-  }
-  await app.key('duress_decoys_cta').tap();
-}
-
-async function lock(app: App): Promise<void> {
-  await app.background();
-  await app.advanceClock(120_000);
-  await app.resume();
-}
 
 /** All that the page asks of the phone from now on: requests, sounds and what it stores. */
 async function listen(app: App): Promise<string[]> {
@@ -42,8 +22,7 @@ test('while decoys are open, nothing is asked, stored or told of the real wallet
   const mentions = (address: string) => asked.filter((message) => message.includes(address)).length;
   await app.enterPin(realPin);
   const real = await app.addressOf('TRON');
-  await beginSetUp(app);
-  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
+  await setUpDuress(app);
   expect(mentions(real)).toBeGreaterThan(0);
 
   await lock(app);
@@ -63,12 +42,12 @@ test('a set-up goes on while the app locks, and its owner comes back to the real
   const app = await startApp({ network: 'none', wallets: ['bitcoin', 'monero', 'zano'], width: 360 });
   await app.enterPin(realPin);
   const real = await app.addressOf('Zano');
-  await beginSetUp(app);
+  await beginDuressSetUp(app);
   await lock(app);
   await app.enterPin(realPin);
   expect(await app.addressOf('Zano')).toBe(real);
   await app.key('home_header_settings').tap();
-  await app.shows('settings_duress', 'On', longestWorkMs);
+  await app.shows('settings_duress', 'On', longestDecoyWorkMs);
   await lock(app);
   await app.enterPin(duressPin);
   expect(await app.addressOf('Zano')).not.toBe(real);

@@ -6,6 +6,8 @@ import { fundAddress as fundZano } from '../host/engines/zano/fund_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { fundAddress as fundZcash } from '../host/engines/zcash/pay_address';
 import type { App } from './driver/app';
+import { duressPin, setUpDuress } from './driver/duress';
+import { openWallet } from './driver/open_wallet';
 import { pullDown } from './driver/pull_down';
 import { readyPin as realPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -17,22 +19,6 @@ import { startEthereum } from './servers/start_ethereum';
 import { startServer } from './servers/start_server';
 import { startSolana } from './servers/start_solana';
 import { startTron } from './servers/start_tron';
-
-const duressPin = '246800';
-/** Wallets are made meanwhile. */
-const longestWorkMs = 40_000;
-
-/** To the home page of the wallet that the chain had from the start. Answers the address there. */
-async function openWallet(app: App, { displayName, name }: CoinType): Promise<string> {
-  await app.key('floating_tab_1').tap();
-  const wallet = app.page.locator(`[data-key^="wallet_row_${name}_"]`);
-  // That of the open wallet's chain is unfolded.
-  if ((await app.key(`chain_row_${name}`).getAttribute('aria-expanded')) !== 'true') {
-    await app.key(`chain_row_${name}`).tap();
-  }
-  await wallet.filter({ hasText: `${displayName} Wallet` }).tap();
-  return app.addressOf(displayName);
-}
 
 async function payThree(app: App, payee: string): Promise<void> {
   await app.key('home_send').tap();
@@ -65,14 +51,7 @@ test('decoys are paid and pay on every chain, and the real wallets know nothing 
   await app.enterPin(realPin);
   await app.putAwayPayments();
   const real = await app.addressOf('Solana');
-  await app.key('home_header_settings').tap();
-  await app.key('settings_duress').tap();
-  await app.key('duress_intro_cta').tap();
-  for (const pin of [realPin, duressPin, duressPin]) {
-    await app.enterPin(pin);
-  }
-  await app.key('duress_decoys_cta').tap();
-  await app.key('duress_done_cta').tap({ timeout: longestWorkMs });
+  await setUpDuress(app);
   await app.stop();
   await app.start();
   await app.enterPin(duressPin);

@@ -7,7 +7,7 @@ const usualPort = 21_009;
 export async function serveNotes(port = usualPort): Promise<void> {
   const server = new NotesServer();
   await servePracticeNode(server, port, {
-    greeting: `A server for shared notes listens. It forgets them when it ends.`,
+    greeting: 'A server for shared notes listens. It forgets them when it ends.',
     settings: ['NOTES_API_URL'],
     troubles: {
       busy: { faults: { push: { status: 429 }, pull: { status: 429 } } },

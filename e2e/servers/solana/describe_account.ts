@@ -15,13 +15,13 @@ import {
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { RpcError } from '../json_rpc';
 import { parseStakeData } from './describe_stake';
+import { nobody } from './nobody';
 import { tokenPrograms } from './token_programs';
 
 const mintLength = 82;
 const tokenAccountLength = 165;
 /** The byte after the length of a token account says what a longer account is. */
 const mintMark = 1;
-const nobody = '11111111111111111111111111111111';
 
 interface Wishes {
   readonly encoding: 'base64' | 'jsonParsed';

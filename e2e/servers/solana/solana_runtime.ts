@@ -2,10 +2,9 @@ import type { Address, EncodedAccount, MaybeEncodedAccount } from '@solana/kit';
 import { Clock, EpochRewards, FailedTransactionMetadata, LiteSVM, type TransactionMetadata } from 'litesvm';
 import { epochAt, slotsPerEpoch } from './chain_figures';
 import { readLookupTable } from './lookup_table';
+import { nobody } from './nobody';
 import { type TransactionError, transactionErrorOf } from './transaction_error';
 import type { LoadedAddresses, WireTransaction } from './wire_transaction';
-
-const nobody = '11111111111111111111111111111111';
 
 /** What a transaction did, or would do. */
 export interface TransactionRun {

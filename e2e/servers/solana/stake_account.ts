@@ -1,11 +1,11 @@
 import type { Address, EncodedAccount } from '@solana/kit';
 import { getStakeStateAccountEncoder } from '@solana-program/stake';
+import { nobody } from './nobody';
 import { stakeProgram } from './stake_state';
 
 const length = 200;
 const deposit = 2_282_880n;
 const never = 2n ** 64n - 1n;
-const nobody = '11111111111111111111111111111111' as Address;
 
 interface StakeDescription {
   /** Whose it is. */

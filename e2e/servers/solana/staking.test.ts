@@ -8,10 +8,10 @@ import {
 import { getCreateAccountWithSeedInstruction } from '@solana-program/system';
 import { expect, test } from 'vitest';
 import { SolanaNode } from '../solana_node';
+import { nobody } from './nobody';
 import { SolanaChain } from './solana_chain';
 import { stakeProgram } from './stake_state';
 
-const nobody = '11111111111111111111111111111111' as Address;
 const refused = (error: object) => `The chain refuses it: ${JSON.stringify(error)}`;
 
 test('a stake earns after its first epoch, while its validator votes, and can be had back after its last', async () => {

@@ -2,7 +2,7 @@ import { registerErrorClasses } from '#/platform/wire/error_classes';
 import type { Asset } from '../assets/asset';
 import { AmountFormatter } from '../money/amount_formatter';
 import { FiatFormatter } from '../money/fiat_formatter';
-import { amountText } from './amount_text';
+import { exactAmountText } from './exact_amount_text';
 import { Failure, type LocalizedMessageOptions } from './failures';
 import { TransactionException } from './transaction_errors';
 
@@ -35,7 +35,7 @@ export class AmountBelowDustFailure extends Failure {
     if (minimum === null) {
       return 'This amount is too small to send to this address. Try a larger amount.';
     }
-    const sentence = `The smallest amount you can send to this address is ${amountText(minimum, asset)}`;
+    const sentence = `The smallest amount you can send to this address is ${exactAmountText(minimum, asset)}`;
     if (usdPrice === null || usdPrice <= 0) {
       return `${sentence}.`;
     }

@@ -1,6 +1,6 @@
 import { registerErrorClasses } from '#/platform/wire/error_classes';
 import type { Asset } from '../assets/asset';
-import { amountText } from './amount_text';
+import { exactAmountText } from './exact_amount_text';
 import { Failure } from './failures';
 import { TransactionException } from './transaction_errors';
 
@@ -32,7 +32,9 @@ export class NativeFeeShortfallFailure extends Failure {
 
   override localizedMessage(): string {
     const sentence = `Not enough ${this.asset.ticker} to cover the network fee.`;
-    return this.missing === null ? sentence : `${sentence} You need ${amountText(this.missing, this.asset)}.`;
+    return this.missing === null
+      ? sentence
+      : `${sentence} You need ${exactAmountText(this.missing, this.asset)}.`;
   }
 }
 

@@ -2,7 +2,7 @@ import { registerErrorClasses } from '#/platform/wire/error_classes';
 import type { Asset } from '../assets/asset';
 import { nativeAsset } from '../assets/native_asset';
 import { CoinType } from '../coins/coin_type';
-import { amountText } from './amount_text';
+import { exactAmountText } from './exact_amount_text';
 import { Failure } from './failures';
 import { TransactionException } from './transaction_errors';
 
@@ -44,7 +44,7 @@ export class RentMinimumFailure extends Failure {
   }
 
   override localizedMessage(): string {
-    const amount = amountText(this.amount, this.asset);
+    const amount = exactAmountText(this.amount, this.asset);
     return this.side === 'recipient'
       ? `This address holds no SOL yet, so the first payment to it must be at least ${amount}.`
       : `Solana wallets must keep at least ${amount}, or nothing at all. Send a little less, or tap Max to send everything.`;

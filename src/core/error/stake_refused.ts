@@ -1,6 +1,6 @@
 import { registerErrorClasses } from '#/platform/wire/error_classes';
 import type { Asset } from '../assets/asset';
-import { amountText } from './amount_text';
+import { exactAmountText } from './exact_amount_text';
 import { Failure } from './failures';
 import { TransactionException } from './transaction_errors';
 
@@ -44,10 +44,10 @@ export class StakeRefusedFailure extends Failure {
     const { refusal, asset, amount } = this;
     if (asset !== null && amount !== null) {
       if (refusal === 'belowMinimum') {
-        return `The minimum stake is ${amountText(amount, asset)}.`;
+        return `The minimum stake is ${exactAmountText(amount, asset)}.`;
       }
       if (refusal === 'keepForFees') {
-        return `Leave at least ${amountText(amount, asset)} unstaked to pay network fees later. Max stakes the most you can.`;
+        return `Leave at least ${exactAmountText(amount, asset)} unstaked to pay network fees later. Max stakes the most you can.`;
       }
     }
     return sentences[refusal];

@@ -18,10 +18,16 @@ export abstract class AccountWallet<Account> extends ChainWallet {
 
   /** Throws unless the wallet is open, so every operation begins with it. */
   protected get account(): Account {
-    if (this.isClosed || this.#account === null) {
+    const account = this.accountOrNull;
+    if (account === null) {
       throw this.#notOpen();
     }
-    return this.#account;
+    return account;
+  }
+
+  /** Null unless the wallet is open. */
+  protected get accountOrNull(): Account | null {
+    return this.isClosed ? null : this.#account;
   }
 
   /** Reads the wallet's file. */

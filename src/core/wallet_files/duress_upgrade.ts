@@ -63,13 +63,12 @@ export class DuressUpgrade {
 
   async #removeOldDecoy(): Promise<void> {
     const { storage, vault, files, purges } = this.#parts;
-    for (const key of oldSecureKeys) {
-      await storage.delete(key);
-    }
-    await deleteWalletFiles(files, defaultWalletFilePath(files, oldWalletId));
-    for (const purge of purges) {
-      await purge(oldWalletId);
-    }
+    // At once: the first start waits for it, and mostly there is nothing to remove.
+    await Promise.all([
+      ...oldSecureKeys.map((key) => storage.delete(key)),
+      deleteWalletFiles(files, defaultWalletFilePath(files, oldWalletId)),
+      ...purges.map((purge) => purge(oldWalletId)),
+    ]);
     if (await storage.hasPin('primary')) {
       await vault.ensureDummySlots();
     }

@@ -89,7 +89,7 @@ export abstract class UtxoWallet<Path extends string>
     this.#pass = new UtxoPass({
       network: chain,
       link: this.link,
-      account: () => (this.isOpen && !this.isClosed ? this.account : null),
+      account: () => this.accountOrNull,
       sends: this.#sends,
       greet: (server) => this.greet(server),
     });

@@ -28,9 +28,9 @@ import type { EngineGate } from './engine_gate';
 import { buildIonicSwapProposalParams, parseIonicSwapProposalResult } from './ionic_swap_request';
 import { parseAddressValidation } from './parse_address_validation';
 import { readBalances } from './read_balances';
-import { readKeyMaterial } from './read_key_material';
 import { readRestoreInfo } from './read_restore_info';
 import { readTransfersPage } from './read_transfers_page';
+import { readZanoKeyMaterial } from './read_zano_key_material';
 import { RestoreScan } from './restore_scan';
 import { sendRequest } from './send_request';
 import { sendTransfer } from './send_transfer';
@@ -187,7 +187,7 @@ export class ZanoFfiWallet
 
   async getKeyMaterial(seedPassword = ''): Promise<WalletKeyMaterial> {
     this.#ensureWalletDataReadable();
-    return readKeyMaterial(this.#worker, seedPassword, () => this.getRestoreInfo(seedPassword));
+    return readZanoKeyMaterial(this.#worker, seedPassword, () => this.getRestoreInfo(seedPassword));
   }
 
   async getRestoreInfo(seedPassword: string): Promise<string> {

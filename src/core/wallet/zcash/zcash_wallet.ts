@@ -98,7 +98,7 @@ export class ZcashWallet
     this.#keystore = new ZcashKeystore(files);
     const now = () => new Date(clock.now());
     const session = () => this.account;
-    const sessionOrNull = () => (this.isOpen && !this.isClosed ? this.account : null);
+    const sessionOrNull = () => this.accountOrNull;
     const onNewRow = () => this.statuses.tellNews();
 
     this.#reads = new ZcashReads({ now, session, isScanning: () => this.#pass.isRunning });
@@ -200,7 +200,7 @@ export class ZcashWallet
   }
 
   get holdsPracticeCoins(): boolean {
-    return this.isOpen && !this.isClosed && this.account.isPractice;
+    return this.accountOrNull?.isPractice ?? false;
   }
 
   async receiveAddresses(): Promise<ReadonlyMap<ReceiveAddressKind, string>> {
@@ -387,10 +387,11 @@ export class ZcashWallet
   }
 
   async #viewingKey(): Promise<string> {
-    if (!this.isOpen || this.isClosed) {
+    const session = this.accountOrNull;
+    if (!session) {
       return '';
     }
-    return this.account.viewingKey().catch((error) => {
+    return session.viewingKey().catch((error) => {
       AppLogger.w(`Zcash: viewing key unavailable for the key reveal: ${error}`);
       return '';
     });

@@ -2,6 +2,7 @@ import type { TxCacheDataSource } from '#/core/database/tx_cache_data_source';
 import { failureOf } from '#/core/error/failure_of';
 import { WalletFailure } from '#/core/error/failures';
 import { attempt, fail, type Result } from '#/core/error/result';
+import { sessionWalletId } from '#/core/session/session_wallet_id';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
 import type { PageRequest, TransfersPage, WalletEngineOps } from '#/core/wallet/wallet_capabilities';
@@ -24,7 +25,8 @@ export class HistoryRepositoryImpl implements HistoryRepository {
 
   async getTransactions(request: PageRequest): Promise<Result<TransfersPage>> {
     const { engine, session } = this.#parts;
-    const { walletId, generation } = session;
+    const { generation } = session;
+    const walletId = sessionWalletId(session);
     const hasChanged = () => session.generation !== generation;
 
     const page = await attempt(
@@ -32,7 +34,7 @@ export class HistoryRepositoryImpl implements HistoryRepository {
       (error) => failureOf(error, WalletFailure, 'Failed to load history'),
     );
     if (page.ok && !hasChanged()) {
-      await this.#remember(walletId ?? 'primary', page.value);
+      await this.#remember(walletId, page.value);
     }
     return hasChanged() ? fail(new WalletFailure('Wallet session changed')) : page;
   }

@@ -1,6 +1,7 @@
 import { failureOf } from '#/core/error/failure_of';
 import { CacheFailure } from '#/core/error/failures';
 import { attempt, type Result } from '#/core/error/result';
+import { sessionWalletId } from '#/core/session/session_wallet_id';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { NoteEdit, SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
 import type { NoteRepository } from '../domain/note_repository';
@@ -14,9 +15,6 @@ interface NoteRepositoryParts {
   readonly sharedNotes: Pick<SharedNotesSyncService, 'recordLocalEdit'>;
   readonly clock: { now(): number };
 }
-
-/** Whose notes they are when no wallet is open. */
-const noWalletId = 'primary';
 
 export class NoteRepositoryImpl implements NoteRepository {
   readonly #parts: NoteRepositoryParts;
@@ -48,7 +46,7 @@ export class NoteRepositoryImpl implements NoteRepository {
   }
 
   get #walletId(): string {
-    return this.#parts.session.walletId ?? noWalletId;
+    return sessionWalletId(this.#parts.session);
   }
 
   #delete(txId: string, walletId: string): Promise<Result<void>> {

@@ -3,6 +3,7 @@ import { FaceIcon, FingerprintIcon, PinIcon } from '#/design_system/icons/icons'
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { SecurityMessages } from '#/l10n/security_messages';
 import styles from './security_settings_view.module.css';
@@ -33,7 +34,7 @@ export function SecuritySettingsView({
           {hasBiometrics && (
             <SettingsToggleRow
               icon={biometricKind === 'face' ? FaceIcon : FingerprintIcon}
-              iconBackground="#1f6b4a"
+              iconBackground={tileColors.green}
               title={SecurityMessages.biometricUnlock}
               value={biometricEnabled}
               viewKey="security_biometrics"

@@ -5,9 +5,9 @@ import { AtIcon, ContactsIcon, LinkIcon, NodeIcon, VibrationIcon } from '#/desig
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { SettingsActions } from './settings_actions';
-import { tileColors } from './tile_colors';
 
 interface GeneralSectionProps {
   readonly coin: CoinType;

@@ -1,9 +1,9 @@
 import { DocumentIcon } from '#/design_system/icons/icons';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { LegalPage } from './open_legal_page';
-import { tileColors } from './tile_colors';
 
 const pages: readonly (readonly [LegalPage, string])[] = [
   ['privacy', SettingsMessages.privacyPolicy],

@@ -1,10 +1,10 @@
 import { CloudUploadIcon, LockIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { SettingsActions } from './settings_actions';
 import type { SettingsState } from './settings_state';
-import { tileColors } from './tile_colors';
 
 interface SecuritySectionProps {
   readonly state: SettingsState;

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { GlobeIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { PackageInfo } from '#/platform/package_info/package_info';
-import { tileColors } from './tile_colors';
 import styles from './version_footer.module.css';
 
 const tapsToReveal = 7;

@@ -10,10 +10,10 @@ import {
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { SettingsActions } from './settings_actions';
 import type { SettingsState } from './settings_state';
-import { tileColors } from './tile_colors';
 
 interface WalletSectionProps {
   readonly state: SettingsState;

@@ -2,8 +2,10 @@ import { StoreRegion } from '#/config/store_region';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { preferencesToken } from '#/core/profile/profile_preferences';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { storageLossesToken } from '#/core/storage/storage_losses';
 import { openAliasClaim } from '#/features/aliases/presentation/open_alias_claim';
+import { confirmWalletDeletion } from '#/features/wallets/presentation/confirm_wallet_deletion';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
@@ -13,7 +15,6 @@ import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useListenable } from '#/toolkit/use_listenable';
-import { deleteOpenWallet } from './delete_open_wallet';
 import { openLegalPage } from './open_legal_page';
 import { askForWalletName } from './rename_wallet_dialog';
 import { rescanOpenWallet } from './rescan_open_wallet';
@@ -23,6 +24,7 @@ import {
   SettingsBackupReminderDismissed,
   SettingsHideDustToggled,
   SettingsTokenSpamFilterToggled,
+  SettingsWalletDeleteRequested,
   SettingsWalletRenamed,
 } from './settings_event';
 import { SettingsView } from './settings_view';
@@ -73,7 +75,13 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
     setSpamFilter: (isOn) => bloc.add(new SettingsTokenSpamFilterToggled({ isOn })),
     setHideDust: (isOn) => bloc.add(new SettingsHideDustToggled({ isOn })),
     rescan: () => void rescanOpenWallet(router),
-    deleteWallet: () => void deleteOpenWallet(router, bloc),
+    deleteWallet: async () => {
+      const { activeWalletId } = state;
+      const session = sl.get(walletSessionManagerToken);
+      if (activeWalletId !== null && (await confirmWalletDeletion(activeWalletId, bloc, session, router))) {
+        bloc.add(new SettingsWalletDeleteRequested());
+      }
+    },
     openLegal: async (page) => {
       if (!(await openLegalPage(page))) {
         snackBars.show(SettingsMessages.linkNotOpened);

@@ -1,6 +1,7 @@
 import { NotesIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
+import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { SharedNotesMessages } from '#/l10n/shared_notes_messages';
 import { NameField } from './name_field';
@@ -23,7 +24,7 @@ export function SharedNotesForm({ state, onToggled, onAuthorChanged, onBack }: S
         <SettingsSection>
           <SettingsToggleRow
             icon={NotesIcon}
-            iconBackground="#155e63"
+            iconBackground={tileColors.teal}
             title={SharedNotesMessages.share}
             value={enabled}
             viewKey="shared_notes_toggle"

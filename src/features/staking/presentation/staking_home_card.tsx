@@ -1,11 +1,11 @@
 import type { Asset } from '#/core/assets/asset';
+import { amountText } from '#/core/money/amount_text';
 import { hiddenAmount } from '#/core/money/hidden_amount';
 import { ChevronRightIcon, SavingsIcon } from '#/design_system/icons/icons';
 import { tint } from '#/design_system/theme/tint';
 import { StakingMessages } from '#/l10n/staking_messages';
 import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import styles from './staking_home_card.module.css';
-import { stakingAmountText } from './staking_texts';
 
 interface StakingHomeCardProps {
   readonly asset: Asset;
@@ -22,7 +22,7 @@ const fill = { background: tint(0xff14151f) };
 /** What the wallet has staked, and the way to the stakes. */
 export function StakingHomeCard({ asset, staked, fiatText, hideAmounts, onTap }: StakingHomeCardProps) {
   const { ticker } = asset;
-  const amount = hideAmounts ? `${hiddenAmount} ${ticker}` : stakingAmountText(staked, asset);
+  const amount = hideAmounts ? `${hiddenAmount} ${ticker}` : amountText(staked, asset);
   const hasStakes = staked > 0n;
   return (
     <button

@@ -1,5 +1,4 @@
-import type { Asset } from '#/core/assets/asset';
-import { usdValueOf } from '#/core/assets/usd_value_of';
+import { AmountFormatter } from '#/core/money/amount_formatter';
 import { amountText } from '#/core/money/amount_text';
 import type { StakeStatus } from '#/core/wallet/staking_snapshot';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
@@ -9,16 +8,15 @@ import { sessionStakingAsset } from '../domain/session_staking_asset';
 
 const minuteMs = 60_000;
 
-export function stakingAmountText(amount: bigint, asset: Asset = sessionStakingAsset()): string {
-  return amountText(amount, asset);
+export function stakingAmountText(amount: bigint): string {
+  return amountText(amount, sessionStakingAsset());
 }
 
 /** Null without a price. */
 export function stakingApproxUsd(amount: bigint, usdPrice: number | null): string | null {
-  const asset = sessionStakingAsset();
-  const prices = new Map(usdPrice === null ? [] : [[asset.id, usdPrice]]);
-  const value = usdValueOf({ asset, total: amount }, prices);
-  return value === null ? null : sendApproxUsd(value);
+  return usdPrice === null
+    ? null
+    : sendApproxUsd(AmountFormatter.toDouble(amount, sessionStakingAsset()) * usdPrice);
 }
 
 /** How long it takes until then, roughly; null when that is less than a minute, past or unknown. */

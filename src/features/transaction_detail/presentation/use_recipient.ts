@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { SentRecipient } from '#/core/database/sent_recipient';
 import { sentRecipientsDataSourceToken } from '#/core/database/sent_recipients_data_source';
+import { sessionWalletId } from '#/core/session/session_wallet_id';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
@@ -11,7 +12,7 @@ import { useBlocState } from '#/toolkit/use_bloc_state';
 export function useRecipient(txId: string, isOutgoing: boolean): string | null {
   const [recipient, setRecipient] = useState<SentRecipient | null>(null);
   useEffect(() => {
-    const walletId = sl.get(walletSessionManagerToken).walletId ?? 'primary';
+    const walletId = sessionWalletId(sl.get(walletSessionManagerToken));
     sl.get(sentRecipientsDataSourceToken)
       .recipientFor({ txId, walletId })
       .then(setRecipient, (error) => AppLogger.w(`Transaction: recipient not read: ${error}`));

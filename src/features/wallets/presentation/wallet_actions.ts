@@ -1,12 +1,11 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { AppRoutes } from '#/core/navigation/app_routes';
-import { decoysLostWithLastWallet } from '#/core/profile/decoys_lost_with_last_wallet';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
-import { showDeleteWalletConfirm } from '#/design_system/alerts/show_delete_wallet_confirm';
 import { showStopRecoveryConfirm } from '#/design_system/alerts/show_stop_recovery_confirm';
 import type { Router } from '#/toolkit/navigation/router';
+import { confirmWalletDeletion } from './confirm_wallet_deletion';
 import { handleWalletTap } from './handle_wallet_tap';
 import { refusedWhileSwitching } from './refused_while_switching';
 import type { WalletsBloc } from './wallets_bloc';
@@ -31,7 +30,8 @@ export class WalletActions {
 
   readonly open = (record: WalletRecord): void => {
     const { isLocked, list, session, router } = this.#parts;
-    void handleWalletTap({ record, isActive: this.#isActive(record), isLocked }, list, session, router);
+    const isActive = record.id === list.state.activeId;
+    void handleWalletTap({ record, isActive, isLocked }, list, session, router);
   };
 
   readonly delete = async (record: WalletRecord): Promise<void> => {
@@ -39,12 +39,7 @@ export class WalletActions {
     if (refusedWhileSwitching(session)) {
       return;
     }
-    const decoyCount = await decoysLostWithLastWallet();
-    if (list.isClosed) {
-      return;
-    }
-    const recovering = this.#isActive(record) && needsScanInterrupt(session.wallet);
-    if ((await showDeleteWalletConfirm(router, { decoyCount, recovering })) && !list.isClosed) {
+    if (await confirmWalletDeletion(record.id, list, session, router)) {
       list.add(new WalletDeleteRequested({ walletId: record.id }));
     }
   };
@@ -65,9 +60,5 @@ export class WalletActions {
     if (!list.isClosed) {
       void router.push(location);
     }
-  }
-
-  #isActive({ id }: WalletRecord): boolean {
-    return id === this.#parts.list.state.activeId;
   }
 }

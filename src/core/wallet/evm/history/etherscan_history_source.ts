@@ -1,6 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
+import { RestingServices } from '../../../network/resting_services';
 import { retryAfterMs } from '../../../network/retry_after';
 import { AppLogger } from '../../../utils/logger';
 import { parseJson } from '../../../utils/parse_json';
@@ -47,15 +48,14 @@ interface Question<Record> {
  * asked. Pages have ten records, the newest first; all throw an `EthHistoryUnavailableException`.
  */
 export class EtherscanHistorySource {
-  readonly #clock: DeviceClock;
   readonly #endpoints: readonly EthIndexerEndpoint[];
   readonly #http: HttpClient;
-  readonly #restingUntil = new Map<EthIndexerEndpoint, number>();
+  readonly #resting: RestingServices<EthIndexerEndpoint>;
 
   constructor({ clock, endpoints, http }: HistorySourceParts) {
-    this.#clock = clock;
     this.#endpoints = endpoints;
     this.#http = http({ connectTimeout: 8_000, receiveTimeout: 12_000 });
+    this.#resting = new RestingServices(clock, restMs);
   }
 
   static forNetwork(
@@ -82,7 +82,7 @@ export class EtherscanHistorySource {
   async #fetchPage<Record>(question: Question<Record>): Promise<EthRecordPage<Record>> {
     let lastError: unknown = null;
     for (const endpoint of this.#endpoints) {
-      if (this.#clock.elapsed() < (this.#restingUntil.get(endpoint) ?? Number.NEGATIVE_INFINITY)) {
+      if (this.#resting.has(endpoint)) {
         lastError ??= new EthHistoryUnavailableException(
           `${endpoint.name} backing off after a rate limit or outage`,
         );
@@ -94,7 +94,7 @@ export class EtherscanHistorySource {
       } catch (error) {
         lastError = error;
         if (needsRest(error, isLast)) {
-          this.#restingUntil.set(endpoint, this.#clock.elapsed() + restMs);
+          this.#resting.add(endpoint);
         }
         AppLogger.w(
           `Eth history (${question.action}): ${endpoint.name} failed, trying next source: ${error}`,

@@ -2,17 +2,15 @@ import { onTestFinished } from 'vitest';
 import { EthereumNode } from '../../../../../e2e/servers/ethereum_node';
 import { startEthereum } from '../../../../../e2e/servers/start_ethereum';
 import { startServer } from '../../../../../e2e/servers/start_server';
-import type { Asset } from '../../../assets/asset';
-import { contractTokenSpecFor } from '../../../assets/contract_token_spec';
 import { nativeAsset } from '../../../assets/native_asset';
+import { VerifiedAssets } from '../../../assets/verified_assets';
 import { CoinType } from '../../../coins/coin_type';
 import { startTokenWalletParts } from '../../testing/token_wallet_parts';
 import { EvmWallet } from '../evm_wallet';
 import { EtherscanHistorySource } from '../history/etherscan_history_source';
 
 export const ether = nativeAsset(CoinType.ethereum);
-export const usdt = builtInToken('USDT');
-export const usdc = builtInToken('USDC');
+export const { usdcOnEthereum: usdc, usdtOnEthereum: usdt } = VerifiedAssets;
 export const oneEther = 10n ** 18n;
 
 /** A real node with an indexer, and wallets over the real host services. All of it ends with the test. */
@@ -57,14 +55,4 @@ export async function startEthereumWorld() {
       await Promise.all(wallets.map((wallet) => wallet.syncNow()));
     },
   };
-}
-
-function builtInToken(ticker: string): Asset {
-  const token = contractTokenSpecFor(CoinType.ethereum)?.builtInTokens.find(
-    (asset) => asset.ticker === ticker,
-  );
-  if (!token) {
-    throw new Error(`There is no ${ticker}.`);
-  }
-  return token;
 }

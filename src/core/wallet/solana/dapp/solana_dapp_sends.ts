@@ -9,6 +9,7 @@ import { naming } from '../rpc/solana_node_errors';
 import type { SolanaRpc, SolanaRpcException } from '../rpc/solana_rpc';
 import type { SolanaDelivery } from '../sends/solana_delivery';
 import type { SolanaSigner } from '../sends/solana_signer';
+import { cannotPayFees } from '../sends/solana_stake_refusals';
 import type { SolanaAccess } from '../solana_access';
 import { solanaErrorKindOf, solanaErrorText } from '../solana_error_kind';
 import type { SolanaPendingSend } from '../state/solana_pending_send';
@@ -118,9 +119,9 @@ function dappRefusal(error: unknown, answer: SolanaRpcException): TransactionExc
   if (kind === 'insufficientFundsForFee') {
     return new InsufficientFundsException('Not enough SOL to pay the network fee');
   }
-  return new TransactionException(
-    kind === 'accountCannotPayFees'
-      ? 'This Solana account can no longer pay fees'
-      : `The Solana network refused the transaction: ${error === null ? answer : solanaErrorText(error)}`,
-  );
+  return kind === 'accountCannotPayFees'
+    ? cannotPayFees()
+    : new TransactionException(
+        `The Solana network refused the transaction: ${error === null ? answer : solanaErrorText(error)}`,
+      );
 }

@@ -1,4 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { RestingServices } from '../../../network/resting_services';
 import { nodeHost } from '../../../nodes/node_host';
 import { AppLogger } from '../../../utils/logger';
 import { type SolanaCall, type SolanaRpc, SolanaTransportException } from './solana_rpc';
@@ -8,12 +9,11 @@ const cooldownMinutes = 2;
 /** A service that is left alone for a while when it can't be reached. Whoever uses it asks `coolingDown` first. */
 export class SolanaCooldownRpc implements SolanaRpc {
   readonly #inner: SolanaRpc;
-  readonly #clock: DeviceClock;
-  #until = Number.NEGATIVE_INFINITY;
+  readonly #resting: RestingServices<SolanaRpc>;
 
   constructor(inner: SolanaRpc, clock: DeviceClock) {
     this.#inner = inner;
-    this.#clock = clock;
+    this.#resting = new RestingServices(clock, cooldownMinutes * 60_000);
   }
 
   get url(): string {
@@ -21,7 +21,7 @@ export class SolanaCooldownRpc implements SolanaRpc {
   }
 
   get coolingDown(): boolean {
-    return this.#clock.elapsed() < this.#until;
+    return this.#resting.has(this.#inner);
   }
 
   request(method: string, params?: readonly unknown[]): Promise<unknown> {
@@ -41,7 +41,7 @@ export class SolanaCooldownRpc implements SolanaRpc {
       return await answer;
     } catch (error) {
       if (error instanceof SolanaTransportException) {
-        this.#until = this.#clock.elapsed() + cooldownMinutes * 60_000;
+        this.#resting.add(this.#inner);
         AppLogger.w(`Solana: ${nodeHost(this.url)} failed, skipping it for ${cooldownMinutes} min: ${error}`);
       }
       throw error;

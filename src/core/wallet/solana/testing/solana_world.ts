@@ -3,15 +3,14 @@ import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
 import { SolanaNode } from '../../../../../e2e/servers/solana_node';
 import { startServer } from '../../../../../e2e/servers/start_server';
 import { startSolana } from '../../../../../e2e/servers/start_solana';
-import type { Asset } from '../../../assets/asset';
-import { contractTokenSpecFor } from '../../../assets/contract_token_spec';
 import { nativeAsset } from '../../../assets/native_asset';
+import { VerifiedAssets } from '../../../assets/verified_assets';
 import { CoinType } from '../../../coins/coin_type';
 import { startTokenWalletParts } from '../../testing/token_wallet_parts';
 import { SolanaWallet } from '../solana_wallet';
 
 export const sol = nativeAsset(CoinType.solana);
-export const usdc = builtInToken('USDC');
+export const { usdcOnSolana: usdc } = VerifiedAssets;
 export const oneSol = 10n ** 9n;
 
 /** A running chain with its nodes, and wallets over the real host services. All of it ends with the test. */
@@ -56,12 +55,4 @@ export async function startSolanaWorld() {
       return wallet;
     },
   };
-}
-
-function builtInToken(ticker: string): Asset {
-  const token = contractTokenSpecFor(CoinType.solana)?.builtInTokens.find((asset) => asset.ticker === ticker);
-  if (!token) {
-    throw new Error(`There is no ${ticker}.`);
-  }
-  return token;
 }

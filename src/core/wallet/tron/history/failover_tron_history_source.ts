@@ -1,6 +1,7 @@
 import { tronGridUrl } from '#/config/deployment';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { HttpClientFactory } from '#/platform/http/http_client';
+import { RestingServices } from '../../../network/resting_services';
 import { AppLogger } from '../../../utils/logger';
 import { TronGridHistorySource } from './tron_grid_history_source';
 import type { TronHistorySource } from './tron_history_records';
@@ -10,15 +11,14 @@ const restMs = 120_000;
 
 /** Asks the first source that is not resting. The last one is asked always, and its failure is the caller's. */
 export class FailoverTronHistorySource implements TronHistorySource {
-  readonly #clock: DeviceClock;
   readonly #sources: readonly TronHistorySource[];
   readonly #last: TronHistorySource;
-  readonly #restingUntil = new Map<TronHistorySource, number>();
+  readonly #resting: RestingServices<TronHistorySource>;
 
   constructor(clock: DeviceClock, sources: readonly TronHistorySource[], last: TronHistorySource) {
-    this.#clock = clock;
     this.#sources = sources;
     this.#last = last;
+    this.#resting = new RestingServices(clock, restMs);
   }
 
   static forNetwork(
@@ -40,13 +40,13 @@ export class FailoverTronHistorySource implements TronHistorySource {
 
   async #read<Page>(ask: (source: TronHistorySource) => Promise<Page>): Promise<Page> {
     for (const source of this.#sources) {
-      if (this.#clock.elapsed() < (this.#restingUntil.get(source) ?? Number.NEGATIVE_INFINITY)) {
+      if (this.#resting.has(source)) {
         continue;
       }
       try {
         return await ask(source);
       } catch (error) {
-        this.#restingUntil.set(source, this.#clock.elapsed() + restMs);
+        this.#resting.add(source);
         AppLogger.w(`TRON history: ${source} failed, skipping it for ${restMs / 60_000} min: ${error}`);
       }
     }

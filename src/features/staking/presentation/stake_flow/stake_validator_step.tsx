@@ -1,3 +1,4 @@
+import { trimmedDecimal } from '#/core/money/trimmed_decimal';
 import type { StakeValidator } from '#/core/wallet/staking_snapshot';
 import { ChevronRightIcon } from '#/design_system/icons/icons';
 import { SendStep } from '#/design_system/payment/send_step';
@@ -53,7 +54,7 @@ function ValidatorCard({ validator: { commission, name }, viewKey, onTap }: Vali
           <bdi className={styles.name}>{name}</bdi>
           {commission !== null && (
             <span className={styles.commission}>
-              {StakingMessages.stakingCommission(percentText(commission))}
+              {StakingMessages.stakingCommission(trimmedDecimal(2, commission))}
             </span>
           )}
         </span>
@@ -61,11 +62,6 @@ function ValidatorCard({ validator: { commission, name }, viewKey, onTap }: Vali
       </span>
     </AccentSurface>
   );
-}
-
-/** "5", "7.5" or "0.25" */
-function percentText(percent: number): string {
-  return percent.toFixed(2).replace(/\.?0+$/, '');
 }
 
 function Message({ text, onRetry }: { text: string; onRetry: () => void }) {

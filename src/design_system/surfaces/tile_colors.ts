@@ -1,4 +1,4 @@
-/** Behind the icons of the rows. */
+/** Behind the icons of settings rows. */
 export const tileColors = {
   blue: '#1d5f8a',
   green: '#1f6b4a',

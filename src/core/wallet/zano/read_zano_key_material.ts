@@ -5,7 +5,7 @@ import { parseKeyMaterial } from './parse_key_material';
 import type { WalletWorker } from './wallet_worker';
 
 /** `readSeed` asks for the phrase as it is under the seed password. What can't be read is left out while there is any. */
-export async function readKeyMaterial(
+export async function readZanoKeyMaterial(
   worker: WalletWorker,
   seedPassword: string,
   readSeed: () => Promise<string>,

@@ -1,0 +1,20 @@
+import { decoysLostWithLastWallet } from '#/core/profile/decoys_lost_with_last_wallet';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
+import { showDeleteWalletConfirm } from '#/design_system/alerts/show_delete_wallet_confirm';
+import type { Router } from '#/toolkit/navigation/router';
+
+/** True once the user, told what goes with the wallet, has typed the word for it. False if `asker` closes before. */
+export async function confirmWalletDeletion(
+  walletId: string,
+  asker: { readonly isClosed: boolean },
+  session: WalletSessionManager,
+  router: Router,
+): Promise<boolean> {
+  const decoyCount = await decoysLostWithLastWallet();
+  if (asker.isClosed) {
+    return false;
+  }
+  const recovering = session.walletId === walletId && needsScanInterrupt(session.wallet);
+  return (await showDeleteWalletConfirm(router, { decoyCount, recovering })) && !asker.isClosed;
+}
