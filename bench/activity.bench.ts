@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { CoinType } from '#/core/coins/coin_type';
-import { transferToJson } from '#/core/wallet_data/snapshot_records';
+import { transferToJson } from '#/core/wallet/transfer_json';
 import { sampleTransfers } from '#/features/history/testing/sample_activity';
 import type { Bench } from './bench';
 import { costOfScrolling } from './cost_of_scrolling';

@@ -34,13 +34,11 @@ interface TokenChain {
     readonly node: HttpServer;
     readonly settings: Readonly<Record<string, string>>;
   }>;
-  /** What the user does when nobody has answered to a payment. */
-  readonly onDoubt?: (app: App) => Promise<void>;
 }
 
 /** Walks with the wallets of a chain with tokens. Each chain has its own file, so that they run side by side. */
 export function testTokenWallets(tokenChain: TokenChain): void {
-  const { coin, coins, freeAddress, name, onDoubt, sending, start, stranger, usdt } = tokenChain;
+  const { coin, coins, freeAddress, name, sending, start, stranger, usdt } = tokenChain;
 
   /** Pays the wallet in view, and 25 or so many dollars with it. */
   const fund = async (app: App, chain: Chain, token = usdt, amount = 25_000_000n): Promise<string> => {
@@ -139,13 +137,17 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await app.key('send_confirm').tap();
     await app.text("it's unclear whether this transfer went through").waitFor({ timeout: 20_000 });
     node.faults = {};
-    await onDoubt?.(app);
+    await app.text('22 available').waitFor();
     await app.kill();
 
     await chain.mine();
     await app.start();
     await app.enterPin(readyPin);
     await app.key('home_assets').filter({ hasText: '22 USDT' }).waitFor();
+    await orderThree(app, 'USDT', stranger);
+    await app.text('did go out after all').waitFor();
+    expect(await app.overflow()).toEqual([]);
+    await app.page.goBack();
     await app.key('home_view_all').tap();
     const payments = app.page
       .locator('[data-route="history"] [data-key^="tx_row_"]')

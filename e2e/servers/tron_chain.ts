@@ -90,6 +90,8 @@ export class TronChain {
   readonly contracts = new Map<string, Contract>();
   readonly #anvil: Anvil;
   readonly #mined = new Map<string, MinedTransaction>();
+  /** Ids of what wallets have sent: wherever it is by now, it counts once. */
+  readonly #taken = new Set<string>();
   readonly #startMs = Date.now();
   #waiting: WaitingTransaction[] = [];
   #mining = Promise.resolve();
@@ -181,8 +183,9 @@ export class TronChain {
   }
 
   async #mine(count: number): Promise<void> {
+    const now = this.timeOf(this.#height);
     this.#height += 1;
-    const waiting = this.#waiting;
+    const waiting = this.#waiting.filter(({ raw }) => raw.expiration > now);
     this.#waiting = [];
     for (const transaction of waiting) {
       this.#mined.set(transaction.txId, await this.#run(transaction));
@@ -215,10 +218,14 @@ export class TronChain {
     if (raw.expiration <= now || raw.expiration > now + 86_400_000) {
       throw new TronRefusal('TRANSACTION_EXPIRATION_ERROR', 'Transaction expired');
     }
-    if (this.#mined.has(txId) || this.#waiting.some((waiting) => waiting.txId === txId)) {
+    if (this.#taken.has(txId)) {
       throw new TronRefusal('DUP_TRANSACTION_ERROR', 'Dup transaction.');
     }
-    await this.#checkFunds(raw, size);
+    this.#taken.add(txId);
+    await this.#checkFunds(raw, size).catch((error) => {
+      this.#taken.delete(txId);
+      throw error;
+    });
     this.#waiting.push({ txId, raw, size });
     return txId;
   }
@@ -372,7 +379,7 @@ export class TronChain {
       fee_limit: 1_000_000_000,
       ref_block_bytes: '',
       ref_block_hash: '',
-      expiration: now,
+      expiration: now + 60_000,
       timestamp: now,
     };
     this.#waiting.push({ txId, raw, size: 300 });

@@ -34,6 +34,7 @@ export const HistoryMessages = {
   selfTransferFee: 'Self-transfer fee',
   approvalFee: 'Approval fee',
   contractFee: 'Contract fee',
+  failedPayment: 'Failed payment',
   historySwapPair: (from: string, to: string) => `${from} → ${to}`,
 
   shielded: 'Shielded',

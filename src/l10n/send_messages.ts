@@ -89,6 +89,8 @@ export const SendMessages = {
   notNow: 'Not now',
 
   sent: 'Sent!',
+  failedOnChain: 'Payment failed',
+  onlyFeeSpent: 'Nobody was paid, and at most the fee is gone.',
   fullyConfirmed: 'Fully confirmed',
   settlesAnyMoment: 'Settling any moment now',
   settlesUnderMinute: 'Settles in under a minute',

@@ -2,7 +2,7 @@ import { registerErrorClasses } from '#/platform/wire/error_classes';
 import { Failure } from './failures';
 import { TransferRejectedException } from './transaction_errors';
 
-/** Why a token can't be sent to an address, or not at all. */
+/** Why something can't be sent to an address, or not at all. */
 export type SendBlockReason = keyof typeof sentences;
 
 const sentences = {
@@ -16,10 +16,12 @@ const sentences = {
     "Rivevir Ovuvor can't send this token to that account yet. It only accepts private transfers.",
   accountOwnerChanged:
     "That wallet's account for this token now belongs to a different wallet, so the tokens wouldn't reach them. Check the address with the recipient.",
+  unrecorded:
+    "The payment couldn't be saved on this device, so nothing was sent. Free some space, then try again.",
   frozen: "This token is frozen in your wallet by its issuer, so it can't be sent.",
 } as const;
 
-/** A token transfer that was refused before it was signed. */
+/** A transfer that the wallet itself refuses. */
 export class SendBlockedException extends TransferRejectedException {
   constructor(
     message: string,

@@ -37,7 +37,7 @@ export class PendingTransactionFailure extends Failure {
   }
 }
 
-/** The same payment left a moment ago without a clear answer, and can still arrive. */
+/** A payment to the same payee left before without a clear answer, and can still arrive. */
 export class RepeatedPaymentException extends PendingTransactionException {
   override toFailure(): Failure {
     return new RepeatedPaymentFailure(this.message);
@@ -46,7 +46,24 @@ export class RepeatedPaymentException extends PendingTransactionException {
 
 export class RepeatedPaymentFailure extends Failure {
   override localizedMessage(): string {
-    return 'You sent the same payment a few minutes ago, and it may still arrive. Check your activity, and wait five minutes before you send it again.';
+    return 'Your last payment to this address may still arrive. Nothing was sent now: your activity shows what becomes of it.';
+  }
+}
+
+/** The same, but it has arrived. Told once: a further order is a second payment. */
+export class ArrivedPaymentException extends RepeatedPaymentException {
+  constructor(readonly txId: string) {
+    super(`${txId} has left, though nobody said so`);
+  }
+
+  override toFailure(): Failure {
+    return new ArrivedPaymentFailure(this.message);
+  }
+}
+
+export class ArrivedPaymentFailure extends Failure {
+  override localizedMessage(): string {
+    return 'Your last payment to this address did go out after all: see your activity. Review it again only if you want to pay a second time.';
   }
 }
 
@@ -97,6 +114,7 @@ registerErrorClasses([
   InsufficientFundsException,
   PendingTransactionException,
   RepeatedPaymentException,
+  ArrivedPaymentException,
   TransferRejectedException,
   BroadcastUncertainException,
   ContractRevertException,

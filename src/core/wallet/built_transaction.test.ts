@@ -12,14 +12,10 @@ class Payment extends BuiltTransaction {
   readonly fee = 1n;
   readonly send = vi.fn(async () => 'tx');
   override readonly release = vi.fn(async () => {});
-
-  constructor(readonly isRepeatable: boolean) {
-    super();
-  }
 }
 
 test('two taps pay once, and so does a third after the end', async () => {
-  const payment = new Payment(true);
+  const payment = new Payment();
   const answer = deferred<string>();
   payment.send.mockReturnValueOnce(answer.promise);
   const taps = [payment.commit(), payment.commit()];
@@ -28,27 +24,19 @@ test('two taps pay once, and so does a third after the end', async () => {
   expect(payment.send).toHaveBeenCalledTimes(1);
 });
 
-test.each([false, true])('after a refusal it can be sent again (repeatable: %s)', async (isRepeatable) => {
-  const payment = new Payment(isRepeatable);
+test('after a refusal it can be sent again', async () => {
+  const payment = new Payment();
   payment.send.mockRejectedValueOnce(refused);
   await expect(payment.commit()).rejects.toBe(refused);
   expect(await payment.commit()).toBe('tx');
 });
 
-test('what may have left is not built anew', async () => {
-  const payment = new Payment(false);
+test('what may have left is not sent again', async () => {
+  const payment = new Payment();
   payment.send.mockRejectedValueOnce(lost);
   await expect(payment.commit()).rejects.toBe(lost);
   await expect(payment.commit()).rejects.toBe(lost);
   expect(payment.send).toHaveBeenCalledTimes(1);
-});
-
-test('the same bytes are sent again, but their refusal does not say that they never arrived', async () => {
-  const payment = new Payment(true);
-  payment.send.mockRejectedValueOnce(lost).mockRejectedValueOnce(refused);
-  await expect(payment.commit()).rejects.toBe(lost);
-  await expect(payment.commit()).rejects.toBe(lost);
-  expect(await payment.commit()).toBe('tx');
 });
 
 test.each([
@@ -56,7 +44,7 @@ test.each([
   ['it was refused', refused, 1],
   ['it may have left', lost, 0],
 ])('leaving its review frees what is kept back for it, if %s', async (_case, error, times) => {
-  const payment = new Payment(false);
+  const payment = new Payment();
   if (error) {
     payment.send.mockRejectedValueOnce(error);
     payment.commit().catch(() => {});
@@ -66,7 +54,7 @@ test.each([
 });
 
 test('what was given up is not sent, and its coins are freed once', async () => {
-  const payment = new Payment(true);
+  const payment = new Payment();
   await payment.discard();
   await expect(payment.commit()).rejects.toThrow('given up');
   await payment.discard();
@@ -75,7 +63,7 @@ test('what was given up is not sent, and its coins are freed once', async () => 
 });
 
 test('what was sent keeps its coins, also when its page is left on the way', async () => {
-  const payment = new Payment(false);
+  const payment = new Payment();
   void payment.commit();
   await payment.discard();
   expect(payment.release).not.toHaveBeenCalled();

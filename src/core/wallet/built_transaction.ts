@@ -9,9 +9,7 @@ import { SendTerms } from './send_terms';
  * The one rule by which all chains send, so that nobody pays twice:
  *
  * - A second `commit` joins the first, and what was sent stays sent.
- * - What was refused can be sent again. What may have left can be so only where the chain allows it.
- * - Once it may have left, only its arrival or its end (`endDoubt`) settles that: the network also refuses what it has
- *   already.
+ * - What was refused can be sent again. What may have left can't be: from then on it is the wallet's business.
  * - What was given up is never sent.
  */
 export abstract class BuiltTransaction implements PendingTransaction {
@@ -21,10 +19,7 @@ export abstract class BuiltTransaction implements PendingTransaction {
   readonly sourcePools: readonly PoolName[] = [];
   readonly feeCeiling: bigint | null = null;
   readonly sendTerms: SendTerms = SendTerms.none;
-  /** Whether a further `send` can't pay twice: it sends the same bytes, or others once the first are void. */
-  protected abstract readonly isRepeatable: boolean;
   #sending: Promise<string> | null = null;
-  #doubt: BroadcastUncertainException | null = null;
   #isGivenUp = false;
 
   get prerequisite(): SendPrerequisite | null {
@@ -36,11 +31,6 @@ export abstract class BuiltTransaction implements PendingTransaction {
   /** Gives the transaction's id. When it may have left, it throws a `BroadcastUncertainException`. */
   protected abstract send(): Promise<string>;
 
-  /** For what may have left and can't arrive any more, such as an expired transaction. */
-  protected endDoubt(): void {
-    this.#doubt = null;
-  }
-
   /** Frees what the chain keeps back for it. */
   protected async release(): Promise<void> {}
 
@@ -51,13 +41,13 @@ export abstract class BuiltTransaction implements PendingTransaction {
 
   async discard(): Promise<void> {
     // People leave a page while it still sends. Without a wait otherwise, because the wallet may be about to close.
-    const isSent =
+    const mayHaveLeft =
       this.#sending !== null &&
       (await this.#sending.then(
         () => true,
-        () => false,
+        (error) => error instanceof BroadcastUncertainException,
       ));
-    if (!isSent && !this.#doubt && !this.#isGivenUp) {
+    if (!mayHaveLeft && !this.#isGivenUp) {
       this.#isGivenUp = true;
       await this.release().catch((error) => AppLogger.w(`A transaction could not be discarded: ${error}`));
     }
@@ -70,13 +60,22 @@ export abstract class BuiltTransaction implements PendingTransaction {
     try {
       return await this.send();
     } catch (error) {
-      if (error instanceof BroadcastUncertainException) {
-        this.#doubt = error;
-      }
-      if (!this.#doubt || this.isRepeatable) {
+      if (!(error instanceof BroadcastUncertainException)) {
         this.#sending = null;
       }
-      throw this.#doubt ?? error;
+      throw error;
     }
+  }
+}
+
+/** For chains that keep nothing back for a transaction. */
+export class SignedTransaction extends BuiltTransaction {
+  constructor(
+    readonly id: string,
+    readonly amount: bigint,
+    readonly fee: bigint,
+    protected readonly send: () => Promise<string>,
+  ) {
+    super();
   }
 }

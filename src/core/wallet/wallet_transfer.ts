@@ -12,6 +12,8 @@ export const transferPurposes = {
   stake: true,
   unstake: true,
   stakeWithdrawal: true,
+  /** Nobody was paid, and at most its fee is gone. */
+  failed: true,
 };
 
 export type TransferPurpose = keyof typeof transferPurposes;

@@ -6,8 +6,9 @@ import { jsonList } from '../utils/json_list';
 import { JsonRecord } from '../utils/json_record';
 import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
+import { transferFromJson, transferToJson } from '../wallet/transfer_json';
 import type { WalletTransfer } from '../wallet/wallet_transfer';
-import { balanceFromJson, balanceToJson, transferFromJson, transferToJson } from './snapshot_records';
+import { balanceFromJson, balanceToJson } from './snapshot_records';
 
 /** Each is followed by the wallet's id. */
 const balancesPrefix = 'wallet_snapshot_balances_';

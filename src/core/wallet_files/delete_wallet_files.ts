@@ -25,7 +25,8 @@ const suffixes = [
   '.bch.json.tmp',
   '.sol.json',
   '.sol.json.tmp',
-  '.tron.json',
+  '.payments.json',
+  '.tron.json', // Of earlier versions.
   '.tmp',
 ];
 

@@ -46,10 +46,7 @@ export async function readErc20Balance(rpc: EvmRpc, contract: string, owner: str
 
 /** The number that the account's next transaction gets. Throws while another one waits to be mined. */
 export async function readFreeNonce(rpc: EvmRpc, address: string): Promise<bigint> {
-  const [mined, pending] = await Promise.all([
-    rpc.call('eth_getTransactionCount', [address, 'latest']).then(hexToBigInt),
-    readNonce(rpc, address),
-  ]);
+  const [mined, pending] = await Promise.all([readMinedCount(rpc, address), readNonce(rpc, address)]);
   if (mined < pending) {
     throw waitsForAnother();
   }
@@ -64,6 +61,12 @@ export async function ensureNonceIsFree(rpc: EvmRpc, address: string, nonce: big
   if ((await readNonce(rpc, address)) !== nonce) {
     throw waitsForAnother();
   }
+}
+
+/** How many of the account's transactions were mined, up to this block. */
+export async function readMinedCount(rpc: EvmRpc, address: string, height?: number): Promise<bigint> {
+  const block = height === undefined ? 'latest' : bigIntToHex(BigInt(height));
+  return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, block]));
 }
 
 async function readNonce(rpc: EvmRpc, address: string): Promise<bigint> {

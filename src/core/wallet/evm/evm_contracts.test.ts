@@ -32,13 +32,14 @@ test('tells tokens from other addresses', async () => {
 });
 
 test('an approval is sent, followed until it is mined, and can be read', async () => {
-  const { chain, mine, walletWith } = await startEthereumWorld();
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
-  const hash = await wallet.sendContractCall({
-    to,
-    data: erc20ApproveCallData(7n, spender),
-    spendsAsset: ether,
-  });
+  const approval = { to, data: erc20ApproveCallData(7n, spender), spendsAsset: ether };
+  node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+  const doubt = await wallet.sendContractCall(approval).catch((error) => error);
+  node.faults = {};
+  const hash = await wallet.sendContractCall(approval);
+  expect(doubt.message).toContain(`No answer to the Ethereum send ${hash}`);
   expect((await activityOf(wallet))[0]).toMatchObject({ amount: -0n, assetId: ether.id });
   const receipt = wallet.waitForReceipt(hash);
   await chain.mine();

@@ -1,13 +1,18 @@
 import { isValidEvmAddress } from '../../address/is_valid_evm_address';
-import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
+import {
+  ArrivedPaymentException,
+  ContractRevertException,
+  TransactionException,
+} from '../../error/transaction_errors';
 import { isRateLimit } from '../../network/ask_patiently';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import { erc20MetadataFrom, hasContractCode } from './abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from './erc20_call_data';
 import type { EvmAccess } from './evm_access';
 import { refusalWhileStaging, transportSummary } from './evm_node_errors';
-import { EvmPendingTransaction, type StagedEvmTransaction } from './evm_pending_transaction';
+import type { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcException } from './evm_rpc_exception';
+import type { EvmSends } from './evm_sends';
 import { type EvmContractCall, stageContractCall } from './stage_contract_call';
 
 export type ContractCallOrder = Pick<EvmContractCall, 'data' | 'to'> &
@@ -17,17 +22,17 @@ export type DappTransactionOrder = Omit<EvmContractCall, 'gasLimitFallback'>;
 
 interface EvmContractsParts {
   readonly access: EvmAccess;
-  readonly send: (staged: StagedEvmTransaction) => Promise<string>;
+  readonly sends: Pick<EvmSends, 'prepare'>;
 }
 
 /** What a wallet does with contracts, for swaps and for web pages. */
 export class EvmContracts {
   readonly #access: EvmAccess;
-  readonly #send: (staged: StagedEvmTransaction) => Promise<string>;
+  readonly #sends: Pick<EvmSends, 'prepare'>;
 
-  constructor({ access, send }: EvmContractsParts) {
+  constructor({ access, sends }: EvmContractsParts) {
     this.#access = access;
-    this.#send = send;
+    this.#sends = sends;
   }
 
   async describeToken(text: string): Promise<TokenContractInfo> {
@@ -61,7 +66,7 @@ export class EvmContracts {
     });
   }
 
-  /** Gives the hash as soon as the network has the call. */
+  /** Gives the hash as soon as the network has the call. The same one again is the one without an answer. */
   async call({ to, ...order }: ContractCallOrder): Promise<string> {
     this.#access.account();
     const call = {
@@ -71,8 +76,16 @@ export class EvmContracts {
       ...order,
       to: contractAddress(to),
     };
-    const transaction = await this.#stage('Could not send the contract call', call);
-    return transaction.commit();
+    try {
+      const wish = `call ${call.to} ${call.data} ${call.valueWei}`;
+      const transaction = await this.#stage('Could not send the contract call', call, wish);
+      return await transaction.commit();
+    } catch (error) {
+      if (error instanceof ArrivedPaymentException) {
+        return error.txId;
+      }
+      throw error;
+    }
   }
 
   /** For a web page, whose own fees and number play no part. */
@@ -115,15 +128,15 @@ export class EvmContracts {
     return { isToken: true, ...erc20MetadataFrom(decimals, name, symbol) };
   }
 
-  async #stage(failure: string, call: EvmContractCall): Promise<EvmPendingTransaction> {
-    const staged = await this.#withAnotherNode(failure, async () => {
+  #stage(failure: string, call: EvmContractCall, wish = ''): Promise<EvmPendingTransaction> {
+    const stage = async () => {
       try {
         return await stageContractCall(this.#access, call);
       } catch (error) {
         throw error instanceof EvmRpcException ? refusalWhileStaging(error) : error;
       }
-    });
-    return new EvmPendingTransaction(staged, this.#send);
+    };
+    return this.#sends.prepare(wish, () => this.#withAnotherNode(failure, stage));
   }
 
   /** Runs the work once more at another node when this one wants fewer requests. */

@@ -1,5 +1,5 @@
 import type { Asset } from '../../assets/asset';
-import { BuiltTransaction } from '../built_transaction';
+import { SignedTransaction } from '../built_transaction';
 import type { TransferPurpose } from '../wallet_transfer';
 import type { SignedEvmTransaction } from './evm_account';
 import type { IsCurrent } from './evm_session';
@@ -25,25 +25,11 @@ export interface StagedEvmTransaction {
   readonly isCurrent?: IsCurrent;
 }
 
-export class EvmPendingTransaction extends BuiltTransaction {
-  readonly id: string;
-  readonly amount: bigint;
-  readonly fee: bigint;
+export class EvmPendingTransaction extends SignedTransaction {
   readonly maxFee: bigint;
-  /** The same bytes have the same number, of which the chain takes one. */
-  protected readonly isRepeatable = true;
-  readonly #send: () => Promise<string>;
 
   constructor(staged: StagedEvmTransaction, send: (staged: StagedEvmTransaction) => Promise<string>) {
-    super();
-    this.id = staged.signed.hash;
-    this.amount = staged.amount;
-    this.fee = staged.fee;
+    super(staged.signed.hash, staged.amount, staged.fee, () => send(staged));
     this.maxFee = staged.maxFee;
-    this.#send = () => send(staged);
-  }
-
-  protected send(): Promise<string> {
-    return this.#send();
   }
 }

@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest';
+import type { EthereumChain } from '../../../../e2e/servers/ethereum_chain';
 import { RpcError } from '../../../../e2e/servers/json_rpc';
 import { WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
+  ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
   PendingTransactionException,
+  RepeatedPaymentException,
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
 import { Node } from '../node';
-import { activityOf } from '../testing/token_wallet_parts';
+import { activityOf, totalOf } from '../testing/token_wallet_parts';
 import type { EvmWallet } from './evm_wallet';
 import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
 
@@ -21,12 +24,14 @@ const send = 'eth_sendRawTransaction';
 const payEther = (wallet: EvmWallet, amount = oneEther / 10n) =>
   wallet.buildRatePricedTransfer({ amount, asset: ether, destination: stranger, feeRate: 3 });
 
+/** What the stranger has. */
+const receivedOn = async (chain: EthereumChain) =>
+  BigInt(String(await chain.call('eth_getBalance', stranger, 'latest')));
+
 test('a payment whose answer is lost counts as under way, and is never made twice', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const payment = await payEther(wallet);
-  const balanceOfStranger = async () =>
-    BigInt(String(await chain.call('eth_getBalance', stranger, 'latest')));
 
   node.faults = { [send]: { losesAnswer: true } };
   const doubt = await payment.commit().catch((error) => error);
@@ -36,10 +41,8 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   await expect(payEther(wallet)).rejects.toBeInstanceOf(PendingTransactionException);
 
   node.faults = {};
-  expect(await payment.commit()).toBe(payment.id);
   await mine(wallet);
-  expect(await payment.commit()).toBe(payment.id);
-  expect(await balanceOfStranger()).toBe(payment.amount);
+  expect(await receivedOn(chain)).toBe(payment.amount);
   expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: 1 }, {}]);
 });
 
@@ -51,7 +54,7 @@ test('two taps send once', async () => {
 });
 
 test('of two payments that leave at once, the one that offers more does not take the place of the first', async () => {
-  const { node, walletWith } = await startEthereumWorld();
+  const { chain, mine, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const first = await payEther(wallet);
   const second = await wallet.buildRatePricedTransfer({
@@ -62,17 +65,19 @@ test('of two payments that leave at once, the one that offers more does not take
   });
   const outcomes = await Promise.allSettled([first.commit(), second.commit()]);
   expect(outcomes).toMatchObject([{ value: first.id }, { reason: expect.any(PendingTransactionException) }]);
-  expect(node.requests.filter((method) => method === send)).toHaveLength(1);
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(first.amount);
 });
 
 test('a payment that was built before another one left does not take its place', async () => {
-  const { node, mine, walletWith } = await startEthereumWorld();
+  const { chain, mine, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const [first, second] = [await payEther(wallet), await payEther(wallet, 1n)];
   await first.commit();
+  await chain.call('anvil_dropTransaction', first.id); // The wallet brings it back.
   await expect(second.commit()).rejects.toBeInstanceOf(PendingTransactionException);
-  expect(node.requests.filter((method) => method === send)).toHaveLength(1);
   await mine(wallet);
+  expect(await receivedOn(chain)).toBe(first.amount);
   await expect(second.commit()).rejects.toThrow('Broadcast failed: nonce too low');
 });
 
@@ -146,18 +151,113 @@ test('no payment is missing while the history lags behind', async () => {
   expect(await activityOf(wallet)).toMatchObject(shown);
 });
 
-test('a payment that never arrived goes from the activity with the one that takes its place', async () => {
-  const { node, walletWith } = await startEthereumWorld();
+test('what may have left goes first, and the next payment after it', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const lost = await payEther(wallet);
   node.faults = { [send]: { status: 503 } };
   await expect(lost.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
   node.faults = {};
+  await expect(payEther(wallet, 1n)).rejects.toBeInstanceOf(PendingTransactionException);
+  await mine(wallet);
   await (await payEther(wallet, 1n)).commit();
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -1n }, { amount: oneEther }]);
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(lost.amount + 1n);
 });
 
-test('a payment that fails on the chain is no longer under way', async () => {
+test('whoever orders an unclear payment again is told first that it arrived, also after a kill', async () => {
+  const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
+  const first = await walletWith({ wei: oneEther });
+  const payment = await payEther(first);
+  node.faults = { [send]: { losesAnswer: true } };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  await first.close();
+
+  const wallet = walletAt();
+  await wallet.open();
+  const { amount, fee } = payment;
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -amount, fee, confirmations: 0 }, {}]);
+  expect(await totalOf(wallet)).toBe(oneEther - amount - fee);
+  await wallet.startSync();
+  await chain.mine();
+  node.faults = { eth_getTransactionReceipt: { status: 503 } }; // Its number is used, and nobody says by what.
+  await expect(payEther(wallet)).rejects.toEqual(
+    new RepeatedPaymentException(`${payment.id} may have arrived`),
+  );
+  node.faults = {};
+  await expect(payEther(wallet)).rejects.toBeInstanceOf(ArrivedPaymentException);
+  await (await payEther(wallet)).commit(); // People may want to pay twice.
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(2n * amount);
+});
+
+test('what the network has never had and now refuses does not keep anybody from paying', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const lost = await payEther(wallet);
+  let cheap = '';
+  node.methods[send] = (params) => {
+    cheap = String(params);
+    throw new RpcError(-32000, 'request timed out');
+  };
+  await expect(lost.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.methods[send] = (params) => {
+    if (String(params) === cheap) {
+      throw new RpcError(-32000, 'transaction underpriced');
+    }
+    void chain.call(send, String(params));
+    return again.id;
+  };
+  const again = await wallet.buildRatePricedTransfer({
+    ...{ amount: lost.amount, asset: ether, destination: stranger },
+    feeRate: 30,
+  });
+  await again.commit();
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -lost.amount, confirmations: 1 }, {}]);
+  expect(await receivedOn(chain)).toBe(lost.amount);
+});
+
+test('a payment whose number another device has used ends, and one that the network forgot is sent again', async () => {
+  const { chain, mine, walletAt, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const twin = walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  const [ours, theirs] = [await payEther(wallet), await payEther(twin, 1n)];
+  await ours.commit();
+  await chain.call('anvil_dropTransaction', ours.id);
+  await theirs.commit();
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -ours.amount, confirmations: 0 }, {}, {}]);
+  await chain.mine(12);
+  await mine(wallet);
+  // Its sender was told that it was sent.
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed', fee: 0n }, { amount: -1n }, {}]);
+
+  const forgotten = await payEther(wallet);
+  await forgotten.commit();
+  await chain.call('anvil_dropTransaction', forgotten.id);
+  await mine(wallet);
+  expect((await activityOf(wallet))[0]).toMatchObject({ amount: -forgotten.amount, confirmations: 0 });
+});
+
+test('a payment whose block is undone is under way again, and arrives', async () => {
+  const { chain, mine, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  const before = await chain.call('evm_snapshot');
+  await payment.commit();
+  await mine(wallet);
+  await chain.call('evm_revert', before);
+  expect(await receivedOn(chain)).toBe(0n);
+  await wallet.syncNow();
+  expect(await totalOf(wallet)).toBe(oneEther - payment.amount - payment.fee);
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
+test('a payment that fails on the chain is no longer under way, and costs its fee', async () => {
   const { chain, mine, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });
   const payment = await wallet.buildRatePricedTransfer({
@@ -169,9 +269,12 @@ test('a payment that fails on the chain is no longer under way', async () => {
   await chain.refuse(usdt.contract ?? '', 'frozen');
   await chain.mine();
   await payment.commit();
-  expect(await activityOf(wallet)).toHaveLength(3);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -dollar, purpose: null }, {}, {}]);
+  expect(await totalOf(wallet, usdt)).toBe(4n * dollar);
   await mine(wallet);
-  expect(await activityOf(wallet)).toHaveLength(2);
+  const failure = { amount: -0n, assetId: ether.id, purpose: 'failed' };
+  expect(await activityOf(wallet)).toMatchObject([failure, {}, {}]);
+  expect(await totalOf(wallet, usdt)).toBe(5n * dollar);
   await expect(wallet.waitForReceipt(payment.id)).resolves.toEqual({ isSuccess: false });
 });
 

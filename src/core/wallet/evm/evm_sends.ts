@@ -1,22 +1,31 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { delay } from '#/toolkit/timers';
 import { Turns } from '#/toolkit/turns';
+import { CoinType } from '../../coins/coin_type';
 import { type AppException, WalletClosedException } from '../../error/exceptions';
-import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
+import {
+  BroadcastUncertainException,
+  RepeatedPaymentException,
+  TransactionException,
+} from '../../error/transaction_errors';
 import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { mayHaveArrived } from '../may_have_arrived';
-import { WalletTransfer } from '../wallet_transfer';
+import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
+import type { PaymentNews } from '../payments/payment_under_way';
+import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { EvmAccess } from './evm_access';
-import { waitsForAnother } from './evm_chain_reads';
+import { readMinedCount, waitsForAnother } from './evm_chain_reads';
 import { transportSummary } from './evm_node_errors';
-import type { StagedEvmTransaction } from './evm_pending_transaction';
+import { EvmPendingTransaction, type StagedEvmTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { requireSigningSession } from './evm_session';
+import { hexToInt } from './hex_quantity';
 
-const receiptPollMs = 3_000;
 const longestWaitMs = 180_000;
+/** Nobody undoes a block that has so many above it. */
+const finalDepth = 12;
 
 /** How nodes say that they have a transaction already. A letter before it changes the meaning: "unknown transaction". */
 const heldAlready = /(?<![a-z])(already ?known|known transaction|already imported|already exists)/i;
@@ -26,181 +35,146 @@ export interface ContractCallReceipt {
   readonly isSuccess: boolean;
 }
 
-interface UnlistedTransfer {
-  readonly nonce: bigint;
-  readonly transfer: WalletTransfer;
-}
-
 interface EvmSendsParts {
   readonly access: EvmAccess;
   readonly clock: DeviceClock;
+  readonly file: PaymentFile;
+  /** The latest block that the wallet has read, or 0. */
+  readonly tip: () => number;
   /** Something has left, or may have. */
   readonly onSent: () => void;
 }
 
-/** Hands signed transactions to the network, and follows the last one until it is mined. */
+/** Hands signed transactions to the network. The limit of a payment is its number, of which the chain takes one. */
 export class EvmSends {
+  readonly payments: PaymentsUnderWay<StoredPayment>;
   readonly #parts: EvmSendsParts;
   readonly #turns = new Turns();
-  #pendingHash: string | null = null;
-  #unlisted: readonly UnlistedTransfer[] = [];
 
   constructor(parts: EvmSendsParts) {
     this.#parts = parts;
+    const { clock, file, onSent, tip } = parts;
+    this.payments = new PaymentsUnderWay({
+      coin: CoinType.ethereum,
+      clock,
+      book: file,
+      handOver: (payment) => this.#handOver(payment),
+      newsOf: (payments) => this.#newsOf(payments),
+      excludesRivals: true,
+      readAt: tip,
+      onNews: onSent,
+    });
   }
 
-  /** What was paid and isn't in the history yet, the newest first. An indexer can lag behind by several payments. */
-  get unlistedTransfers(): readonly WalletTransfer[] {
-    return this.#unlisted.map(({ transfer }) => transfer);
-  }
-
-  /** The history has these transactions now. Their hashes are in small letters. */
-  onListed(hashes: ReadonlySet<string>): void {
-    this.#unlisted = this.#unlisted.filter(({ transfer }) => !hashes.has(transfer.txId.toLowerCase()));
+  /** What nobody has is excluded by its number, and by no other one: it may just have been mined with it. */
+  async prepare(order: string, stage: () => Promise<StagedEvmTransaction>): Promise<EvmPendingTransaction> {
+    const earlier = await this.payments.admit(order);
+    const staged = await stage();
+    if (earlier && BigInt(earlier.limit) !== staged.nonce) {
+      throw new RepeatedPaymentException(`${earlier.txId} may have arrived`);
+    }
+    return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, order));
   }
 
   /** One after the other: of two that were built with the same number, the second must know of the first. */
-  send(staged: StagedEvmTransaction): Promise<string> {
-    return this.#turns.take(() => this.#send(staged));
-  }
-
-  /** Looks whether the last transaction is mined. */
-  async pollReceipt(rpc: EvmRpc): Promise<void> {
-    const hash = this.#pendingHash;
-    if (hash === null) {
-      return;
-    }
-    const receipt = await rpc.call('eth_getTransactionReceipt', [hash]);
-    if (isJsonObject(receipt)) {
-      AppLogger.i(`Ethereum: pending ${hash} mined (status ${receipt.status})`);
-      this.#forgetHash(hash);
-    }
+  #send(staged: StagedEvmTransaction, order: string): Promise<string> {
+    return this.#turns.take(async () => {
+      const { access, clock } = this.#parts;
+      const { hash } = staged.signed;
+      requireSigningSession(access, staged.isCurrent);
+      const { fee: feeAtomic, nonce, signed, spending } = staged;
+      const rivals = this.payments.all.filter(
+        ({ fate, limit, txId }) => fate === 'open' && BigInt(limit) === nonce && txId !== hash,
+      );
+      await this.#ensureNoneWaits(rivals);
+      const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
+      const sentAt = clock.now();
+      await this.payments.send(
+        newPayment({ txId: hash, order, sentAt, raw: signed.raw, limit: Number(nonce), row }),
+      );
+      await Promise.all(rivals.map((rival) => this.payments.giveUp(rival)));
+      return hash;
+    });
   }
 
   /** Throws after three minutes without one, and when the wallet is closed. */
   async waitForReceipt(hash: string): Promise<ContractCallReceipt> {
     const { access, clock } = this.#parts;
-    const deadline = clock.elapsed() + longestWaitMs;
-    while (!access.isClosed) {
-      const receipt = await this.#receiptOf(hash);
-      if (receipt) {
-        this.#forgetHash(hash);
-        return receipt;
-      }
-      if (clock.elapsed() > deadline) {
-        throw new TransactionException(
-          'Timed out waiting for the transaction to confirm; check it on an explorer before retrying',
-        );
-      }
-      await delay(receiptPollMs);
-    }
-    throw new WalletClosedException('Ethereum wallet closed while waiting for a receipt');
+    const { isSuccess } = await waitForReceipt({
+      clock,
+      isClosed: () => access.isClosed,
+      limitMs: longestWaitMs,
+      ask: async () => receiptOf(await access.rpc(), hash),
+      tooLate: 'Timed out waiting for the transaction to confirm; check it on an explorer before retrying',
+    });
+    return { isSuccess };
   }
 
-  async #send(staged: StagedEvmTransaction): Promise<string> {
-    const { access } = this.#parts;
-    const { hash, raw } = staged.signed;
-    requireSigningSession(access, staged.isCurrent);
-    const rpc = await this.#nodeForSending();
-    await this.#ensureNoneWaits(rpc, hash);
-    requireSigningSession(access, staged.isCurrent);
-    try {
-      await handOver(rpc, raw, hash);
-    } catch (error) {
-      if (error instanceof EvmRpcException) {
-        await this.#settleRefusal(rpc, staged, error);
-      } else if (mayHaveArrived(error)) {
-        throw this.#uncertain(staged, transportSummary(error));
-      } else {
-        throw new TransactionException(`Broadcast failed: ${transportSummary(error)}`);
+  /** Another one with the same number would take the place of what waits to be mined, or still could. */
+  async #ensureNoneWaits(rivals: readonly StoredPayment[]): Promise<void> {
+    for (const rival of rivals) {
+      const isThere = await this.#handOver(rival).catch((error) => {
+        if (error instanceof BroadcastUncertainException) {
+          throw new TransactionException(`Broadcast failed: ${error.message}`);
+        }
+        return false;
+      });
+      if (isThere) {
+        throw waitsForAnother();
       }
     }
-    this.#record(staged);
-    return hash;
+  }
+
+  async #handOver({ raw, txId }: StoredPayment): Promise<boolean> {
+    const rpc = await this.#nodeForSending();
+    try {
+      const answer = await rpc.call('eth_sendRawTransaction', [raw]);
+      if (typeof answer !== 'string' || answer.toLowerCase() !== txId) {
+        throw new TypeError('the node named another transaction');
+      }
+    } catch (error) {
+      const reason = error instanceof EvmRpcException ? error.message : transportSummary(error);
+      const isHeld = error instanceof EvmRpcException ? await networkHolds(rpc, txId, reason) : null;
+      if (isHeld === false || (isHeld === null && !mayHaveArrived(error))) {
+        throw new TransactionException(`Broadcast failed: ${reason}`);
+      }
+      if (isHeld === null) {
+        throw new BroadcastUncertainException(`No answer to the Ethereum send ${txId}: ${reason}`);
+      }
+      AppLogger.i(`Ethereum: ${txId} is already with the network (${reason})`);
+    }
+    return true;
   }
 
   async #nodeForSending(): Promise<EvmRpc> {
+    const { access } = this.#parts;
     try {
-      return await this.#parts.access.rpc();
+      const rpc = await access.rpc();
+      requireSigningSession(access);
+      return rpc;
     } catch (error) {
       throw notSent(error);
     }
   }
 
-  /** What was built before the last payment left has the same number, and with a higher fee it would take its place. */
-  async #ensureNoneWaits(rpc: EvmRpc, hash: string): Promise<void> {
-    const last = this.#pendingHash;
-    if (last === null || last === hash) {
-      return;
-    }
-    const transaction = await rpc.call('eth_getTransactionByHash', [last]).catch((error) => {
-      throw notSent(error);
-    });
-    if (isJsonObject(transaction) && (transaction.blockNumber ?? null) === null) {
-      throw waitsForAnother();
-    }
-  }
-
-  /** Ends quietly when the network has the transaction all the same. */
-  async #settleRefusal(
-    rpc: EvmRpc,
-    staged: StagedEvmTransaction,
-    { message }: EvmRpcException,
-  ): Promise<void> {
-    const { hash } = staged.signed;
-    const isHeld = await networkHolds(rpc, hash, message);
-    if (isHeld === null) {
-      throw this.#uncertain(staged, message);
-    }
-    if (!isHeld) {
-      throw new TransactionException(`Broadcast failed: ${message}`);
-    }
-    AppLogger.i(`Ethereum: ${hash} is already with the network (${message})`);
-  }
-
-  #uncertain(staged: StagedEvmTransaction, reason: string): BroadcastUncertainException {
-    this.#record(staged);
-    return new BroadcastUncertainException(`No answer to the Ethereum send ${staged.signed.hash}: ${reason}`);
-  }
-
-  #record({ fee, nonce, signed, spending }: StagedEvmTransaction): void {
-    this.#pendingHash = signed.hash;
-    // Of two with the same number the chain takes one. The earlier one didn't arrive, or this couldn't have been built.
-    this.#unlisted = this.#unlisted.filter((earlier) => earlier.nonce !== nonce);
-    if (spending) {
-      const transfer = new WalletTransfer({
-        txId: signed.hash,
-        assetId: spending.asset.id,
-        amount: spending.amount,
-        incoming: false,
-        confirmations: 0,
-        timestamp: new Date(this.#parts.clock.now()),
-        feeAtomic: fee,
-        purpose: spending.purpose,
-      });
-      this.#unlisted = [{ nonce, transfer }, ...this.#unlisted];
-    }
-    this.#parts.onSent();
-  }
-
-  async #receiptOf(hash: string): Promise<ContractCallReceipt | null> {
-    try {
-      const rpc = await this.#parts.access.rpc();
-      const receipt = await rpc.call('eth_getTransactionReceipt', [hash]);
-      return isJsonObject(receipt) ? { isSuccess: /^(0x)?0*1$/.test(String(receipt.status)) } : null;
-    } catch (error) {
-      if (error instanceof WalletClosedException) {
-        throw error;
-      }
-      AppLogger.d(`EvmWallet: receipt poll for ${hash} failed (retrying): ${error}`);
-      return null;
-    }
-  }
-
-  #forgetHash(hash: string): void {
-    if (this.#pendingHash?.toLowerCase() === hash.toLowerCase()) {
-      this.#pendingHash = null;
-    }
+  async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
+    const { access } = this.#parts;
+    const rpc = await access.rpc();
+    const { address } = access.account();
+    const tip = hexToInt(await rpc.call('eth_blockNumber'));
+    // Some nodes forget what was: they can only tell what is mined.
+    const finalCount = await readMinedCount(rpc, address, Math.max(0, tip - finalDepth)).catch(() => 0n);
+    return Promise.all(
+      payments.map(async ({ limit, txId }) => {
+        const receipt = await receiptOf(rpc, txId);
+        if (!receipt) {
+          return { fate: BigInt(limit) < finalCount ? 'void' : 'open' };
+        }
+        const { isSuccess, landedAt } = receipt;
+        const isFinal = tip - landedAt >= finalDepth;
+        return { fate: isSuccess ? (isFinal ? 'final' : 'landed') : 'failed', landedAt };
+      }),
+    );
   }
 }
 
@@ -213,12 +187,11 @@ function notSent(error: unknown): AppException {
   return new TransactionException(`Broadcast failed: ${reason}`);
 }
 
-/** Throws unless the node says that it has taken this transaction. */
-async function handOver(rpc: EvmRpc, raw: string, hash: string): Promise<void> {
-  const answer = await rpc.call('eth_sendRawTransaction', [raw]);
-  if (typeof answer !== 'string' || answer.toLowerCase() !== hash) {
-    throw new TypeError('the node named another transaction');
-  }
+async function receiptOf(rpc: EvmRpc, hash: string) {
+  const receipt = await rpc.call('eth_getTransactionReceipt', [hash]);
+  return isJsonObject(receipt)
+    ? { isSuccess: /^(0x)?0*1$/.test(String(receipt.status)), landedAt: hexToInt(receipt.blockNumber) }
+    : null;
 }
 
 /** Whether the network has a transaction that the node refuses. Null: nobody knows. */
@@ -228,9 +201,6 @@ async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise
   }
   if (BroadcastUncertainException.looksLikeTimeout(refusal)) {
     return null;
-  }
-  if (!/nonce too low|oldnonce/i.test(refusal)) {
-    return false;
   }
   try {
     return (await rpc.call('eth_getTransactionByHash', [hash])) !== null;

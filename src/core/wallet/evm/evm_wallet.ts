@@ -9,6 +9,7 @@ import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet } from '../lifecycle_wallet';
+import { orderOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -31,7 +32,7 @@ import { EvmBalances } from './evm_balances';
 import { type ContractCallOrder, type DappTransactionOrder, EvmContracts } from './evm_contracts';
 import { evmAccountKeyJob } from './evm_job';
 import { EvmNode } from './evm_node';
-import { EvmPendingTransaction } from './evm_pending_transaction';
+import type { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcClient } from './evm_rpc_client';
 import { type ContractCallReceipt, EvmSends } from './evm_sends';
 import { hexToInt } from './hex_quantity';
@@ -85,15 +86,18 @@ export class EvmWallet
     });
     this.#access = this.accessAt(() => this.#currentNode.onMainnet());
     this.#balances = new EvmBalances({ tokenCatalog, isCurrent: (node) => node === this.#node });
-    this.#sends = new EvmSends({ access: this.#access, clock, onSent: () => this.onSent() });
-    this.#contracts = new EvmContracts({
+    this.#sends = new EvmSends({
       access: this.#access,
-      send: (staged) => this.#sends.send(staged),
+      clock,
+      file: this.payments,
+      tip: () => this.#tip,
+      onSent: () => this.onSent(),
     });
+    this.#contracts = new EvmContracts({ access: this.#access, sends: this.#sends });
     this.#activity = new EvmActivity({
       clock,
       historySource,
-      sends: this.#sends,
+      payments: this.#sends.payments,
       view: (address) => this.#activityView(address),
     });
   }
@@ -104,7 +108,8 @@ export class EvmWallet
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
     const { address } = this.account;
-    return this.#balances.get(this.#currentNode, address);
+    const balances = await this.#balances.get(this.#currentNode, address);
+    return this.#sends.payments.without(balances);
   }
 
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
@@ -120,8 +125,7 @@ export class EvmWallet
   }
 
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<EvmPendingTransaction> {
-    const staged = await stageTransfer(this.#access, order);
-    return new EvmPendingTransaction(staged, (transaction) => this.#sends.send(transaction));
+    return this.#sends.prepare(orderOf(order), () => stageTransfer(this.#access, order));
   }
 
   /** At the normal speed. */
@@ -174,8 +178,9 @@ export class EvmWallet
     return this.account.signPersonalMessage(message);
   }
 
-  protected override async closeAccount(): Promise<void> {
+  protected override closeAccount(account: EvmAccount): Promise<void> {
     this.#activity.forget();
+    return super.closeAccount(account);
   }
 
   get #currentNode(): EvmNode {
@@ -191,17 +196,19 @@ export class EvmWallet
     const node = this.#currentNode;
     const { latest } = this.#balances;
     const rpc = await node.onMainnet();
-    const [tip] = await Promise.all([
-      rpc.call('eth_blockNumber').then(hexToInt),
-      this.#balances.refresh(node, this.account.address),
-      this.#sends.pollReceipt(rpc),
-    ]);
+    const readBalances = async () => {
+      const tip = hexToInt(await rpc.call('eth_blockNumber'));
+      await this.#balances.refresh(node, this.account.address);
+      this.#tip = isCurrent() ? tip : this.#tip;
+    };
+    await readBalances();
+    const hasSettled = await this.#sends.payments.follow(readBalances);
     if (!isCurrent()) {
       return null;
     }
-    this.#tip = tip;
-    AppLogger.i(`Ethereum sync: tip=${tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
-    return equals(latest, this.#balances.latest) ? SyncedSyncStatus.instance : SyncedSyncStatus.withNews;
+    AppLogger.i(`Ethereum sync: tip=${this.#tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
+    const hasNews = hasSettled || !equals(latest, this.#balances.latest);
+    return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 
   #activityView(address: string): EvmActivityView {

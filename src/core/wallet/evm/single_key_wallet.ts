@@ -8,6 +8,7 @@ import type { KeyFileLocation } from '../../keystore/key_file';
 import { errorType } from '../../utils/error_type';
 import { AccountWallet } from '../account_wallet';
 import type { WalletRestore } from '../lifecycle_wallet';
+import { PaymentFile } from '../payments/payment_file';
 import { WalletKeyMaterial } from '../wallet_key_material';
 import type { AccountAccess } from './account_access';
 import { EvmKeystore } from './evm_keystore';
@@ -28,6 +29,7 @@ interface KeyServices {
 
 /** A wallet with one account, whose key it holds while it is open. Its file has only the phrase. */
 export abstract class SingleKeyWallet<Account> extends AccountWallet<Account> {
+  protected readonly payments: PaymentFile;
   readonly #file: KeyFileLocation;
   readonly #jobs: BackgroundJobs;
   readonly #keystore: EvmKeystore;
@@ -38,6 +40,7 @@ export abstract class SingleKeyWallet<Account> extends AccountWallet<Account> {
     this.#file = file;
     this.#jobs = jobs;
     this.#keystore = new EvmKeystore(files, rules.label);
+    this.payments = new PaymentFile(files, file.path, () => this.isClosed);
     this.#rules = rules;
   }
 
@@ -84,7 +87,12 @@ export abstract class SingleKeyWallet<Account> extends AccountWallet<Account> {
   }
 
   protected async openAccount(): Promise<Account> {
+    await this.payments.open();
     return this.#deriveAccount(await this.#keystore.read(this.#file));
+  }
+
+  protected override closeAccount(_account: Account): Promise<void> {
+    return this.payments.settled();
   }
 
   async #make(phrase: Bip39Phrase): Promise<Account> {

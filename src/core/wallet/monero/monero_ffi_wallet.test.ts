@@ -264,7 +264,7 @@ test('after a payment those who show the wallet are called to read it anew', asy
   expect(statuses).toEqual([SyncedSyncStatus.withNews]);
 });
 
-test('a transfer that may have left stays in doubt until the same one arrives', async () => {
+test('a transfer that was refused can be sent again, and one that may have left can not', async () => {
   const wallet = newWallet();
   await wallet.open();
   const order = { amount: 5n, asset: nativeAsset(CoinType.monero), destination: '4…', feeRate: 0 };
@@ -275,11 +275,8 @@ test('a transfer that may have left stays in doubt until the same one arrives', 
   await expect(pending.commit()).rejects.toThrow(WalletException);
   engine.answers.pendingError = 'timed out';
   await expect(pending.commit()).rejects.toThrow(BroadcastUncertainException);
-  engine.answers.pendingError = 'double spend';
   await expect(pending.commit()).rejects.toThrow(BroadcastUncertainException);
-  engine.answers.pendingCommit = true;
-  expect(await pending.commit()).toBe('ab');
-  expect(engine.valuesOf('createTransaction')).toHaveLength(1);
+  expect(engine.valuesOf('pendingCommit')).toHaveLength(2);
 });
 
 test('a payment that people turn away from is freed in the engine', async () => {

@@ -6,7 +6,6 @@ export class MoneroPendingTransaction extends BuiltTransaction {
   readonly id: string;
   readonly amount: bigint;
   readonly fee: bigint;
-  protected readonly isRepeatable = true;
   protected readonly send: () => Promise<string>;
   readonly #pending: MoneroPending;
 

@@ -13,8 +13,6 @@ export interface SolanaAccess {
   state(): SolanaState;
   /** The wallet's node of this moment. Throws while that can't be asked, or is on another network. */
   rpc(): Promise<SolanaRpc>;
-  /** The same node for one operation, which checks its network and closes it. */
-  newRpc(): SolanaRpc;
   /** A service that knows more than nodes do; null when there is none at this moment. */
   sideRpc(): SolanaRpc | null;
   /** The tokens that the wallet looks after, by mint. */

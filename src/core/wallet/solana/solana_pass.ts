@@ -1,17 +1,17 @@
 import { nodeHost } from '../../nodes/node_host';
+import { jsonMember } from '../../utils/json_member';
 import { AppLogger } from '../../utils/logger';
 import type { SolanaActivity } from './history/solana_activity';
 import {
   answerValue,
   answerValues,
   chunksOf,
-  confirmed,
-  integerOf,
+  integerOrNull,
   parsed,
   withoutData,
 } from './rpc/solana_answers';
 import type { SolanaRpc } from './rpc/solana_rpc';
-import type { SolanaDelivery } from './sends/solana_delivery';
+import type { SolanaPayments } from './sends/solana_payments';
 import type { SolanaAccess } from './solana_access';
 import { SolanaAccountState } from './solana_account_state';
 import type { SolanaStakes } from './stakes/solana_stakes';
@@ -20,7 +20,7 @@ import { SolanaTokenAccounts } from './tokens/solana_token_accounts';
 interface SolanaPassParts {
   readonly access: SolanaAccess;
   readonly activity: SolanaActivity;
-  readonly delivery: SolanaDelivery;
+  readonly payments: SolanaPayments;
   readonly stakes: SolanaStakes;
 }
 
@@ -90,16 +90,15 @@ export class SolanaPass {
   }
 
   async #run(isCurrent: () => boolean): Promise<SolanaPassResult | null> {
-    const { access, activity, delivery, stakes } = this.#parts;
+    const { access, activity, payments, stakes } = this.#parts;
     const rpc = await access.rpc();
     if (!isCurrent()) {
       return null;
     }
     const mints = new Set(access.tokens().keys());
     const tokenAddresses = await this.#tokenAccounts.addresses(mints);
-    const sends = delivery.unfollowed();
     const search = this.#startSearch(rpc, mints);
-    const answers = await readAccounts(rpc, access.state().address, sends, tokenAddresses);
+    const answers = await readAccounts(rpc, access.state().address, tokenAddresses);
     const found = (await search) ?? [];
     if (!isCurrent()) {
       return null;
@@ -113,7 +112,8 @@ export class SolanaPass {
       activity.noteBalanceChange();
     }
     this.#mints = mints;
-    const haveSendsChanged = await delivery.settle(rpc, sends, answers.statuses, answers.height);
+    state.slot = answers.slot;
+    const haveSendsChanged = await payments.follow();
     if (haveSendsChanged) {
       activity.expire();
     }
@@ -160,31 +160,24 @@ export class SolanaPass {
 
 interface AccountsRead {
   readonly account: SolanaAccountState | null;
-  readonly height: bigint;
-  readonly statuses: readonly unknown[];
+  /** Where the chain was. */
+  readonly slot: number | null;
   readonly tokens: readonly unknown[];
 }
 
 async function readAccounts(
   rpc: SolanaRpc,
   address: string,
-  sends: readonly string[],
   tokenAddresses: readonly string[],
 ): Promise<AccountsRead> {
-  const sendCalls =
-    sends.length === 0
-      ? []
-      : [['getSignatureStatuses', [sends, { searchTransactionHistory: true }]] as const];
-  const [account, height, ...answers] = await rpc.batch([
+  const [account, ...tokens] = await rpc.batch([
     ['getAccountInfo', [address, withoutData]],
-    ['getBlockHeight', [confirmed]],
-    ...sendCalls,
     ...chunksOf(tokenAddresses).map((chunk) => ['getMultipleAccounts', [chunk, parsed]] as const),
   ]);
+  const slot = integerOrNull(jsonMember(account, 'context', 'slot'));
   return {
     account: SolanaAccountState.fromValue(answerValue(account)),
-    height: integerOf(height),
-    statuses: answerValues(answers.slice(0, sendCalls.length)),
-    tokens: answerValues(answers.slice(sendCalls.length)),
+    slot: slot === null ? null : Number(slot),
+    tokens: answerValues(tokens),
   };
 }

@@ -122,14 +122,14 @@ test('a search for tokens that the background cut short is made again', async ()
   const { node, walletAt } = await startSolanaWorld();
   const wallet = walletAt();
   await wallet.generate();
-  const { getBlockHeight } = node.methods;
-  node.methods.getBlockHeight = (params) => {
+  const { getAccountInfo } = node.methods;
+  node.methods.getAccountInfo = (params) => {
     void wallet.pauseSync();
-    return getBlockHeight?.(params);
+    return getAccountInfo?.(params);
   };
   await wallet.startSync();
-  await vi.waitUntil(() => node.requests.includes('getBlockHeight'), patience);
-  Object.assign(node.methods, { getBlockHeight });
+  await vi.waitUntil(() => node.requests.includes('getAccountInfo'), patience);
+  Object.assign(node.methods, { getAccountInfo });
   node.requests.length = 0;
   await wallet.resumeSync();
   await vi.waitUntil(() => wallet.hasSyncedThisSession, patience);

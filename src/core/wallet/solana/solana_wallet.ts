@@ -11,6 +11,7 @@ import { AppLogger } from '../../utils/logger';
 import { AccountWallet } from '../account_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
+import { orderOf } from '../payments/payment_under_way';
 import type { StakeValidator, StakingSnapshot } from '../staking_snapshot';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus } from '../sync_status';
@@ -42,8 +43,8 @@ import { SolanaRentMinimum } from './rpc/solana_rent_minimum';
 import { SolanaWrongNetworkException } from './rpc/solana_rpc';
 import { SolanaRpcClient } from './rpc/solana_rpc_client';
 import { SolanaSideChannel } from './rpc/solana_side_channel';
-import { SolanaDelivery } from './sends/solana_delivery';
 import { estimateSolanaFeeRates } from './sends/solana_fees';
+import { type SolanaPayments, solanaPayments } from './sends/solana_payments';
 import { SolanaPendingTransaction } from './sends/solana_pending_transaction';
 import { sol } from './sends/solana_send_refusals';
 import { SolanaSends } from './sends/solana_sends';
@@ -89,6 +90,7 @@ export class SolanaWallet
   readonly #sideChannel: SolanaSideChannel;
   readonly #access: SolanaAccess;
   readonly #signer: SolanaSigner;
+  readonly #payments: SolanaPayments;
   readonly #sends: SolanaSends;
   readonly #dappReads: SolanaDappReads;
   readonly #dappSends: SolanaDappSends;
@@ -124,27 +126,25 @@ export class SolanaWallet
     const onNews = () => this.statuses.tellNews();
     const stakes = new SolanaStakes({ access, clock, onNews });
     this.#stakes = stakes;
-    const delivery = new SolanaDelivery({
+    const payments = solanaPayments({
       access,
       clock,
-      onRecorded: (send) => {
-        stakes.noteSent(send);
-        onNews();
-      },
-      onLanded: (send) => stakes.noteLanded(send),
-      onSettled: () => {
+      onNews,
+      onSettled: (send) => {
+        stakes.noteSettled(send);
         this.#activity.expire();
         this.sync.request();
       },
     });
+    this.#payments = payments;
     this.#signer = new SolanaSigner({ access, file, files, jobs });
-    const sending = { access, clock, delivery, signer: this.#signer };
+    const sending = { access, clock, payments, signer: this.#signer };
     this.#sends = new SolanaSends(sending);
     this.#dappReads = new SolanaDappReads(access);
     this.#dappSends = new SolanaDappSends(sending);
     const names = new UnlistedTokenNames(access, services.onTokenFound);
-    this.#activity = new SolanaActivity({ ...services, access, delivery, names });
-    this.#pass = new SolanaPass({ access, activity: this.#activity, delivery, stakes });
+    this.#activity = new SolanaActivity({ ...services, access, payments, names });
+    this.#pass = new SolanaPass({ access, activity: this.#activity, payments, stakes });
     this.#liveUpdates = new SolanaLiveUpdates({
       connect: SolanaWebSocketWatch.withApiKey(webSockets, heliusApiKey),
       nodeUrl: () => this.sync.nodeUrl,
@@ -220,7 +220,7 @@ export class SolanaWallet
     if (this.hasSyncedThisSession && this.#pass.hasNewTokens()) {
       this.sync.request();
     }
-    return solanaBalances(this.#access, this.#stakes.unreadLamports());
+    return solanaBalances(this.#access);
   }
 
   getTransfersPage(page: PageRequest): Promise<TransfersPage> {
@@ -245,7 +245,9 @@ export class SolanaWallet
   }
 
   async buildRatePricedTransfer(order: SolanaTransferOrder): Promise<SolanaPendingTransaction> {
-    return this.#pending(await stageSolanaTransfer(this.#access, order));
+    const key = orderOf(order);
+    await this.#payments.admit(key);
+    return this.#pending(await stageSolanaTransfer(this.#access, order), key);
   }
 
   async submitTransfer({ amount, assetId, destination, options }: TransferOrder): Promise<string> {
@@ -325,8 +327,8 @@ export class SolanaWallet
     await super.release();
   }
 
-  #pending(staged: StagedSolanaSend): SolanaPendingTransaction {
-    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send));
+  #pending(staged: StagedSolanaSend, order = ''): SolanaPendingTransaction {
+    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send, order));
   }
 
   #createAccess(): SolanaAccess {
@@ -343,7 +345,6 @@ export class SolanaWallet
         this.#node ??= new SolanaNode(this.#newRpc());
         return this.#node.onMainnet();
       },
-      newRpc: () => this.#newRpc(),
       sideRpc: () => this.#sideChannel.current,
       tokens: () =>
         new Map(

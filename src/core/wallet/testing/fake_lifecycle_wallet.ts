@@ -454,7 +454,6 @@ class FakePendingTransaction extends BuiltTransaction {
   declare readonly id: string;
   declare readonly amount: bigint;
   declare readonly fee: bigint;
-  protected readonly isRepeatable = false;
   readonly #deeds: Deeds;
 
   constructor(shown: Shown, deeds: Deeds) {

@@ -1,11 +1,11 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { AppException, NetworkException } from '../../error/exceptions';
-import { TransactionException } from '../../error/transaction_errors';
+import { ArrivedPaymentException, TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { erc20MetadataFrom } from '../evm/abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../evm/erc20_call_data';
+import { newPayment } from '../payments/payment_file';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
-import type { TransferPurpose } from '../wallet_transfer';
 import { estimateTronCallsCost, type TronPlannedCall } from './estimate_tron_calls_cost';
 import { quoteTronDappTransaction } from './quote_tron_dapp_transaction';
 import { stageTronCall, type TronCallOrder } from './stage_tron_call';
@@ -14,35 +14,23 @@ import { readTronAccount } from './tron_account_state';
 import { isValidTronAddress } from './tron_address';
 import { constantCall, type TronConstantCall, type TronContractCall } from './tron_constant_call';
 import type { TronFeeQuote } from './tron_fee_quote';
-import type { TronLocalSends } from './tron_local_sends';
 import { contractStep, withTransportRetry } from './tron_node_steps';
 import type { TronPaymentParts } from './tron_payment_parts';
 import { readTronContract } from './tron_prices';
 import { TronRpcException } from './tron_rpc_exception';
-import type { TronSends } from './tron_sends';
+import { type TronLocalRow, type TronSends, tronRowOf } from './tron_sends';
 import { type TronRawTransaction, tronTransactionId } from './tron_transaction';
-
-/** How the activity shows a web page's transaction until the history has it. */
-export interface TronDappHistoryRow {
-  readonly amount: bigint;
-  readonly assetId: string;
-  readonly purpose: TransferPurpose | null;
-  readonly toSelf: boolean;
-}
 
 export interface TronDappTransaction {
   /** These four belong to the same transaction. */
   readonly rawBytes: Uint8Array;
   readonly expirationMs: number;
   readonly quote: TronFeeQuote;
-  readonly row: TronDappHistoryRow;
+  readonly row: TronLocalRow;
 }
 
 interface TronContractsParts extends TronPaymentParts {
-  readonly localSends: TronLocalSends;
   readonly sends: TronSends;
-  /** A web page has a signed transaction now. */
-  readonly onSigned: () => void;
 }
 
 /** What a wallet does with contracts, for swaps and for web pages. */
@@ -62,16 +50,23 @@ export class TronContracts {
     );
   }
 
-  /** Gives the transaction's id as soon as the network has the call. */
+  /** Gives the transaction's id as soon as the network has the call. The same one again is the one without an answer. */
   async call(order: TronCallOrder): Promise<string> {
     const { access, sends } = this.#parts;
     access.account();
     const { callValue = 0n, contract, data } = order;
     const call = { ...order, callValue: callValue > 0n ? callValue : 0n };
-    const pending = await sends.prepare(`call ${contract} ${data} ${call.callValue}`, () =>
-      contractStep(access, () => stageTronCall(this.#parts, call)),
-    );
-    return pending.commit();
+    try {
+      const pending = await sends.prepare(`call ${contract} ${data} ${call.callValue}`, () =>
+        contractStep(access, () => stageTronCall(this.#parts, call)),
+      );
+      return await pending.commit();
+    } catch (error) {
+      if (error instanceof ArrivedPaymentException) {
+        return error.txId;
+      }
+      throw error;
+    }
   }
 
   async trxBalance(): Promise<bigint> {
@@ -116,23 +111,14 @@ export class TronContracts {
 
   /** Gives the signature in hexadecimal. The page itself sends the transaction. */
   signDappTransaction({ expirationMs, quote, rawBytes, row }: TronDappTransaction): string {
-    const { access, clock, localSends, onSigned } = this.#parts;
+    const { access, clock, sends } = this.#parts;
     const signature = access.account().signRawData(rawBytes);
     const txId = tronTransactionId(rawBytes);
-    const { amount, assetId, purpose, toSelf: isToSelf } = row;
-    localSends.add({
-      txId,
-      unansweredKey: null,
-      assetId,
-      amount,
-      purpose,
-      isToSelf,
-      quotedFeeSun: quote.totalSun,
-      expiresAtMs: expirationMs,
-      createdAt: clock.now(),
-    });
+    const payment = { txId, order: '', raw: '', limit: expirationMs, sentAt: clock.now() };
+    sends.payments
+      .send(newPayment({ ...payment, row: tronRowOf(row, quote.totalSun) }))
+      .catch((error) => AppLogger.w(`TRON: ${txId} won't show before the history has it: ${error}`));
     AppLogger.i(`TRON: signed dApp transaction ${txId}; the dApp broadcasts it`);
-    onSigned();
     return bytesToHex(signature);
   }
 

@@ -19,25 +19,16 @@ export interface StagedTronTransaction extends PricedTronTransaction {
 /** It expires, and is then signed anew for the same price: so its id can change until it is sent. */
 export class TronPendingTransaction extends BuiltTransaction {
   readonly staged: StagedTronTransaction;
-  /** Tells what the user asked for, so that the same wish finds the same transaction. */
-  readonly key: string;
   override readonly feeCeiling: bigint | null;
-  protected readonly isRepeatable = true;
-  readonly #send: (transaction: TronPendingTransaction) => Promise<string>;
+  protected readonly send: () => Promise<string>;
   #current: PricedTronTransaction;
-  #mayBeOnChain = false;
 
-  constructor(
-    key: string,
-    staged: StagedTronTransaction,
-    send: (transaction: TronPendingTransaction) => Promise<string>,
-  ) {
+  constructor(staged: StagedTronTransaction, send: (transaction: TronPendingTransaction) => Promise<string>) {
     super();
-    this.key = key;
     this.staged = staged;
     this.feeCeiling = staged.quote.ceilingSun;
     this.#current = staged;
-    this.#send = send;
+    this.send = () => send(this);
   }
 
   get id(): string {
@@ -64,26 +55,7 @@ export class TronPendingTransaction extends BuiltTransaction {
     return this.#current.signedAt;
   }
 
-  get mayBeOnChain(): boolean {
-    return this.#mayBeOnChain;
-  }
-
-  /** A node may have it now. */
-  doubt(): void {
-    this.#mayBeOnChain = true;
-  }
-
-  /** The chain doesn't have it and never will. */
-  expire(): void {
-    this.#mayBeOnChain = false;
-    this.endDoubt();
-  }
-
   replace(priced: PricedTronTransaction): void {
     this.#current = priced;
-  }
-
-  protected send(): Promise<string> {
-    return this.#send(this);
   }
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
+  ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
   RepeatedPaymentException,
@@ -23,7 +24,8 @@ vi.mock('#/toolkit/timers', async (original) => ({
 const stranger = unusedTronAddress();
 const send = '/wallet/broadcasthex';
 const sun = 100n * oneTrx;
-const expiryBlocks = 101;
+/** From then on nobody undoes the last block that could have had it. */
+const expiryBlocks = 120;
 
 const payTrx = (wallet: TronWallet, amount = oneTrx) =>
   wallet.buildRatePricedTransfer({ amount, asset: trx, destination: stranger });
@@ -41,20 +43,18 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
 
   node.faults = {};
-  await mine([wallet]);
-  const again = await payTrx(wallet);
-  expect(await again.commit()).toBe(payment.id);
-  await mine([wallet]);
+  await mine([wallet], 25);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 25 }, {}]);
+  // In dollars, the same amount is another one by now.
+  await expect(payTrx(wallet, oneTrx + 7n)).rejects.toEqual(new ArrivedPaymentException(payment.id));
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 2 }, {}]);
-
-  // That one is settled: now the same wish means another payment.
+  // Whoever orders it once more knows that, and wants another payment.
   await (await payTrx(wallet)).commit();
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(2n * oneTrx);
 });
 
-test('a payment that was cut short by the end of the app shows, and is not made again while it can arrive', async () => {
+test('a payment that was cut short by the end of the app shows, and arrives once', async () => {
   const { chain, mine, node, walletAt, walletWith } = await startTronWorld();
   const killed = await walletWith({ sun });
   const payment = await payTrx(killed);
@@ -66,40 +66,43 @@ test('a payment that was cut short by the end of the app shows, and is not made 
   const wallet = walletAt();
   await wallet.open();
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
-  await expect(payTrx(wallet)).rejects.toBeInstanceOf(RepeatedPaymentException);
-  expect((await payTrx(wallet, 1n)).amount).toBe(1n);
-
-  await mine([wallet], expiryBlocks);
-  await (await payTrx(wallet)).commit();
+  node.faults = { [send]: { status: 503 } };
+  await expect(payTrx(wallet)).rejects.toEqual(
+    new RepeatedPaymentException(`${payment.id} may still arrive`),
+  );
+  node.faults = {};
+  await expect(payTrx(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
-test('what never reached the chain is signed anew once it has expired, and paid once', async () => {
+test('what never reached the chain can be ordered again once it has expired, and is paid once', async () => {
   const { chain, mine, node, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });
-  const payment = await payTrx(wallet);
-  const { id } = payment;
   node.faults = { [send]: { status: 503 } };
-  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  await expect((await payTrx(wallet)).commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  await mine([wallet], expiryBlocks);
   node.faults = {};
-  await chain.mine(expiryBlocks);
-  const sent = await payment.commit();
-  expect(sent).not.toBe(id);
+  await (await payTrx(wallet)).commit();
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
-test('an unclear payment leaves the activity when it can not come any more', async () => {
-  const { mine, node, walletWith } = await startTronWorld();
+test('an unclear payment leaves the activity when it can not come any more, also while the wallet is closed', async () => {
+  const { mine, node, walletAt, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });
   node.faults = { [send]: { status: 503 } };
   await expect((await payTrx(wallet)).commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
   await mine([wallet], expiryBlocks - 2);
   expect(await activityOf(wallet)).toHaveLength(2);
-  await mine([wallet], 2);
-  expect(await activityOf(wallet)).toHaveLength(1);
+  await wallet.close();
+  await mine([], 2);
+  const again = walletAt();
+  await again.open();
+  await again.startSync();
+  await again.syncNow();
+  expect(await activityOf(again)).toHaveLength(1);
 });
 
 test('a payment that waited on the review page is signed anew, but not for a higher fee', async () => {
@@ -139,7 +142,7 @@ test('what never left can be sent again, but not once the wallet is closed', asy
 });
 
 test('a node that can not hand payments on is left', async () => {
-  const { node, otherUrls, startNode, walletWith } = await startTronWorld();
+  const { chain, mine, node, otherUrls, startNode, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });
   const payment = await payTrx(wallet);
   node.methods[send] = () => ({ code: 'SERVER_BUSY', message: '62757379' });
@@ -147,7 +150,9 @@ test('a node that can not hand payments on is left', async () => {
     'the TRON node could not relay the transaction (SERVER_BUSY: busy)',
   );
   otherUrls.push((await startNode()).url);
-  expect(await payment.commit()).toBe(payment.id);
+  await mine([wallet]);
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
 test.each([
@@ -224,6 +229,6 @@ test('a payment that fails on the chain costs its fee and nothing else', async (
   await mine([wallet]);
   await expect(wallet.waitForReceipt(payment.id, 1_000)).resolves.toEqual({ isSuccess: false });
   const [failed, ...others] = await activityOf(wallet);
-  expect(failed).toMatchObject({ amount: -0n, assetId: trx.id, purpose: 'contractCall', confirmations: 1 });
+  expect(failed).toMatchObject({ amount: -0n, assetId: trx.id, purpose: 'failed', confirmations: 1 });
   expect(others).toHaveLength(2);
 });

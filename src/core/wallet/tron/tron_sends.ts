@@ -1,26 +1,24 @@
-import { delay } from '#/toolkit/timers';
-import { AppException, NetworkException, WalletClosedException } from '../../error/exceptions';
+import { CoinType } from '../../coins/coin_type';
+import { AppException, NetworkException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
-  RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { mayHaveArrived } from '../may_have_arrived';
+import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
+import type { PaymentNews } from '../payments/payment_under_way';
+import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { waitForReceipt } from '../payments/wait_for_receipt';
+import type { TransferPurpose } from '../wallet_transfer';
 import { decodeTronNodeMessage } from './decode_tron_node_message';
+import { finalCount } from './history/tron_confirmations';
 import { signTronCall, signTronTransfer } from './sign_tron_transaction';
 import { movedPermissions, trx } from './stage_tron_transfer';
 import { readTronAccount } from './tron_account_state';
-import type { TronLocalSends } from './tron_local_sends';
-import {
-  contractStep,
-  isTransportError,
-  TronRelayException,
-  transportSummary,
-  withTransportRetry,
-} from './tron_node_steps';
+import { TronRelayException, withTransportRetry } from './tron_node_steps';
 import { readTronHead, readTronSender, type TronPaymentParts } from './tron_payment_parts';
 import { type StagedTronTransaction, TronPendingTransaction } from './tron_pending_transaction';
 import { readTronReceipt } from './tron_receipt';
@@ -29,7 +27,9 @@ import { tronTransactionHex } from './tron_transaction';
 
 /** Some time before it expires: the chain doesn't take it at the last moment. */
 const signedAnewAfterMs = 270_000;
-const receiptPollMs = 3_000;
+const lifeMs = 300_000;
+/** Until nobody undoes the blocks any more that could have had a payment. */
+const settlingMs = finalCount * 3_000;
 
 /** The node could not hand it on, or says so. */
 const relayCodes: ReadonlySet<unknown> = new Set([
@@ -38,134 +38,105 @@ const relayCodes: ReadonlySet<unknown> = new Set([
   'NOT_ENOUGH_EFFECTIVE_CONNECTION',
 ]);
 
-const refusedAsExpired = 'The network refused the transaction as expired; try again';
-
-/** What the chain says of a signed transaction. */
-type Fate = 'onChain' | 'stillValid' | 'expired';
-
 export interface TronCallReceipt {
   /** False: it was mined and failed, and its fee is spent. */
   readonly isSuccess: boolean;
 }
 
+export interface TronLocalRow {
+  readonly amount: bigint;
+  readonly assetId: string;
+  readonly purpose: TransferPurpose | null;
+  readonly toSelf: boolean;
+}
+
 interface TronSendsParts extends TronPaymentParts {
-  readonly localSends: TronLocalSends;
+  readonly file: PaymentFile;
+  /** The latest block that the wallet has read, or 0. */
+  readonly tip: () => number;
   /** Something has left, or may have. */
   readonly onSent: () => void;
 }
 
-/** Hands signed transactions to the network, and never two for one wish of the user. */
+/** What a node has against a signed transaction. */
+class TronRefusalException extends TransactionException {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Hands signed transactions to the network. The limit of a payment is the time of the chain at which it expires. */
 export class TronSends {
+  readonly payments: PaymentsUnderWay<StoredPayment>;
   readonly #parts: TronSendsParts;
-  /** By key: what is on its way, or may be. */
-  readonly #unclear = new Map<string, TronPendingTransaction>();
 
   constructor(parts: TronSendsParts) {
     this.#parts = parts;
+    const { clock, file, onSent, tip } = parts;
+    this.payments = new PaymentsUnderWay({
+      coin: CoinType.tron,
+      clock,
+      book: file,
+      handOver: (payment) => this.#handOver(payment),
+      newsOf: (payments) => this.#newsOf(payments),
+      shortestLifeMs: lifeMs,
+      readAt: tip,
+      onNews: onSent,
+    });
   }
 
-  /** Gives the same transaction for the same wish as long as the chain may still take the first one. */
-  async prepare(key: string, stage: () => Promise<StagedTronTransaction>): Promise<TronPendingTransaction> {
-    const unclear = this.#unclear.get(key);
-    if (unclear) {
-      const chainTimeMs = await this.#chainTimeMs();
-      if (chainTimeMs < unclear.signed.raw.expirationMs) {
-        return unclear;
-      }
-      this.#forget(unclear);
-    } else {
-      await this.#requireNoneCutShort(key);
-    }
-    return new TronPendingTransaction(key, await stage(), (transaction) => this.#commit(transaction));
+  async prepare(order: string, stage: () => Promise<StagedTronTransaction>): Promise<TronPendingTransaction> {
+    await this.payments.admit(order);
+    return new TronPendingTransaction(await stage(), (transaction) => this.#send(transaction, order));
   }
 
   /** Throws when the network doesn't confirm it in time, and when the wallet is closed. */
-  async waitForReceipt(txId: string, timeLimitMs: number): Promise<TronCallReceipt> {
+  async waitForReceipt(txId: string, limitMs: number): Promise<TronCallReceipt> {
     const { access, clock } = this.#parts;
-    const deadline = clock.elapsed() + timeLimitMs;
-    while (!access.isClosed) {
-      const receipt = await this.#receiptOf(txId);
-      if (receipt) {
-        return receipt;
-      }
-      if (clock.elapsed() >= deadline) {
-        throw new TransactionException(
-          `The TRON network has not confirmed ${txId} yet; check its status in history before trying again`,
-        );
-      }
-      await delay(receiptPollMs);
-    }
-    throw new WalletClosedException('TRON wallet closed while waiting for a receipt');
+    const { hasFailed } = await waitForReceipt({
+      clock,
+      isClosed: () => access.isClosed,
+      limitMs,
+      ask: async () => readTronReceipt(await access.rpc(), txId),
+      tooLate: `The TRON network has not confirmed ${txId} yet; check its status in history before trying again`,
+    });
+    return { isSuccess: !hasFailed };
   }
 
-  async #commit(pending: TronPendingTransaction): Promise<string> {
-    const first = this.#unclear.get(pending.key);
-    if (first && first !== pending) {
-      return first.commit();
-    }
-    this.#unclear.set(pending.key, pending);
-    try {
-      await this.#deliver(pending);
-    } catch (error) {
-      const refusal = exceptionFor(error);
-      if (!pending.mayBeOnChain) {
-        this.#forget(pending);
-        this.#parts.localSends.remove(pending.id);
-        throw refusal;
-      }
-      this.#record(pending, pending.key);
-      const { call } = pending.staged;
-      const what = call && !call.isTokenTransfer ? 'contract call' : 'send';
-      throw new BroadcastUncertainException(
-        `No answer to the TRON ${what} ${pending.id}: ${refusal.message}`,
-      );
-    }
-    this.#forget(pending);
-    this.#record(pending, null);
-    return pending.id;
-  }
-
-  /** Ends quietly once the network has it. */
-  async #deliver(pending: TronPendingTransaction): Promise<void> {
+  async #send(pending: TronPendingTransaction, order: string): Promise<string> {
     const { access, clock } = this.#parts;
     access.account();
-    if (pending.mayBeOnChain) {
-      const fate = await this.#settle(pending);
-      if (fate === 'onChain') {
-        return;
-      }
-      if (fate === 'expired') {
+    try {
+      if (clock.elapsed() - pending.signedAt >= signedAnewAfterMs) {
         await this.#signAnew(pending);
       }
-    } else if (clock.elapsed() - pending.signedAt >= signedAnewAfterMs) {
-      await this.#signAnew(pending);
-    }
-    if (await this.#broadcast(pending)) {
-      return;
-    }
-    const fate = await this.#settle(pending);
-    if (fate === 'onChain') {
-      return;
-    }
-    if (fate === 'stillValid' && pending.mayBeOnChain) {
-      throw new TransactionException(refusedAsExpired);
-    }
-    await this.#signAnew(pending);
-    if (!(await this.#broadcast(pending))) {
-      throw new TransactionException(refusedAsExpired);
+      return await this.payments.send(this.#paymentOf(pending, order));
+    } catch (error) {
+      if (error instanceof BroadcastUncertainException) {
+        const { call } = pending.staged;
+        const what = call && !call.isTokenTransfer ? 'contract call' : 'send';
+        throw new BroadcastUncertainException(
+          `No answer to the TRON ${what} ${pending.id}: ${error.message}`,
+        );
+      }
+      throw error instanceof TronRefusalException ? refusalOf(error, pending) : exceptionFor(error);
     }
   }
 
-  /** False: the node refuses it as expired. */
-  async #broadcast(pending: TronPendingTransaction): Promise<boolean> {
-    const { access, localSends } = this.#parts;
-    const transaction = tronTransactionHex(pending.signed);
-    await localSends.announce(this.#localSend(pending, pending.key));
-    const { code, message, result } = await withTransportRetry(access, async () => {
+  async #handOver({ raw }: StoredPayment): Promise<boolean> {
+    const { access } = this.#parts;
+    if (raw === '') {
+      return false; // A web page sends it, or doesn't.
+    }
+    let mayHaveLeft = false;
+    const handOver = async () => {
       const rpc = await access.rpc();
       access.account();
       try {
-        const answer = await rpc.post('broadcasthex', { transaction });
+        const answer = await rpc.post('broadcasthex', { transaction: raw });
         if (relayCodes.has(answer.code)) {
           throw new TronRelayException(`${answer.code}: ${decodeTronNodeMessage(answer.message)}`);
         }
@@ -174,43 +145,43 @@ export class TronSends {
         }
         return answer;
       } catch (error) {
-        if (mayHaveArrived(error)) {
-          pending.doubt();
-        }
+        mayHaveLeft ||= mayHaveArrived(error);
         throw error;
       }
-    });
-    if (result === true || code === 'DUP_TRANSACTION_ERROR') {
-      return true;
-    }
-    if (code === 'TRANSACTION_EXPIRATION_ERROR') {
-      return false;
-    }
-    throw refusalOf(String(code), decodeTronNodeMessage(message), pending);
-  }
-
-  /** Reads the head first: what was mined in between would pass for expired otherwise. */
-  async #settle({ signed }: TronPendingTransaction): Promise<Fate> {
-    const { access } = this.#parts;
-    const fate = await withTransportRetry(access, async (): Promise<Fate> => {
-      const rpc = await access.rpc();
-      const { timestampMs } = await readTronHead(rpc);
-      if (await readTronReceipt(rpc, signed.txId)) {
-        return 'onChain';
+    };
+    try {
+      const { code, message, result } = await withTransportRetry(access, handOver);
+      if (result === true || code === 'DUP_TRANSACTION_ERROR') {
+        return true;
       }
-      return timestampMs < signed.raw.expirationMs ? 'stillValid' : 'expired';
-    });
-    AppLogger.i(`TRON: ${signed.txId} is ${fate}`);
-    return fate;
+      throw new TronRefusalException(String(code), decodeTronNodeMessage(message));
+    } catch (error) {
+      throw mayHaveLeft ? new BroadcastUncertainException(exceptionFor(error).message) : error;
+    }
   }
 
-  /** Only for what the chain doesn't have and won't take. It must not become dearer than the user has seen. */
+  async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
+    const rpc = await this.#parts.access.rpc();
+    // Before the receipts: what is mined in between would pass for expired otherwise.
+    const head = await readTronHead(rpc);
+    return Promise.all(
+      payments.map(async ({ limit, row, txId }) => {
+        const receipt = await readTronReceipt(rpc, txId);
+        if (!receipt) {
+          return { fate: head.timestampMs < limit + settlingMs ? 'open' : 'void' };
+        }
+        const { blockNumber: landedAt, feeSun: feeAtomic, hasFailed } = receipt;
+        const isFinal = head.number - landedAt >= finalCount;
+        const fate = hasFailed ? 'failed' : isFinal ? 'final' : 'landed';
+        return { fate, landedAt, row: row?.copyWith({ feeAtomic }) ?? null };
+      }),
+    );
+  }
+
+  /** Only for what has never left. It must not become dearer than the user has seen. */
   async #signAnew(pending: TronPendingTransaction): Promise<void> {
-    const { access, localSends } = this.#parts;
     const { id, staged } = pending;
-    pending.expire();
-    localSends.remove(id);
-    const priced = await withTransportRetry(access, () => this.#price(staged));
+    const priced = await withTransportRetry(this.#parts.access, () => this.#price(staged));
     if (priced.quote.totalSun > staged.quote.totalSun) {
       throw new TransactionException(
         'The network fee went up while this send waited for confirmation — go back and review it again',
@@ -236,70 +207,36 @@ export class TronSends {
     return signTronCall(this.#parts, sender, { call, energy: energy.caller, feeLimitSun });
   }
 
-  /** The wallet was closed since, so the transaction itself is gone and can't be given again. */
-  async #requireNoneCutShort(key: string): Promise<void> {
-    const until = this.#parts.localSends.unansweredUntil(key);
-    if (until !== null && (await this.#chainTimeMs()) < until) {
-      throw new RepeatedPaymentException('The same TRON payment may still be on its way');
-    }
-  }
-
-  /** Asks the node: what the last pass saw can be old. */
-  #chainTimeMs(): Promise<number> {
-    const { access } = this.#parts;
-    return contractStep(access, async () => (await readTronHead(await access.rpc())).timestampMs);
-  }
-
-  #forget(pending: TronPendingTransaction): void {
-    if (this.#unclear.get(pending.key) === pending) {
-      this.#unclear.delete(pending.key);
-    }
-  }
-
-  #record(pending: TronPendingTransaction, unansweredKey: string | null): void {
-    const { access, localSends, onSent } = this.#parts;
-    if (!access.isClosed) {
-      localSends.add(this.#localSend(pending, unansweredKey));
-      onSent();
-    }
-  }
-
-  #localSend({ fee, id, signed, staged }: TronPendingTransaction, unansweredKey: string | null) {
+  #paymentOf({ fee, id, signed, staged }: TronPendingTransaction, order: string): StoredPayment {
     const { access, clock } = this.#parts;
-    return {
+    const { address, amount, asset, purpose } = staged;
+    const toSelf = address === access.account().base58;
+    return newPayment({
       txId: id,
-      unansweredKey,
-      assetId: staged.asset.id,
-      amount: staged.amount,
-      purpose: staged.purpose,
-      quotedFeeSun: fee,
-      expiresAtMs: signed.raw.expirationMs,
-      createdAt: clock.now(),
-      isToSelf: staged.address === access.account().base58,
-    };
+      order,
+      sentAt: clock.now(),
+      raw: tronTransactionHex(signed),
+      limit: signed.raw.expirationMs,
+      row: tronRowOf({ amount, assetId: asset.id, purpose, toSelf }, fee),
+    });
   }
+}
 
-  async #receiptOf(txId: string): Promise<TronCallReceipt | null> {
-    try {
-      const receipt = await readTronReceipt(await this.#parts.access.rpc(), txId);
-      return receipt && { isSuccess: !receipt.hasFailed };
-    } catch (error) {
-      if (!isTransportError(error) && !(error instanceof TronRpcException)) {
-        throw error;
-      }
-      const reason = isTransportError(error) ? transportSummary(error) : error.message;
-      AppLogger.d(`TRON: receipt of ${txId} unread: ${reason}`);
-      return null;
-    }
-  }
+/** How the activity shows what was signed, until the history has it. */
+export function tronRowOf({ toSelf, ...row }: TronLocalRow, feeAtomic: bigint) {
+  return toSelf
+    ? { assetId: trx.id, amount: 0n, purpose: 'selfTransfer' as const, feeAtomic }
+    : { ...row, feeAtomic };
 }
 
 /** What a node's refusal of a signed transaction means. */
 function refusalOf(
-  code: string,
-  message: string,
+  { code, message }: TronRefusalException,
   { fee, staged: { call } }: TronPendingTransaction,
 ): TransactionException {
+  if (code === 'TRANSACTION_EXPIRATION_ERROR') {
+    return new TransactionException('The network refused the transaction as expired; try again');
+  }
   if (code === 'SIGERROR') {
     return new TransactionException(movedPermissions);
   }

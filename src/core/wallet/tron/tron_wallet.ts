@@ -7,6 +7,7 @@ import { AppLogger } from '../../utils/logger';
 import { SingleKeyWallet } from '../evm/single_key_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet } from '../lifecycle_wallet';
+import { orderOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -35,8 +36,6 @@ import { TronContracts, type TronDappTransaction } from './tron_contracts';
 import type { TronFeeQuote } from './tron_fee_quote';
 import { TronHead } from './tron_head';
 import { tronAccountKeyJob } from './tron_job';
-import { TronLocalSendStore } from './tron_local_send_store';
-import { TronLocalSends } from './tron_local_sends';
 import { TronNode } from './tron_node';
 import { readTronHead, type TronPaymentParts } from './tron_payment_parts';
 import type { TronPendingTransaction } from './tron_pending_transaction';
@@ -63,7 +62,6 @@ export class TronWallet
   readonly #services: TronWalletServices;
   readonly #head: TronHead;
   readonly #balances: TronBalances;
-  readonly #localSends: TronLocalSends;
   readonly #parts: TronPaymentParts;
   readonly #sends: TronSends;
   readonly #contracts: TronContracts;
@@ -80,7 +78,7 @@ export class TronWallet
       accountOf: (key) => new TronAccount(key),
     });
     this.#services = services;
-    const { clock, files, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
+    const { clock, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
     this.#head = new TronHead(clock);
     this.sync = new PassLoop({
       coin: this.coin,
@@ -96,21 +94,17 @@ export class TronWallet
     });
     this.#balances = new TronBalances({ clock, tokenCatalog, isCurrent: (node) => node === this.#node });
     this.#parts = this.#createParts();
-    const isClosed = () => this.isClosed;
-    const localSends = new TronLocalSends(new TronLocalSendStore({ files, walletPath: file.path, isClosed }));
-    this.#localSends = localSends;
-    const onSent = () => this.onSent();
-    this.#sends = new TronSends({ ...this.#parts, localSends, onSent });
-    this.#contracts = new TronContracts({
+    this.#sends = new TronSends({
       ...this.#parts,
-      localSends,
-      sends: this.#sends,
-      onSigned: onSent,
+      file: this.payments,
+      tip: () => this.#head.number,
+      onSent: () => this.onSent(),
     });
+    this.#contracts = new TronContracts({ ...this.#parts, sends: this.#sends });
     this.#activity = new TronActivity({
       clock,
       historySource,
-      localSends,
+      payments: this.#sends.payments,
       balancesMovedAt: () => this.#balances.movedAt,
       onTokenFound,
       view: (address) => this.#activityView(address),
@@ -126,7 +120,8 @@ export class TronWallet
   }
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
-    return this.#balances.get(this.#currentNode, this.account.base58);
+    const balances = await this.#balances.get(this.#currentNode, this.account.base58);
+    return this.#sends.payments.without(balances);
   }
 
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
@@ -143,9 +138,7 @@ export class TronWallet
   }
 
   async buildRatePricedTransfer(order: TronTransferOrder): Promise<TronPendingTransaction> {
-    const { amount, asset, destination, sweep } = order;
-    const key = `${asset.id} ${destination.trim()} ${sweep ? 'all' : amount}`;
-    return this.#sends.prepare(key, () => stageTronTransfer(this.#parts, order));
+    return this.#sends.prepare(orderOf(order), () => stageTronTransfer(this.#parts, order));
   }
 
   async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
@@ -198,16 +191,6 @@ export class TronWallet
     return this.account.signMessageV2(message);
   }
 
-  protected override async openAccount(): Promise<TronAccount> {
-    const account = await super.openAccount();
-    await this.#localSends.open();
-    return account;
-  }
-
-  protected override closeAccount(): Promise<void> {
-    return this.#localSends.settled();
-  }
-
   get #currentNode(): TronNode {
     const { nodeUrl } = this.sync;
     const { apiKey, http } = this.#services;
@@ -227,16 +210,19 @@ export class TronWallet
     }
     const node = this.#currentNode;
     const rpc = await node.onMainnet();
-    const [head] = await Promise.all([readTronHead(rpc), this.#balances.refresh(node, this.account.base58)]);
+    const readBalances = async () => {
+      const head = await readTronHead(rpc);
+      await this.#balances.refresh(node, this.account.base58);
+      if (isCurrent()) {
+        this.#head.observe(head);
+      }
+    };
+    await readBalances();
+    const hasSettled = await this.#sends.payments.follow(readBalances);
     if (!isCurrent()) {
       return null;
     }
-    this.#head.observe(head);
-    const hasSettled = await this.#localSends.poll(rpc, head.timestampMs);
-    if (!isCurrent()) {
-      return null;
-    }
-    AppLogger.d(`TRON sync: tip=${head.number} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
+    AppLogger.d(`TRON sync: tip=${this.#head.number} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
     const { moves } = this.#balances;
     const hasNews = hasSettled || moves !== this.#toldMoves;
     this.#toldMoves = moves;

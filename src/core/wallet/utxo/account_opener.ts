@@ -1,7 +1,9 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import { doubleHash } from '../../crypto/double_hash';
 import { WalletException } from '../../error/exceptions';
 import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
 import type { AccountPhrase } from './account_keys';
 import { accountTag } from './account_tag';
 import { extendGaps } from './extend_gaps';
@@ -53,6 +55,7 @@ export class AccountOpener<Path extends string> {
     try {
       const stored = probe?.state ?? (await store.read());
       const state = stored?.account === tag ? stored : new UtxoState(tag);
+      this.#dropDamagedSends(state);
       const scripts = this.#scriptsOf(accountKey, phrase.path);
       await extendGaps(state, scripts);
       for (const { scriptHash } of isNew ? state.allScripts : []) {
@@ -77,6 +80,22 @@ export class AccountOpener<Path extends string> {
     await fetchTransactions(server, state, Math.trunc(this.#parts.clock.now() / 1000));
     const balances = await server.balances([...state.histories.keys()]);
     return { accountKey, state, balance: [...balances.values()].reduce((sum, value) => sum + value, 0n) };
+  }
+
+  /** Older signatures don't cover what a coin is worth: what a damaged one leaves out would go to the miners. */
+  #dropDamagedSends({ pendingSends }: UtxoState): void {
+    const { coin, withoutWitness } = this.#parts.chain;
+    for (const { raw, txId } of pendingSends.values()) {
+      try {
+        if (doubleHash(withoutWitness(raw)) === txId) {
+          continue;
+        }
+      } catch {
+        // Not even a transaction.
+      }
+      AppLogger.e(`${coin.displayName} pending send ${txId} is damaged`);
+      pendingSends.delete(txId);
+    }
   }
 
   async #accountKeyOf(phrase: AccountPhrase<Path>): Promise<string> {

@@ -17,6 +17,8 @@ export interface UtxoOrder {
   readonly destination: Uint8Array;
   /** In satoshis for each virtual byte. */
   readonly feeRate: number;
+  /** What the user asked for, see `orderOf`. */
+  readonly wish: string;
 }
 
 export interface BuiltSend {

@@ -36,8 +36,11 @@ export class LedgerReader {
       this.#addParsed(listed, txid, transactions.get(txid), (transaction) => transaction);
     }
     const candidates = new Map<string, PendingCandidate>();
-    for (const [txid, { raw, sentAt }] of state.pendingSends) {
-      this.#addParsed(candidates, txid, raw, (transaction) => ({ transaction, sentAt }));
+    for (const [txid, { fate, raw, sentAt }] of state.pendingSends) {
+      this.#addParsed(candidates, txid, fate === 'failed' ? undefined : raw, (transaction) => ({
+        transaction,
+        sentAt: Math.trunc(sentAt / 1_000),
+      }));
     }
     const pendingSends = livePendingSends({ listed, candidates, scripts, now });
     const sentAt = [...pendingSends.keys()].map(

@@ -62,6 +62,6 @@ export function livePendingSends(input: PendingInput): Map<string, ParsedTransac
 }
 
 /** Whether nobody waits any more for what was sent then. Both are in seconds. */
-export function isOver(sentAt: number, now: number): boolean {
+function isOver(sentAt: number, now: number): boolean {
   return sentAt <= now - lifeSeconds;
 }

@@ -4,7 +4,6 @@ import { Turns } from '#/toolkit/turns';
 import { AppLogger } from '../../utils/logger';
 import { extendGaps } from './extend_gaps';
 import { LedgerReader } from './ledger_reader';
-import { isOver } from './live_pending_sends';
 import type { ParsedTransaction } from './parsed_transaction';
 import type { ScriptSource } from './script_source';
 import type { InputSize } from './send_size';
@@ -12,6 +11,8 @@ import { emptyLedger, type UtxoLedger } from './utxo_ledger';
 import type { UtxoNetwork } from './utxo_network';
 import { UtxoState } from './utxo_state';
 import type { UtxoStateStore } from './utxo_state_store';
+
+const dayMs = 86_400_000;
 
 interface UtxoAccountParts {
   readonly network: UtxoNetwork;
@@ -65,18 +66,15 @@ export class UtxoAccount {
     return Math.trunc(this.#parts.clock.now() / 1000);
   }
 
-  /**
-   * Reads the ledger anew and forgets the pending sends that have ended. One that the network lists stays for its hour:
-   * the next server may not know it yet, and its coins must not seem free then. Gives whether any of them changed.
-   */
+  /** Reads the ledger anew. Gives whether a pending send has changed. */
   refresh(): boolean {
     const state = this.#state;
     const { now } = this;
     let hasChanged = false;
     for (const [txid, send] of state.pendingSends) {
-      if (send.sentAt > now) {
+      if (send.sentAt > (now + 1) * 1_000) {
         // The clock was set back. Else it would take that much longer to end.
-        state.pendingSends.set(txid, { ...send, sentAt: now });
+        state.pendingSends.set(txid, { ...send, sentAt: now * 1_000 });
         hasChanged = true;
       }
     }
@@ -84,16 +82,29 @@ export class UtxoAccount {
     this.#ledger = ledger;
     this.#pendingSends = pendingSends;
     state.hasNews = false;
-    // In an unfinished scan, the coins that they spend may just not have been found yet.
-    const ended = state.isScanned
-      ? [...state.pendingSends].flatMap(([txid, { sentAt }]) =>
-          pendingSends.has(txid) || (state.transactions.has(txid) && !isOver(sentAt, now)) ? [] : [txid],
-        )
-      : [];
-    for (const txid of ended) {
-      state.pendingSends.delete(txid);
+    return hasChanged;
+  }
+
+  /**
+   * Forgets the pending sends that have ended. Only a scan tells: before it, nobody knows that one has not arrived. What
+   * a server lists stays until it is mined, and for a day: the next one may not know it. Then it has its hour again.
+   */
+  forgetEnded(): void {
+    const { firstSeen: unmined, pendingSends, transactions } = this.#state;
+    const sentAt = this.now * 1_000;
+    for (const [txid, send] of pendingSends) {
+      const isListed = transactions.has(txid);
+      const isLost = !isListed && !this.#pendingSends.has(txid);
+      const isOld = !unmined.has(txid) && sentAt - send.sentAt >= dayMs;
+      if (isLost && send.fate === 'landed') {
+        pendingSends.set(txid, { ...send, fate: 'open', sentAt });
+        this.refresh();
+      } else if (isOld || (isLost && send.isUnclear) || (isListed && send.fate === 'failed')) {
+        pendingSends.delete(txid);
+      } else if (isLost && send.fate === 'open') {
+        pendingSends.set(txid, { ...send, fate: 'failed', sentAt }); // Its sender was told that it was sent.
+      }
     }
-    return hasChanged || ended.length > 0;
   }
 
   /** The first address that nobody has paid yet. A file that names another one than the keys do is not believed. */
@@ -118,36 +129,6 @@ export class UtxoAccount {
       await this.startAnew();
     }
     return this.nextAddress();
-  }
-
-  /** Counts the coins of this transaction as spent from now on. False: they are spent already. */
-  async addPendingSend(txid: string, raw: string): Promise<boolean> {
-    const { pendingSends } = this.#state;
-    const isNew = !pendingSends.has(txid);
-    if (isNew) {
-      pendingSends.set(txid, { raw, sentAt: this.now });
-    }
-    this.refresh();
-    const isPossible = this.#pendingSends.has(txid);
-    if (isNew && !isPossible) {
-      pendingSends.delete(txid);
-    }
-    await this.save();
-    return isPossible;
-  }
-
-  /** For one that never left. False: the file could not be changed, so it stays. */
-  async dropPendingSend(txid: string): Promise<boolean> {
-    const { pendingSends } = this.#state;
-    const send = pendingSends.get(txid);
-    pendingSends.delete(txid);
-    this.refresh();
-    const isForgotten = await this.save();
-    if (send && !isForgotten) {
-      pendingSends.set(txid, send);
-      this.refresh();
-    }
-    return isForgotten;
   }
 
   /** Gives whether it was written. What is lost can mostly be learnt again, so a failure is only logged. */

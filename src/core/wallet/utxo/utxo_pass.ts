@@ -1,13 +1,14 @@
 import { AppLogger } from '../../utils/logger';
+import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import { fetchTransactions } from './fetch_transactions';
 import { scanHistories } from './scan_histories';
 import type { ServerLink } from './server_link';
 import type { UtxoAccount } from './utxo_account';
 import type { UtxoNetwork } from './utxo_network';
-import type { UtxoSends } from './utxo_sends';
 import type { UtxoServer } from './utxo_server';
 import { UtxoServerException } from './utxo_server_errors';
+import type { PendingSend } from './utxo_state';
 
 /** Servers hear of a block a little later than others, or of one that another soon replaces. */
 const mostBlocksBehind = 2;
@@ -19,7 +20,7 @@ interface UtxoPassParts {
   readonly link: ServerLink;
   /** Null while the wallet is not open. */
   readonly account: () => UtxoAccount | null;
-  readonly sends: UtxoSends;
+  readonly payments: Pick<PaymentsUnderWay<PendingSend>, 'follow'>;
   /** What else the wallet wants to know of a server that is of its chain. */
   readonly greet: (server: UtxoServer) => Promise<void>;
 }
@@ -57,7 +58,7 @@ export class UtxoPass {
 
   /** Null: what it saw is worth nothing any more. */
   async #look(account: UtxoAccount, isForced: boolean, isCurrent: () => boolean): Promise<SyncStatus | null> {
-    const { greet, link, network, sends } = this.#parts;
+    const { greet, link, network, payments } = this.#parts;
     const { scripts, state } = account;
     const isOutdated = () => !isCurrent() || account.state !== state;
     const { server } = link;
@@ -75,9 +76,10 @@ export class UtxoPass {
     state.tipHeight = tipHeight;
     if (hasChanged || hasMoved || state.pendingSends.size > 0) {
       account.refresh();
+      account.forgetEnded();
       await account.save();
     }
-    await sends.sendAgain(server, account, isOutdated);
+    await payments.follow();
     if (isOutdated()) {
       return null;
     }

@@ -104,12 +104,14 @@ test.each(chainNames)('%s: a payment that the server forgets stays and goes out 
   await payment.commit();
   await wallet.syncNow();
   await wallet.pauseSync();
+  world.clock.advance(100_000_000); // Nobody has mined it yet.
   world.chain.forgetUnconfirmed();
   world.server.breaks = { method: broadcast, when: 'asked' };
   await wallet.resumeSync();
   await wallet.syncNow();
   expect((await balanceOf(wallet))[0]).toBe(30_000n - payment.fee);
   world.server.breaks = null;
+  world.clock.advance(2_000);
   await wallet.syncNow();
   expect(world.chain.transaction(payment.id)).not.toBeNull();
 });
@@ -132,6 +134,32 @@ test.each(chainNames)('%s: an hour after a payment that no server knows its coin
   const later = world.walletAt();
   await later.open();
   expect(await balanceOf(later)).toEqual([50_000n, 50_000n]);
+});
+
+test.each(chainNames)('%s: a sent payment that nobody takes any more shows as failed', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  await (await buildPayment(wallet, await world.strangersAddress(), 20_000n)).commit();
+  await wallet.syncNow();
+  world.chain.forgetUnconfirmed();
+  world.server.refusal = 'dust';
+  await wallet.syncNow();
+  world.clock.advance(3_600_000);
+  await wallet.syncNow();
+  expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -0n, fee: 0n }, {}]);
+});
+
+test.each(chainNames)('%s: a stored payment with a flipped bit counts as none', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  await wallet.pauseSync();
+  await (await buildPayment(wallet, await world.strangersAddress(), 20_000n)).commit();
+  await wallet.close();
+  await world.changeState('204e0000', '204e0004');
+  const again = world.walletAt();
+  await again.open();
+  expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
 });
 
 test.each([

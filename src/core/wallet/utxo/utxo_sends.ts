@@ -1,11 +1,16 @@
-import type { AppException } from '../../error/exceptions';
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import { nativeAsset } from '../../assets/native_asset';
+import { type AppException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { type BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
+import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { WalletTransfer } from '../wallet_transfer';
 import type { UtxoAccount } from './utxo_account';
 import type { UtxoNetwork } from './utxo_network';
 import type { UtxoServer } from './utxo_server';
-import { BroadcastRefusedException, UtxoServerException } from './utxo_server_errors';
+import { BroadcastRefusedException } from './utxo_server_errors';
+import type { PendingSend } from './utxo_state';
 
 /** How a chain tells that a payment failed. */
 export interface SendErrors {
@@ -19,100 +24,79 @@ export interface SendErrors {
 
 interface UtxoSendsParts {
   readonly network: UtxoNetwork;
+  readonly clock: DeviceClock;
+  /** Null while the wallet is not open. */
+  readonly account: () => UtxoAccount | null;
   /** To the wallet's node, for one payment alone. */
   readonly connect: () => UtxoServer;
+  readonly onNews: () => void;
 }
 
 /**
- * Hands signed transactions to the network. Each is recorded before it leaves, so its coins count as spent from then
- * on, also after a restart, until the network lists it or an hour has passed.
+ * Hands signed transactions to the network. The coins of each count as spent before it leaves, until the network lists it
+ * or the account gives it up.
  */
-export class UtxoSends {
-  readonly #parts: UtxoSendsParts;
-  /** By id: those that a server has taken since the wallet was opened. */
-  readonly #handedOver = new Set<string>();
-  /** By id: those that may have left without an answer. */
-  readonly #doubtful = new Set<string>();
-  readonly #underWay = new Set<string>();
-
-  constructor(parts: UtxoSendsParts) {
-    this.#parts = parts;
-  }
-
-  /** Throws what `SendErrors` gives, or a `TransactionException` when the transaction can't be valid any more. */
-  async send(account: UtxoAccount, txid: string, raw: string): Promise<void> {
-    if (account.state.transactions.has(txid)) {
-      return; // The network lists it.
+export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSend> {
+  const { clock, network, onNews } = parts;
+  const account = () => {
+    const open = parts.account();
+    if (!open) {
+      throw new WalletClosedException(`${network.coin.displayName} wallet closed`);
     }
-    const { coin, sendErrors } = this.#parts.network;
-    this.#underWay.add(txid);
-    try {
-      if (!(await account.addPendingSend(txid, raw))) {
-        throw new TransactionException(`The coins this ${coin.displayName} send spends are spent already`);
-      }
-      await this.#handOver(txid, raw).catch(async (error) => {
-        // What can't be forgotten for good is sent again at the next opening.
-        if (this.#doubtful.has(txid) || !(await account.dropPendingSend(txid))) {
-          throw sendErrors.uncertain(txid, error);
+    return open;
+  };
+  return new PaymentsUnderWay({
+    coin: network.coin,
+    clock,
+    book: {
+      isClosed: () => parts.account() === null,
+      records: () => account().state.pendingSends,
+      async save() {
+        account().refresh();
+        if (!(await account().save())) {
+          throw new WalletException('the state file could not be written');
         }
-        throw error instanceof BroadcastRefusedException
-          ? sendErrors.refused(error.message)
-          : sendErrors.notSent(error);
-      });
-    } finally {
-      this.#underWay.delete(txid);
-    }
-    this.#handedOver.add(txid);
-    AppLogger.i(`${coin.displayName} send ${txid} broadcast`);
-  }
+      },
+      rowOf: (payment) => (payment.fate === 'failed' ? failedRow(network, payment) : null), // The ledger has the others.
+    },
+    handOver: (payment) => handOver(parts, account(), payment),
+    newsOf: async (payments) =>
+      payments.map(({ txId }) => ({ fate: account().state.transactions.has(txId) ? 'landed' : 'open' })),
+    onNews,
+  });
+}
 
-  /** Hands over what was recorded before this opening of the wallet, what got no answer, and what was forgotten. */
-  async sendAgain(server: UtxoServer, account: UtxoAccount, isOutdated: () => boolean): Promise<void> {
-    for (const txid of this.#handedOver) {
-      if (account.state.transactions.has(txid)) {
-        this.#handedOver.delete(txid); // Should the network forget it, it is due again.
-      }
-    }
-    for (const txid of account.pendingSends.keys()) {
-      const send = account.state.pendingSends.get(txid);
-      const isDue = send && !this.#handedOver.has(txid) && !this.#underWay.has(txid);
-      if (isDue && !isOutdated()) {
-        await this.#sendAgain(server, account, txid, send.raw);
-      }
-    }
-  }
+function failedRow({ coin }: UtxoNetwork, { sentAt, txId }: PendingSend): WalletTransfer {
+  const leg = { assetId: nativeAsset(coin).id, amount: 0n, incoming: false, confirmations: 0 };
+  return new WalletTransfer({ ...leg, txId, timestamp: new Date(sentAt) });
+}
 
-  async #handOver(txid: string, raw: string): Promise<void> {
-    const server = this.#parts.connect();
-    try {
-      await server.verifyChain();
-      await server.broadcast(raw).catch((error) => {
-        const hasStayed =
-          error instanceof BroadcastRefusedException || error instanceof ElectrumUnreachableException;
-        if (!hasStayed) {
-          this.#doubtful.add(txid);
-        }
-        throw error;
-      });
-    } finally {
-      server.close();
-    }
+async function handOver(
+  { connect, network: { coin, sendErrors } }: UtxoSendsParts,
+  { pendingSends, state }: UtxoAccount,
+  { raw, txId }: PendingSend,
+): Promise<true> {
+  if (state.transactions.has(txId)) {
+    return true; // The network lists it.
   }
-
-  async #sendAgain(server: UtxoServer, account: UtxoAccount, txid: string, raw: string): Promise<void> {
-    const { displayName } = this.#parts.network.coin;
-    try {
-      await server.broadcast(raw);
-      this.#handedOver.add(txid);
-    } catch (error) {
-      if (error instanceof BroadcastRefusedException) {
-        AppLogger.w(`${displayName} send ${txid} refused again: ${error.message}`);
-        await account.dropPendingSend(txid);
-      } else if (error instanceof UtxoServerException) {
-        AppLogger.w(`${displayName} send ${txid} handed over again: ${error}`);
-      } else {
-        throw error;
-      }
+  if (!pendingSends.has(txId)) {
+    throw new TransactionException(`The coins this ${coin.displayName} send spends are spent already`);
+  }
+  const server = connect();
+  let mayHaveLeft = false;
+  try {
+    await server.verifyChain();
+    mayHaveLeft = true;
+    await server.broadcast(raw);
+    AppLogger.i(`${coin.displayName} send ${txId} broadcast`);
+    return true;
+  } catch (error) {
+    if (error instanceof BroadcastRefusedException) {
+      throw sendErrors.refused(error.message);
     }
+    const hasStayed = !mayHaveLeft || error instanceof ElectrumUnreachableException;
+    throw hasStayed ? sendErrors.notSent(error) : sendErrors.uncertain(txId, error);
+  } finally {
+    server.close();
   }
 }

@@ -1,3 +1,4 @@
+import type { PaymentUnderWay } from '../payments/payment_under_way';
 import type { AddressScript, KeyChain } from './address_script';
 
 /** A transaction of one address, as Electrum lists it. */
@@ -8,10 +9,8 @@ export interface HistoryEntry {
 }
 
 /** A payment that was handed to the network, until the network lists it. */
-export interface PendingSend {
+export interface PendingSend extends PaymentUnderWay {
   readonly raw: string;
-  /** In seconds since 1970, as all times here. */
-  readonly sentAt: number;
 }
 
 /** What a wallet has learnt of the chain. All of it can be learnt again, but for the pending sends. */
@@ -23,7 +22,7 @@ export class UtxoState {
   readonly histories = new Map<string, readonly HistoryEntry[]>();
   /** By id, in hexadecimal: all that the histories name. */
   readonly transactions = new Map<string, string>();
-  /** By height. */
+  /** By height, in seconds since 1970. */
   readonly blockTimes = new Map<number, number>();
   /** By id, for unconfirmed transactions. */
   readonly firstSeen = new Map<string, number>();

@@ -22,7 +22,11 @@ function storedState() {
   state.transactions.set(doubleHash('00'), '00').set(doubleHash('01'), '01');
   state.blockTimes.set(7, 1_000);
   state.firstSeen.set('a', 2_000);
-  state.pendingSends.set('c', { raw: '02', sentAt: 3_000 });
+  state.pendingSends.set('c', {
+    ...{ txId: 'c', raw: '02', sentAt: 3_000_000, order: 'all', isUnclear: true },
+    fate: 'open',
+    landedAt: null,
+  });
   state.tipHeight = 9;
   return state;
 }

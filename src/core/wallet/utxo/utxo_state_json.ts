@@ -3,6 +3,7 @@ import { hasDoubleHash } from '../../crypto/double_hash';
 import { jsonList } from '../../utils/json_list';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
+import { recordedFates } from '../payments/payment_under_way';
 import { type AddressScript, type KeyChain, keyChains } from './address_script';
 import { UtxoState } from './utxo_state';
 
@@ -20,7 +21,12 @@ export function utxoStateToJson(state: UtxoState): JsonObject {
     transactions: Object.fromEntries(state.transactions),
     blockTimes: Object.fromEntries(state.blockTimes),
     firstSeen: Object.fromEntries(state.firstSeen),
-    pending: mapToJson(pendingSends, ({ raw, sentAt }) => ({ raw, sent: sentAt })),
+    pending: mapToJson(pendingSends, ({ fate, isUnclear, order, raw, sentAt }) => ({
+      raw,
+      sent: Math.trunc(sentAt / 1_000),
+      ...(isUnclear && { order }),
+      ...(fate !== 'open' && { fate }),
+    })),
     tip: state.tipHeight,
   };
 }
@@ -61,7 +67,16 @@ export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState
   }
   for (const [txid, send] of membersOf(json.pending ?? {})) {
     const pending = new JsonRecord(send);
-    state.pendingSends.set(txid, { raw: pending.text('raw'), sentAt: pending.integer('sent') });
+    const order = pending.textOrNull('order');
+    state.pendingSends.set(txid, {
+      txId: txid,
+      raw: pending.text('raw'),
+      sentAt: pending.integer('sent') * 1_000,
+      order: order ?? '',
+      isUnclear: order !== null,
+      fate: pending.nameOrNull('fate', recordedFates) ?? 'open',
+      landedAt: null,
+    });
   }
   state.tipHeight = record.integer('tip');
   return state;

@@ -12,8 +12,11 @@ import { WalletClosedException, WalletException } from '../../error/exceptions';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { AccountWallet } from '../account_wallet';
+import { SignedTransaction } from '../built_transaction';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import { orderOf } from '../payments/payment_under_way';
+import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PendingTransaction } from '../pending_transaction';
 import { PassLoop } from '../sync/pass_loop';
 import type {
@@ -33,10 +36,10 @@ import { ServerLink } from './server_link';
 import type { UtxoAccount } from './utxo_account';
 import type { UtxoChain } from './utxo_chain';
 import { UtxoPass } from './utxo_pass';
-import { UtxoPendingTransaction } from './utxo_pending_transaction';
-import { UtxoSends } from './utxo_sends';
+import { utxoPayments } from './utxo_sends';
 import { UtxoServer } from './utxo_server';
 import { WrongChainException } from './utxo_server_errors';
+import type { PendingSend } from './utxo_state';
 import type { UtxoStateStore } from './utxo_state_store';
 
 const periodMs = 30_000;
@@ -69,7 +72,7 @@ export abstract class UtxoWallet<Path extends string>
   protected readonly opener: AccountOpener<Path>;
   readonly #chain: UtxoChain<Path>;
   readonly #pass: UtxoPass;
-  readonly #sends: UtxoSends;
+  readonly #payments: PaymentsUnderWay<PendingSend>;
 
   constructor(
     protected readonly file: KeyFileLocation,
@@ -85,12 +88,21 @@ export abstract class UtxoWallet<Path extends string>
       () => this.connect(),
       () => this.sync.requestSoon(),
     );
-    this.#sends = new UtxoSends({ network: chain, connect: () => this.connect() });
+    this.#payments = utxoPayments({
+      network: chain,
+      clock,
+      account: () => this.accountOrNull,
+      connect: () => this.connect(),
+      onNews: () => {
+        this.statuses.tellNews();
+        this.sync.request();
+      },
+    });
     this.#pass = new UtxoPass({
       network: chain,
       link: this.link,
       account: () => this.accountOrNull,
-      sends: this.#sends,
+      payments: this.#payments,
       greet: (server) => this.greet(server),
     });
     this.sync = new PassLoop({
@@ -173,7 +185,11 @@ export abstract class UtxoWallet<Path extends string>
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     const { transfers } = this.account.ledger;
     const end = offset + pageSize;
-    return { transfers: transfers.slice(offset, end), hasOlder: end < transfers.length };
+    const page = transfers.slice(offset, end);
+    return {
+      transfers: offset === 0 ? [...this.#payments.rows, ...page] : page,
+      hasOlder: end < transfers.length,
+    };
   }
 
   async getKeyMaterial(): Promise<WalletKeyMaterial> {
@@ -203,7 +219,9 @@ export abstract class UtxoWallet<Path extends string>
     if (!sweep && amount < minimum) {
       throw new AmountBelowDustException(dustMessage(minimum), nativeAsset(this.coin), minimum);
     }
-    return this.build({ amount: sweep ? null : amount, destination: script, feeRate });
+    const wish = orderOf(order);
+    await this.#payments.admit(wish);
+    return this.build({ amount: sweep ? null : amount, destination: script, feeRate, wish });
   }
 
   async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
@@ -225,7 +243,9 @@ export abstract class UtxoWallet<Path extends string>
       { account, chain: this.#chain, jobs: this.services.jobs, readPhrase: () => this.readPhrase() },
       order,
     );
-    return new UtxoPendingTransaction({ plan, txid, handOver: () => this.#handOver(txid, raw) });
+    return new SignedTransaction(txid, plan.amount, plan.fee, () =>
+      this.#payments.send(this.#paymentOf(txid, raw, order.wish)),
+    );
   }
 
   protected override closeAccount(account: UtxoAccount): Promise<void> {
@@ -254,13 +274,9 @@ export abstract class UtxoWallet<Path extends string>
     }
   }
 
-  async #handOver(txid: string, raw: string): Promise<void> {
-    try {
-      await this.#sends.send(this.account, txid, raw);
-    } finally {
-      this.statuses.tellNews();
-      this.sync.request();
-    }
+  #paymentOf(txId: string, raw: string, order: string): PendingSend {
+    const sentAt = this.services.clock.now();
+    return { txId, raw, order, sentAt, fate: 'open', landedAt: null, isUnclear: true };
   }
 
   #pathOf(derivation: WalletRestore['derivation']): Path | null {

@@ -43,9 +43,9 @@ export function takeMempoolMessage(message: ZcashMempoolMessage, parts: MempoolE
       comment: memo,
     });
   if (isSpend && amount < 0n && isNew) {
-    // The app ended before it could record the payment, or another device made it.
+    // Another device with the same phrase made it.
     reads.pending.addSpend(rowOf(false), adoptedExpiryHeight(Math.max(reads.tipHeight, reads.feedTip)));
-    AppLogger.i(`Zcash mempool: adopted our spend ${txid} (${amount} zat) — not recorded at broadcast`);
+    AppLogger.i(`Zcash mempool: adopted our spend ${txid} (${amount} zat) of another device`);
   } else if (!isSpend && amount > 0n) {
     reads.pending.addReceipt(rowOf(true), reads.feedTip);
     if (isNew) {

@@ -17,13 +17,21 @@ interface PendingSpend {
 /** A receipt that the mempool hasn't had for so many blocks was mined or is gone. */
 const receiptBlocks = 2;
 
-/** What is on its way, in memory only, until the engine's own history has it. */
+/** What is on its way until the engine's own history has it. What others sent is in memory only. */
 export class PendingRows {
+  readonly #payments: () => readonly WalletTransfer[];
   readonly #receipts = new Map<string, PendingReceipt>();
+  /** Made by another device with the same phrase. */
   readonly #spends = new Map<string, PendingSpend>();
 
+  /** `payments` gives the rows of what this device has sent. */
+  constructor(payments: () => readonly WalletTransfer[]) {
+    this.#payments = payments;
+  }
+
   has(txId: string): boolean {
-    return this.#receipts.has(txId) || this.#spends.has(txId);
+    const isOwn = this.#payments().some((payment) => payment.txId === txId);
+    return isOwn || this.#receipts.has(txId) || this.#spends.has(txId);
   }
 
   /** Once more for the same transaction, it keeps the time at which it was first seen. */
@@ -53,8 +61,8 @@ export class PendingRows {
   /** Those that the history lacks, newest first. */
   missingIn(history: readonly WalletTransfer[]): WalletTransfer[] {
     const known = idsOf(history);
-    return [...this.#receipts.values(), ...this.#spends.values()]
-      .map(({ transfer }) => transfer)
+    const others = [...this.#receipts.values(), ...this.#spends.values()].map(({ transfer }) => transfer);
+    return [...this.#payments(), ...others]
       .filter(({ txId }) => !known.has(txId))
       .toSorted((one, other) => other.timestamp.getTime() - one.timestamp.getTime());
   }

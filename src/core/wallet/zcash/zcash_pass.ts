@@ -4,6 +4,7 @@ import { startTimer } from '#/toolkit/timers';
 import { NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PassLoop } from '../sync/pass_loop';
 import type { SyncStatusSource } from '../sync/sync_status_source';
 import { SyncedSyncStatus, SyncingSyncStatus, type SyncStatus } from '../sync_status';
@@ -27,6 +28,7 @@ interface ZcashPassParts {
   readonly sync: () => PassLoop;
   /** Null while the wallet is not open. */
   readonly session: () => ZcashSession | null;
+  readonly payments: () => Pick<PaymentsUnderWay<never>, 'follow'>;
   /** At the end of each good pass. */
   readonly onTip: (height: number) => void;
 }
@@ -106,7 +108,7 @@ export class ZcashPass {
 
   async #run(running: Running, isCurrent: () => boolean): Promise<SyncStatus | null> {
     const { session } = running;
-    const { onTip, reads, statuses, sync } = this.#parts;
+    const { onTip, payments, reads, statuses, sync } = this.#parts;
     const { nodeUrl } = sync();
     const isLeft = () => running.isCut || !isCurrent();
     const { scanned, tip } = await this.#look(session, nodeUrl).catch((error) => {
@@ -128,8 +130,12 @@ export class ZcashPass {
     if (isLeft()) {
       return null;
     }
+    const hasSettled = await payments().follow();
+    if (isLeft()) {
+      return null;
+    }
     const isBehind = zcashCatchUpVisible(end, statuses.hasSyncedThisSession, tip);
-    const status = isBehind ? this.#syncing(end, tip) : this.#synced(start, end);
+    const status = isBehind ? this.#syncing(end, tip) : this.#synced(start, end, hasSettled);
     if (end >= tip) {
       this.#stall.stop();
     }
@@ -231,9 +237,9 @@ export class ZcashPass {
     return end;
   }
 
-  #synced(start: number, end: number): SyncStatus {
+  #synced(start: number, end: number, hasSettled: boolean): SyncStatus {
     // An earlier pass may have scanned too, and failed or been cut before it told.
-    const hasNews = end > start || end !== (this.#toldHeight ?? end);
+    const hasNews = hasSettled || end > start || end !== (this.#toldHeight ?? end);
     this.#toldHeight = end;
     return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }

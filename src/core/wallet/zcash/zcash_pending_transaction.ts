@@ -3,7 +3,6 @@ import { AppLogger } from '../../utils/logger';
 import { BuiltTransaction } from '../built_transaction';
 import type { PoolName } from '../pool_name';
 import { SaplingParamsPrerequisite } from '../send_prerequisite';
-import { WalletTransfer } from '../wallet_transfer';
 import type { SaplingParams } from './sapling_params';
 import { poolNames } from './zcash_reads';
 import type { ZcashSession } from './zcash_session';
@@ -38,7 +37,6 @@ export class ZcashPendingTransaction extends BuiltTransaction {
   override readonly sourcePools: readonly PoolName[];
   readonly session: ZcashSession;
   readonly plan: ZcashPlan;
-  protected readonly isRepeatable = true;
   readonly #staged: StagedPayment;
   readonly #services: PaymentServices;
   #signed: ZcashSignedTransaction | null = null;
@@ -84,21 +82,17 @@ export class ZcashPendingTransaction extends BuiltTransaction {
   }
 
   /** Its row in the activity until the chain has it. */
-  transferOf(txId: string, timestamp: Date): WalletTransfer {
+  get row() {
     const { comment, isShield } = this.#staged;
     const { inputs, outputs } = this.plan;
-    return new WalletTransfer({
-      txId,
+    return {
       assetId: zcashAssetId,
       amount: isShield ? 0n : this.amount,
-      incoming: false,
-      confirmations: 0,
-      timestamp,
       feeAtomic: this.fee,
       comment,
       privacy: zcashPrivacyOfPools(new Set([...inputs, ...outputs].map(({ pool }) => pool))),
-      purpose: isShield ? 'shield' : null,
-    });
+      purpose: isShield ? ('shield' as const) : null,
+    };
   }
 
   protected send(): Promise<string> {

@@ -26,6 +26,8 @@ interface ZcashReadsParts {
   readonly now: () => Date;
   /** Throws while the wallet is not open. */
   readonly session: () => ZcashSession;
+  /** The rows of payments that the history can lack. */
+  readonly payments: () => readonly WalletTransfer[];
   /** The engine is busy: what it said before has to do. */
   readonly isScanning: () => boolean;
 }
@@ -33,7 +35,7 @@ interface ZcashReadsParts {
 /** What the wallet tells of its funds and its history. Screens never wait for a scan. */
 export class ZcashReads {
   readonly #parts: ZcashReadsParts;
-  readonly pending = new PendingRows();
+  readonly pending: PendingRows;
   /** How far the chain is, as far as the wallet knows. */
   tipHeight = 0;
   /** The same, as the mempool's watch tells; 0 before it does. */
@@ -48,6 +50,7 @@ export class ZcashReads {
 
   constructor(parts: ZcashReadsParts) {
     this.#parts = parts;
+    this.pending = new PendingRows(parts.payments);
   }
 
   /** The rows that were read last, without those that are on their way. */

@@ -4,6 +4,7 @@ import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { NetworkException } from '../../error/exceptions';
 import {
+  ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
   TransactionException,
@@ -177,6 +178,30 @@ test.each(['deadline exceeded', 'socket closed'])(
     expect(engine.valuesOf('freePlan')).toEqual([]);
   },
 );
+
+test('a payment whose answer is lost shows at once and after a kill, and leaves again as the same bytes', async () => {
+  const { engine, newWallet, stage, wallet } = await openWallet();
+  const payment = await stage();
+  engine.failNext('broadcast', new Error('connection reset'));
+  await expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+  expect(engine.valuesOf('storePending')).toEqual([[tip, txid]]);
+  const row = { txId: txid, amount: 1_000n, feeAtomic: 10_000n, confirmations: 0 };
+  const expectToShow = async (one: typeof wallet) => {
+    expect(await one.getTransfersPage({ limit: 10, offset: 0 })).toMatchObject({ transfers: [row] });
+    expect((await one.getBalances()).get(asset.id)?.total).toBe(160_000n - 11_000n);
+  };
+  await expectToShow(wallet);
+  await wallet.close();
+
+  const again = newWallet();
+  await again.open();
+  await expectToShow(again);
+  const order = { amount: 1_000n, asset, destination: unified, feeRate: 0 };
+  await expect(again.buildRatePricedTransfer(order)).rejects.toEqual(new ArrivedPaymentException(txid));
+  expect(engine.valuesOf('broadcast')).toHaveLength(2);
+  expect(new Set(engine.valuesOf('broadcast').map(String)).size).toBe(1);
+  await expect(again.buildRatePricedTransfer(order)).resolves.toBeDefined();
+});
 
 test('an answer that never comes, and an engine that ends on the way', async () => {
   const { engine, stage } = await openWallet();

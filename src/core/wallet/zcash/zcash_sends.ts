@@ -1,12 +1,19 @@
+import { base64 } from '@scure/base';
+import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
+import { CoinType } from '../../coins/coin_type';
 import { WalletClosedException } from '../../error/exceptions';
 import {
+  BroadcastUncertainException,
   InsufficientFundsException,
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
+import type { PaymentNews } from '../payments/payment_under_way';
+import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
 import { parseZcashAddress } from './keys/parse_zcash_address';
@@ -20,6 +27,8 @@ import { ZcashBroadcastRejected, type ZcashSession } from './zcash_session';
 /** Smaller notes cost more than they are worth. */
 const smallestSweptNote = 5_000n;
 const longestMemo = 512;
+/** Nobody undoes a block that has so many above it. */
+const finalDepth = 10;
 
 interface ZcashSendsParts {
   readonly sync: PassLoop;
@@ -27,7 +36,8 @@ interface ZcashSendsParts {
   readonly saplingParams: SaplingParams;
   /** Throws while the wallet is not open. */
   readonly session: () => ZcashSession;
-  readonly now: () => Date;
+  readonly clock: DeviceClock;
+  readonly file: PaymentFile;
   /** What the screens show has changed. */
   readonly onNewRow: () => void;
 }
@@ -43,13 +53,28 @@ export interface ZcashSendOrder {
 
 /** Moves the wallet's money. Nothing here runs beside a pass, or beside each other. */
 export class ZcashSends {
+  /** The limit of a payment is the last block that can have it. */
+  readonly payments: PaymentsUnderWay<StoredPayment>;
   readonly #parts: ZcashSendsParts;
 
   constructor(parts: ZcashSendsParts) {
     this.#parts = parts;
+    const { clock, file, onNewRow, sync } = parts;
+    this.payments = new PaymentsUnderWay({
+      coin: CoinType.zcash,
+      clock,
+      book: file,
+      handOver: (payment) => this.#handOver(payment),
+      newsOf: (payments) => this.#newsOf(payments),
+      onNews: () => {
+        onNewRow();
+        sync.request();
+      },
+    });
   }
 
-  async stage(order: ZcashSendOrder): Promise<ZcashPendingTransaction> {
+  /** `wish` is the same for the same order of the user. */
+  async stage(order: ZcashSendOrder, wish: string): Promise<ZcashPendingTransaction> {
     const { includesTransparent, memo, sweep } = order;
     const address = order.destination.trim();
     const kind = parseZcashAddress(address)?.kind;
@@ -65,11 +90,12 @@ export class ZcashSends {
     const { all, shielded, transparent } = poolMasks;
     const sourcePools = kind === 'tex' ? transparent : sweep || includesTransparent ? all : shielded;
     return this.#alone(async (session) => {
+      await this.payments.admit(wish);
       const amount = sweep ? await sweepTarget(session, sourcePools) : order.amount;
       const payment = { address, amount, memo: memo || null, sourcePools, isFeeFromAmount: sweep };
       const hasSaplingParams = await this.#parts.saplingParams.check();
       const plan = await planPayment(session, payment, hasSaplingParams);
-      return this.#staged(session, plan, payment, false);
+      return this.#staged(session, plan, payment, wish);
     });
   }
 
@@ -88,7 +114,7 @@ export class ZcashSends {
         isFeeFromAmount: true,
       };
       await this.#parts.saplingParams.check();
-      return this.#staged(session, await session.prepare(payment), payment, true);
+      return this.#staged(session, await session.prepare(payment), payment, null);
     });
   }
 
@@ -123,9 +149,10 @@ export class ZcashSends {
     session: ZcashSession,
     plan: ZcashPlan,
     payment: ZcashPayment,
-    isShield: boolean,
+    wish: string | null,
   ): Promise<ZcashPendingTransaction> {
-    const { now, reads, saplingParams } = this.#parts;
+    const { clock, reads, saplingParams } = this.#parts;
+    const isShield = wish === null;
     reads.outdate();
     const paid = sumOf(
       plan.outputs.filter(({ address }) => address === payment.address).map(({ value }) => value),
@@ -138,9 +165,13 @@ export class ZcashSends {
         amount: paid > 0n ? paid : asked,
         comment: payment.memo ?? '',
         isShield,
-        now: now(),
+        now: new Date(clock.now()),
       },
-      { saplingParams, send: (it) => this.#send(it), onReleased: () => reads.outdate() },
+      {
+        saplingParams,
+        send: (it) => this.#alone((current) => this.#send(current, it, wish ?? '')),
+        onReleased: () => reads.outdate(),
+      },
     );
     try {
       await this.#refuseExpired(session, plan);
@@ -165,44 +196,53 @@ export class ZcashSends {
     }
   }
 
-  async #send(transaction: ZcashPendingTransaction): Promise<string> {
-    const { onNewRow, sync } = this.#parts;
-    try {
-      return await this.#alone((session) => this.#broadcast(session, transaction));
-    } finally {
-      onNewRow();
-      sync.request();
-    }
-  }
-
-  async #broadcast(session: ZcashSession, transaction: ZcashPendingTransaction): Promise<string> {
-    const { now, reads, sync } = this.#parts;
+  async #send(session: ZcashSession, transaction: ZcashPendingTransaction, order: string): Promise<string> {
     if (session !== transaction.session) {
       throw new WalletClosedException('The wallet was opened anew; build the transaction again');
     }
-    const { expiryHeight } = transaction.plan;
-    const { raw, txid } = await transaction.sign();
+    const { raw, txid: txId } = await transaction.sign();
+    const { plan, row } = transaction;
+    const payment = { txId, order, sentAt: this.#parts.clock.now(), raw: base64.encode(raw), row };
+    return this.payments.send(newPayment({ ...payment, limit: plan.expiryHeight }));
+  }
+
+  async #handOver({ limit, raw, txId }: StoredPayment): Promise<boolean> {
+    const { reads, session: open, sync } = this.#parts;
+    const session = open();
+    const record = () =>
+      session
+        .recordPending(reads.tipHeight > 0 ? reads.tipHeight : limit, txId)
+        .catch((error) => AppLogger.w(`Zcash: could not record the pending transaction: ${error}`));
     await session.bindServer(sync.nodeUrl);
     try {
-      await session.broadcast(expiryHeight, raw);
+      await session.broadcast(limit, base64.decode(raw));
     } catch (error) {
-      reads.outdate();
       if (error instanceof ZcashBroadcastRejected) {
         await releaseLocksIfNothingPending(session);
         throw new TransferRejectedException(`The network rejected the transaction: ${error.message}`);
       }
+      if (error instanceof BroadcastUncertainException) {
+        await record();
+      }
       throw error;
+    } finally {
+      reads.outdate();
     }
-    await session
-      .recordPending(reads.tipHeight > 0 ? reads.tipHeight : expiryHeight, txid)
-      .catch((error) =>
-        AppLogger.w(
-          `Zcash: could not record the pending transaction (history catches up at the next scan): ${error}`,
-        ),
-      );
-    reads.pending.addSpend(transaction.transferOf(txid, now()), expiryHeight);
-    await reads.refresh(session);
-    return txid;
+    await record();
+    return true;
+  }
+
+  async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
+    const session = this.#parts.session();
+    const scanned = (await session.scannedHeight()) ?? 0;
+    const mined = (await session.transactions()).filter(({ height }) => height >= 1);
+    return payments.map(({ limit, txId }) => {
+      const landedAt = mined.find(({ txid }) => txid === txId)?.height;
+      if (landedAt !== undefined) {
+        return { fate: scanned - landedAt >= finalDepth ? 'final' : 'landed', landedAt };
+      }
+      return { fate: limit <= scanned ? 'void' : 'open' };
+    });
   }
 }
 

@@ -2,6 +2,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { AssetBalance } from '../../assets/asset_balance';
+import { nativeAsset } from '../../assets/native_asset';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
 import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
@@ -16,6 +17,8 @@ import { ZcashSendOptions } from '../chain_send_options';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import { PaymentFile } from '../payments/payment_file';
+import { orderOf } from '../payments/payment_under_way';
 import type { PendingTransaction } from '../pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migration';
 import type { PoolName } from '../pool_name';
@@ -88,6 +91,7 @@ export class ZcashWallet
   readonly #reads: ZcashReads;
   readonly #pass: ZcashPass;
   readonly #feed: MempoolFeed;
+  readonly #payments: PaymentFile;
   readonly #sends: ZcashSends;
 
   constructor(file: KeyFileLocation, services: ZcashWalletServices) {
@@ -101,7 +105,12 @@ export class ZcashWallet
     const sessionOrNull = () => this.accountOrNull;
     const onNewRow = () => this.statuses.tellNews();
 
-    this.#reads = new ZcashReads({ now, session, isScanning: () => this.#pass.isRunning });
+    this.#reads = new ZcashReads({
+      now,
+      session,
+      payments: () => this.#sends.payments.rows,
+      isScanning: () => this.#pass.isRunning,
+    });
     const reads = this.#reads;
     this.#pass = new ZcashPass({
       clock,
@@ -109,6 +118,7 @@ export class ZcashWallet
       statuses: this.statuses,
       sync: () => this.sync,
       session: sessionOrNull,
+      payments: () => this.#sends.payments,
       onTip: (height) => this.#feed.check(height),
     });
     this.sync = new PassLoop({
@@ -129,11 +139,13 @@ export class ZcashWallet
       onMessage: (message) =>
         takeMempoolMessage(message, { reads, session: sessionOrNull, now, onNewTip, onNewRow }),
     });
+    this.#payments = new PaymentFile(files, file.path, () => this.isClosed);
     this.#sends = new ZcashSends({
       sync,
       reads,
       session,
-      now,
+      clock,
+      file: this.#payments,
       onNewRow,
       saplingParams: core.saplingParams,
     });
@@ -239,6 +251,7 @@ export class ZcashWallet
   /** The size of a page is fixed. */
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     const transfers = await this.#reads.transfers();
+    this.#sends.payments.onListed(new Set(this.#reads.knownTransfers.map(({ txId }) => txId)));
     const end = offset + pageSize;
     return { transfers: transfers.slice(offset, end), hasOlder: end < transfers.length };
   }
@@ -272,7 +285,8 @@ export class ZcashWallet
     const { amount, asset, comment = '', destination, options, sweep = false } = order;
     ensureOwn(asset.id);
     const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
-    return this.#sends.stage({ amount, destination, memo: comment, includesTransparent, sweep });
+    const staged = { amount, destination, memo: comment, includesTransparent, sweep };
+    return this.#sends.stage(staged, orderOf(order));
   }
 
   async submitTransfer({ amount, assetId, comment, destination, options }: TransferOrder): Promise<string> {
@@ -281,7 +295,8 @@ export class ZcashWallet
     }
     const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
     const order = { amount, destination, memo: comment, includesTransparent, sweep: false };
-    const staged = await this.#sends.stage(order);
+    const asset = nativeAsset(this.coin);
+    const staged = await this.#sends.stage(order, orderOf({ amount, asset, destination }));
     try {
       if (staged.prerequisite) {
         throw new TransactionException(
@@ -305,6 +320,7 @@ export class ZcashWallet
 
   protected async openAccount(): Promise<ZcashSession> {
     const keys = await this.#keystore.read(this.#file);
+    await this.#payments.open();
     const session = await this.#bind(keys);
     const { birthday: birthdayHeight, unifiedAddress } = session;
     if (keys.unifiedAddress !== unifiedAddress) {
@@ -323,7 +339,7 @@ export class ZcashWallet
     const isScanning = this.#pass.isRunning;
     await withTimeLimit(this.sync.whenIdle(), lastWorkLimitMs, () => {});
     timer.lap('scan');
-    await session.close();
+    await Promise.all([session.close(), this.#payments.settled()]);
     timer.lap('db');
     AppLogger.i(`perf.close.zcash ${timer.summary()} scanning=${isScanning}`);
   }

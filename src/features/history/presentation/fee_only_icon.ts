@@ -3,6 +3,7 @@ import type { Icon } from '#/design_system/icons/create_icon';
 import {
   ArrowUpFromLineIcon,
   ArrowUpIcon,
+  BlockedIcon,
   CodeIcon,
   HourglassIcon,
   SavingsIcon,
@@ -20,6 +21,7 @@ const icons: Readonly<Record<TransferPurpose, Icon>> = {
   stake: SavingsIcon,
   unstake: HourglassIcon,
   stakeWithdrawal: ArrowUpIcon,
+  failed: BlockedIcon,
 };
 
 /** Also for payments: one without a purpose goes up. */

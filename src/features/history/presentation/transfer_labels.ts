@@ -20,6 +20,7 @@ const feeOnlyLabels: Partial<Record<TransferPurpose, string>> = {
   selfTransfer: HistoryMessages.selfTransferFee,
   approval: HistoryMessages.approvalFee,
   contractCall: HistoryMessages.contractFee,
+  failed: HistoryMessages.failedPayment,
 };
 
 /** Who can see a transfer. Null where the chain knows no difference. */

@@ -1,5 +1,6 @@
 import type { CoinName } from '#/core/coins/coin_type';
 import { settlementOf } from '#/core/sync/settlement_of';
+import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import type { GetTransactions } from '#/features/history/domain/get_transactions';
 import { GetTransactionsParams } from '#/features/history/domain/get_transactions_params';
 import type { Cancel } from '#/toolkit/cancel';
@@ -53,24 +54,27 @@ export class ConfirmationPolls {
     const page = await this.#parts.getTransactions.call(new GetTransactionsParams({ offset: 0 }));
     this.#isReading = false;
     if (page.ok) {
-      const counts = new Map(
-        page.value.transfers.map(({ confirmations, txId }) => [txId.toLowerCase(), confirmations]),
-      );
-      this.#show(send, counts);
+      const { transfers } = page.value;
+      this.#show(send, new Map(transfers.map((transfer) => [transfer.txId.toLowerCase(), transfer])));
     }
   }
 
-  #show(send: SendScope, countsByTxId: ReadonlyMap<string, number>): void {
+  #show(send: SendScope, transfersById: ReadonlyMap<string, WalletTransfer>): void {
     const { coin, confirmations: before, status, txHashes } = send.state;
-    const counts = txHashes.flatMap((hash) => countsByTxId.get(hash.toLowerCase()) ?? []);
-    if (status !== 'success' || counts.length === 0) {
+    const transfers = txHashes.flatMap((hash) => transfersById.get(hash.toLowerCase()) ?? []);
+    if (status !== 'success' || transfers.length === 0) {
       return;
     }
-    const confirmations = Math.min(...counts);
+    if (transfers.some(({ purpose }) => purpose === 'failed')) {
+      this.stop();
+      send.change({ hasFailed: true });
+      return;
+    }
+    const confirmations = Math.min(...transfers.map((transfer) => transfer.confirmations));
     if (confirmations !== before) {
       send.change({ confirmations, confirmationsSampledAt: new Date(this.#parts.clock.now()) });
     }
-    if (counts.length === txHashes.length && confirmations >= settlementOf(coin).finalAt) {
+    if (transfers.length === txHashes.length && confirmations >= settlementOf(coin).finalAt) {
       this.stop();
     }
   }

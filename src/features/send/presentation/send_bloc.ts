@@ -151,9 +151,11 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
     const review = new SendReview({ ...this.#parts, staged });
     const submission = new SendSubmission({ ...this.#parts, staged });
     const send = (emit: Emitter<SendState>) => this.lend(emit);
-    const follow = async (sending: Promise<boolean>) => {
-      if (await sending) {
+    const follow = async (emit: Emitter<SendState>, step: (scope: SendScope) => Promise<boolean>) => {
+      if (await step(send(emit))) {
         this.#polls.start(this.state.coin);
+      } else if (this.state.status === 'form') {
+        await this.#reads.refresh(send(emit)); // It may have left.
       }
     };
 
@@ -168,8 +170,8 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
         send(emit).change({ prerequisitePrompt: false });
       }
     });
-    this.on(SendPrerequisiteAccepted, (_, emit) => follow(submission.fulfilPrerequisite(send(emit))));
-    this.on(SendConfirmed, (_, emit) => follow(submission.confirm(send(emit))));
+    this.on(SendPrerequisiteAccepted, (_, emit) => follow(emit, (it) => submission.fulfilPrerequisite(it)));
+    this.on(SendConfirmed, (_, emit) => follow(emit, (it) => submission.confirm(it)));
     this.on(SendConfirmationsPolled, (_, emit) => this.#polls.look(send(emit)));
     this.on(SendReset, (_, emit) => this.#beginAnew(send(emit)));
   }

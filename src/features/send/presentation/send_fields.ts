@@ -118,6 +118,8 @@ export interface SendOutcome {
   /** Null until the activity lists the transfer. */
   readonly confirmations: number | null;
   readonly confirmationsSampledAt: Date | null;
+  /** The chain took it and undid it: nobody got anything. */
+  readonly hasFailed: boolean;
 }
 
 /** For whatever leaves the review. */

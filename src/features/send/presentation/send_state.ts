@@ -63,6 +63,7 @@ export class SendState extends Value<SendFields> {
       sentAt: null,
       confirmations: null,
       confirmationsSampledAt: null,
+      hasFailed: false,
       ...emptyReview,
       ...beginning,
     });

@@ -13,7 +13,7 @@ const freshMs = 3_000;
 interface EvmActivityParts {
   readonly clock: DeviceClock;
   readonly historySource: EtherscanHistorySource;
-  readonly sends: EvmSends;
+  readonly payments: Pick<EvmSends['payments'], 'onListed' | 'rows'>;
   readonly view: (address: string) => EvmActivityView;
 }
 
@@ -44,9 +44,9 @@ export class EvmActivity {
 
   async page(address: string, offset: number): Promise<TransfersPage> {
     const { hasOlder, hashes, transfers } = await this.#fresh(address, offset);
-    const { sends } = this.#parts;
-    sends.onListed(hashes);
-    return { transfers: offset === 0 ? [...sends.unlistedTransfers, ...transfers] : transfers, hasOlder };
+    const { payments } = this.#parts;
+    payments.onListed(hashes);
+    return { transfers: offset === 0 ? [...payments.rows, ...transfers] : transfers, hasOlder };
   }
 
   /** The wallet is closed. */

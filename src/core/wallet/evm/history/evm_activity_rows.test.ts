@@ -78,7 +78,7 @@ const big = 10n ** 13n;
 
 const cases: readonly (readonly [string, Partial<EvmHistoryLists>, readonly string[]])[] = [
   ['a payment', { native: [native('1', { value: 3n })] }, ['1: -3 ETH fee 5']],
-  ['one that failed', { native: [native('1', { value: 3n, failed: true })] }, []],
+  ['one that failed', { native: [native('1', { value: 3n, failed: true })] }, ['1: -0 ETH fee 5 failed']],
   ['one to itself', { native: [native('1', { value: 3n, to: me })] }, ['1: -0 ETH fee 5 selfTransfer']],
   ['income', { native: [native('1', { from: friend, to: me, value: big })] }, [`1: +${big} ETH`]],
   ['dust', { native: [native('1', { from: friend, to: me, value: 3n })] }, []],

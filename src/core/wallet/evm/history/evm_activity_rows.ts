@@ -111,7 +111,10 @@ function nativeRowsOf(
   return records.flatMap((record) => {
     const isTold = () =>
       told.has(record.hash.toLowerCase()) || foldApproval(record, tokenRows, parents, view.address);
-    if (record.failed || (record.value === 0n && isTold())) {
+    if (record.failed) {
+      return sameEvmAddress(record.from, view.address) ? [failedRowOf(record, view)] : [];
+    }
+    if (record.value === 0n && isTold()) {
       return [];
     }
     const row =
@@ -124,6 +127,10 @@ function etherOf(record: EthTxRecord, { address }: EvmActivityView) {
   const { confirmations, fee: feeWei, from, hash, timestamp, to, value: amount } = record;
   return { address, assetId: ether.id, amount, confirmations, feeWei, from, hash, timestamp, to };
 }
+
+/** Only its fee is gone. */
+const failedRowOf = (record: EthTxRecord, view: EvmActivityView): WalletTransfer =>
+  evmTransferFrom(etherOf(record, view)).copyWith({ amount: 0n, purpose: 'failed' });
 
 /** For a token's payment that only the list of transactions has so far. */
 function tokenSendOf(record: EthTxRecord, view: EvmActivityView): WalletTransfer | null {

@@ -1,13 +1,12 @@
 import { base58, base64 } from '@scure/base';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { WalletClosedException } from '../../../error/exceptions';
 import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
 import { AppLogger } from '../../../utils/logger';
-import { confirmed, integerOf } from '../rpc/solana_answers';
+import { answerValue, confirmed, integerOf } from '../rpc/solana_answers';
 import { requireMainnet } from '../rpc/solana_node';
 import { naming } from '../rpc/solana_node_errors';
-import type { SolanaRpc, SolanaRpcException } from '../rpc/solana_rpc';
-import type { SolanaDelivery } from '../sends/solana_delivery';
+import type { SolanaRpcException } from '../rpc/solana_rpc';
+import { type SolanaPayments, sendSolanaPayment } from '../sends/solana_payments';
 import type { SolanaSigner } from '../sends/solana_signer';
 import { cannotPayFees } from '../sends/solana_stake_refusals';
 import type { SolanaAccess } from '../solana_access';
@@ -25,7 +24,7 @@ export type SolanaDappReview = Pick<SolanaPendingSend, 'amount' | 'assetId' | 'f
 interface SolanaDappSendsParts {
   readonly access: SolanaAccess;
   readonly clock: DeviceClock;
-  readonly delivery: SolanaDelivery;
+  readonly payments: SolanaPayments;
   readonly signer: SolanaSigner;
 }
 
@@ -54,67 +53,53 @@ export class SolanaDappSends {
     if (!transaction.isSigned) {
       throw new TransactionException('The Solana transaction is missing a signature');
     }
-    const rpc = this.#parts.access.newRpc();
-    try {
-      const send = await naming('The Solana transaction did not go out', () =>
-        this.#send(rpc, review, transaction),
-      );
-      void this.#follow(rpc, send);
-      return send.signature;
-    } catch (error) {
-      rpc.close();
-      throw error;
-    }
+    const { payments } = this.#parts;
+    const send = await naming('The Solana transaction did not go out', async () => {
+      const record = await this.#recordOf(review, transaction);
+      await sendSolanaPayment(payments, record, dappRefusal);
+      return record;
+    });
+    payments.untilSettled(send).then(
+      (fate) => AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`),
+      (error) => AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`),
+    );
+    return send.txId;
   }
 
-  async #send(
-    rpc: SolanaRpc,
+  async #recordOf(
     review: SolanaDappReview,
-    { bytes, signatures }: SolanaWireTransaction,
+    { bytes, message, signatures }: SolanaWireTransaction,
   ): Promise<SolanaPendingSend> {
-    const { access, clock, delivery } = this.#parts;
-    const [genesisHash, height] = await rpc.batch([['getGenesisHash'], ['getBlockHeight', [confirmed]]]);
+    const { access, clock } = this.#parts;
+    const rpc = await access.rpc();
+    const [genesisHash, height, isValid] = await rpc.batch([
+      ['getGenesisHash'],
+      ['getBlockHeight', [confirmed]],
+      ['isBlockhashValid', [message.recentBlockhash, confirmed]],
+    ]);
     requireMainnet(rpc, genesisHash);
-    if (access.isClosed) {
-      throw new WalletClosedException('Solana wallet closed');
+    if (answerValue(isValid) === false) {
+      throw new TransactionException('The Solana transaction expired before it went out');
     }
-    const send: SolanaPendingSend = {
+    return {
       ...review,
-      signature: base58.encode(signatures[0] ?? new Uint8Array()),
+      txId: base58.encode(signatures[0] ?? new Uint8Array()),
+      order: '',
+      fate: 'open',
+      isUnclear: true,
+      landedAt: null,
       transaction: base64.encode(bytes),
       lastValidHeight: Number(integerOf(height)) + blockhashLifetime,
-      sentAt: Math.floor(clock.now() / 1_000),
+      sentAt: clock.now(),
       to: '',
       stakeKind: null,
       voter: null,
     };
-    await delivery.record(send);
-    try {
-      if ((await delivery.broadcast(rpc, send, dappRefusal)) === 'expired') {
-        throw new TransactionException('The Solana transaction expired before it went out');
-      }
-    } catch (error) {
-      delivery.unfollow(send);
-      throw error;
-    }
-    return send;
-  }
-
-  async #follow(rpc: SolanaRpc, send: SolanaPendingSend): Promise<void> {
-    const { delivery } = this.#parts;
-    try {
-      if ((await delivery.follow(rpc, send)) === 'expired') {
-        AppLogger.w(`Solana dApp transaction ${send.signature} expired`);
-      }
-    } catch (error) {
-      AppLogger.w(`Solana dApp transaction ${send.signature}: ${error}`);
-    }
-    delivery.unfollow(send);
-    rpc.close();
   }
 }
 
-function dappRefusal(error: unknown, answer: SolanaRpcException): TransactionException {
+function dappRefusal(answer: SolanaRpcException): TransactionException {
+  const error = answer.transactionError;
   const kind = solanaErrorKindOf(error);
   if (kind === 'insufficientFundsForFee') {
     return new InsufficientFundsException('Not enough SOL to pay the network fee');

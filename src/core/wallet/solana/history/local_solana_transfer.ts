@@ -3,15 +3,11 @@ import { sol } from '../sends/solana_send_refusals';
 import type { SolanaPendingSend } from '../state/solana_pending_send';
 
 /** A payment of the wallet as a row of the activity, until the history has it. */
-export function localSolanaTransfer(
-  send: SolanaPendingSend,
-  address: string,
-  confirmations: 0 | 1,
-): WalletTransfer {
+export function localSolanaTransfer(send: SolanaPendingSend, address: string): WalletTransfer {
   return new WalletTransfer({
-    txId: send.signature,
-    timestamp: new Date(send.sentAt * 1_000),
-    confirmations,
+    txId: send.txId,
+    timestamp: new Date(send.sentAt),
+    confirmations: 0,
     feeAtomic: send.fee,
     ...movementOf(send, address),
   });

@@ -4,13 +4,12 @@ import { WalletClosedException, WalletException } from '../../../error/exception
 import { AppLogger } from '../../../utils/logger';
 import type { PageRequest, TransfersPage } from '../../wallet_capabilities';
 import type { WalletTransfer } from '../../wallet_transfer';
-import type { SolanaDelivery } from '../sends/solana_delivery';
+import type { SolanaPayments } from '../sends/solana_payments';
 import type { SolanaAccess } from '../solana_access';
 import type { SolanaState } from '../state/solana_state';
 import { keptHistoryRows } from '../state/solana_state_json';
 import type { SolanaTxRow } from '../state/solana_tx_row';
 import type { UnlistedTokenNames } from '../tokens/unlisted_token_names';
-import { localSolanaTransfer } from './local_solana_transfer';
 import { SolanaHistory } from './solana_history';
 import { type SolanaActivityView, solanaTransfersOf } from './solana_transfers_of';
 
@@ -23,7 +22,7 @@ const mostPagesRead = 6;
 interface SolanaActivityParts {
   readonly access: SolanaAccess;
   readonly clock: DeviceClock;
-  readonly delivery: SolanaDelivery;
+  readonly payments: SolanaPayments;
   readonly names: UnlistedTokenNames;
   readonly hidesDust: () => boolean;
   readonly hidesUnknownTokens: () => boolean;
@@ -75,10 +74,12 @@ export class SolanaActivity {
         throw new WalletException('Solana history is unavailable right now');
       }
     }
+    const { payments } = this.#parts;
+    payments.onListed(new Set(this.#history.rows.map(({ sig }) => sig)));
     const end = start + page.length;
     this.#starts.set(offset + limit, end);
     return {
-      transfers: offset === 0 ? this.#withLocalSends(page) : page,
+      transfers: offset === 0 ? [...payments.rows, ...page] : page,
       hasOlder: end < transfers.length || this.#history.hasOlder,
     };
   }
@@ -117,13 +118,12 @@ export class SolanaActivity {
   }
 
   get #isHeadStale(): boolean {
-    const { access, clock, delivery } = this.#parts;
+    const { clock, payments } = this.#parts;
     const readAt = this.#headReadAt;
     const now = clock.elapsed();
     return (
       readAt === null ||
-      delivery.landed.size > 0 ||
-      access.state().pendingSends.size > 0 ||
+      payments.rows.length > 0 ||
       this.#balanceChangedAt >= readAt ||
       now - this.#balanceChangedAt < indexingMs ||
       now - readAt >= freshMs
@@ -153,22 +153,6 @@ export class SolanaActivity {
       transfers.push(...solanaTransfersOf(row, view));
     }
     return transfers;
-  }
-
-  /** The wallet's own payments come first until the history has them. */
-  #withLocalSends(page: readonly WalletTransfer[]): readonly WalletTransfer[] {
-    const { access, delivery } = this.#parts;
-    const { address, pendingSends } = access.state();
-    const shown = new Set(this.#history.rows.map(({ sig }) => sig));
-    for (const signature of [...delivery.landed.keys()].filter((one) => shown.has(one))) {
-      delivery.forgetLanded(signature);
-    }
-    const pending = [...pendingSends.values()].filter(({ signature }) => !shown.has(signature));
-    const local = [
-      ...pending.map((send) => localSolanaTransfer(send, address, 0)),
-      ...[...delivery.landed.values()].map((send) => localSolanaTransfer(send, address, 1)),
-    ].sort((a, b) => b.timestamp.getTime() - a.timestamp.getTime());
-    return [...local, ...page];
   }
 }
 

@@ -96,7 +96,10 @@ function stakePurpose(stake: SolanaStakeKind | null, incoming: boolean): Transfe
 }
 
 function purposeOfFee({ failed, plain, tokens }: SolanaTxRow): TransferPurpose | null {
-  if (failed || tokens.size > 0) {
+  if (failed) {
+    return 'failed';
+  }
+  if (tokens.size > 0) {
     return null;
   }
   return plain ? 'selfTransfer' : 'contractCall';

@@ -10,9 +10,7 @@ export class SolanaPendingTransaction extends BuiltTransaction {
   readonly amount: bigint;
   readonly fee: bigint;
   override readonly sendTerms: SendTerms;
-  /** Another `send` signs anew, and the chain would take both. */
-  protected readonly isRepeatable = false;
-  readonly #send: () => Promise<string>;
+  protected readonly send: () => Promise<string>;
 
   constructor(staged: StagedSolanaSend, send: (staged: StagedSolanaSend) => Promise<string>) {
     super();
@@ -26,10 +24,6 @@ export class SolanaPendingTransaction extends BuiltTransaction {
       memo: plan.memo,
       recipientGets,
     });
-    this.#send = () => send(staged);
-  }
-
-  protected send(): Promise<string> {
-    return this.#send();
+    this.send = () => send(staged);
   }
 }

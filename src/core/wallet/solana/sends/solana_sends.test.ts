@@ -5,7 +5,11 @@ import { expect, test, vi } from 'vitest';
 import { RpcError } from '../../../../../e2e/servers/json_rpc';
 import type { SolanaChain } from '../../../../../e2e/servers/solana/solana_chain';
 import { Asset } from '../../../assets/asset';
-import { BroadcastUncertainException, TransactionException } from '../../../error/transaction_errors';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  TransactionException,
+} from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
@@ -131,7 +135,7 @@ test.each([
 });
 
 test('a payment that expires on its way is signed anew', async () => {
-  const { chain, node, walletWith } = await startSolanaWorld();
+  const { chain, clock, node, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol });
   const destination = unusedSolanaAddress();
   node.dropsTransactions = true;
@@ -139,7 +143,8 @@ test('a payment that expires on its way is signed anew', async () => {
   const sent = payment.commit();
   await vi.waitUntil(() => node.requests.includes('sendTransaction'), patience);
   expect(await totalOf(wallet)).toBe(oneSol - oneSol / 4n - payment.fee);
-  chain.mine(151);
+  chain.mine(200);
+  clock.advance(60_000);
   await vi.waitUntil(
     () => node.requests.filter((method) => method === 'getLatestBlockhash').length === 2,
     patience,
@@ -148,6 +153,74 @@ test('a payment that expires on its way is signed anew', async () => {
   expect(chain.landed(await sent)?.error).toBeNull();
   await wallet.syncNow();
   expect(await totalOf(wallet)).toBe(oneSol - oneSol / 4n - payment.fee);
+});
+
+test('a payment is paid once, whatever a node that lags or lies says of it', async () => {
+  const { chain, node, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const destination = unusedSolanaAddress();
+  const pay = async () =>
+    (await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol, destination })).commit();
+  const { getBlockHeight, getSignatureStatuses, sendTransaction } = node.methods;
+  node.methods.sendTransaction = (params) => {
+    sendTransaction?.(params);
+    throw new RpcError(-32002, 'Not enough SOL', { err: 'InsufficientFundsForFee' });
+  };
+  await pay();
+  expect(paymentsTo(chain, destination)).toHaveLength(1);
+
+  node.methods.getSignatureStatuses = () => ({ context: { slot: 1 }, value: [null] });
+  node.methods.getBlockHeight = (params) => Number(getBlockHeight?.(params)) + 300;
+  setTimeout(() => Object.assign(node.methods, { getBlockHeight, getSignatureStatuses }), 2_000);
+  await pay();
+  expect(paymentsTo(chain, destination)).toHaveLength(2);
+});
+
+test('what landed long before a restart is known, also at a node without a history', async () => {
+  const { chain, heliusUrl, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
+  const payment = await wallet.buildRatePricedTransfer(order);
+  node.faults = { getSignatureStatuses: { status: 503 } };
+  const lost = expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+  await vi.waitFor(() => expect(paymentsTo(chain, order.destination)).toHaveLength(1), patience);
+  await wallet.close();
+  await lost;
+  chain.mine(400);
+
+  node.faults = {};
+  const { getSignatureStatuses } = node.methods;
+  node.methods.getSignatureStatuses = (params) => {
+    if (JSON.stringify(params).includes('searchTransactionHistory')) {
+      throw new RpcError(-32011, 'Transaction history is not available from this node');
+    }
+    return getSignatureStatuses?.(params);
+  };
+  const again = walletAt('/support/wallet_1', { proxyRpcUrl: heliusUrl });
+  await again.open();
+  await expect(again.buildRatePricedTransfer(order)).rejects.toThrow(ArrivedPaymentException);
+});
+
+test('the balance lacks a payment that has landed, also when the connection is lost just then', async () => {
+  const { node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol });
+  const order = { asset: sol, amount: oneSol / 4n, destination: unusedSolanaAddress() };
+  const payment = await wallet.buildRatePricedTransfer(order);
+  const { getAccountInfo } = node.methods;
+  node.methods.getAccountInfo = () => {
+    throw new RpcError(-32005, 'Node is behind');
+  };
+  await payment.commit();
+  const left = oneSol - payment.amount - payment.fee;
+  expect(await totalOf(wallet)).toBe(left);
+  await wallet.close();
+  const again = walletAt();
+  await again.open();
+  expect(await totalOf(again)).toBe(left);
+  Object.assign(node.methods, { getAccountInfo });
+  await again.startSync();
+  await again.syncNow();
+  expect(await totalOf(again)).toBe(left);
 });
 
 test('a payment whose wallet is closed on its way is settled by the next opening', async () => {

@@ -6,10 +6,9 @@ import { AppLogger } from '../../../utils/logger';
 import { answerValue, confirmed, integerOrNull } from '../rpc/solana_answers';
 import { requireMainnet } from '../rpc/solana_node';
 import { naming } from '../rpc/solana_node_errors';
-import type { SolanaRpc } from '../rpc/solana_rpc';
 import type { SolanaAccess } from '../solana_access';
 import type { SolanaPendingSend } from '../state/solana_pending_send';
-import type { SolanaDelivery, SolanaOutcome } from './solana_delivery';
+import { type SolanaPayments, sendSolanaPayment } from './solana_payments';
 import type { SolanaSendPlan } from './solana_send_plan';
 import { solanaSendRefusal } from './solana_send_refusals';
 import type { SolanaSigner } from './solana_signer';
@@ -20,7 +19,7 @@ const mostTries = 3;
 interface SolanaSendsParts {
   readonly access: SolanaAccess;
   readonly clock: DeviceClock;
-  readonly delivery: SolanaDelivery;
+  readonly payments: SolanaPayments;
   readonly signer: SolanaSigner;
 }
 
@@ -32,44 +31,37 @@ export class SolanaSends {
     this.#parts = parts;
   }
 
-  /** Gives the signature once the payment has landed. One that expired on its way is signed anew. */
-  async send(staged: StagedSolanaSend): Promise<string> {
-    const rpc = this.#parts.access.newRpc();
-    try {
-      return await naming('The Solana send did not go out', () => this.#send(rpc, staged));
-    } finally {
-      rpc.close();
-    }
-  }
-
-  async #send(rpc: SolanaRpc, staged: StagedSolanaSend): Promise<string> {
-    const { delivery } = this.#parts;
-    for (let attempt = 1; attempt <= mostTries; attempt += 1) {
-      const send = await this.#sign(rpc, staged, attempt === 1);
-      await delivery.record(send);
-      try {
-        if ((await this.#deliver(rpc, send, staged)) === 'landed') {
-          return send.signature;
+  /** Gives the signature once the payment has landed. One that can't arrive any more is signed anew. */
+  async send(staged: StagedSolanaSend, order: string): Promise<string> {
+    return naming('The Solana send did not go out', async () => {
+      const { access, payments } = this.#parts;
+      for (let attempt = 1; attempt <= mostTries; attempt += 1) {
+        const send = await this.#sign(staged, order);
+        await sendSolanaPayment(payments, send, (answer) =>
+          answer.transactionError === null
+            ? new TransactionException(`The Solana network refused the send: ${answer}`)
+            : solanaSendRefusal(answer.transactionError, staged.plan, access.rentMinimum.known),
+        );
+        const fate = await payments.untilSettled(send);
+        if (fate === 'failed') {
+          throw new TransactionException(`The Solana send ${send.txId} failed on chain`);
         }
-      } finally {
-        delivery.unfollow(send);
+        if (fate !== 'void') {
+          return send.txId;
+        }
+        AppLogger.w(`Solana send ${send.txId} expired unlanded (attempt ${attempt}/${mostTries})`);
       }
-      AppLogger.w(`Solana send ${send.signature} expired unlanded (attempt ${attempt}/${mostTries})`);
-    }
-    throw new TransactionException(
-      `The Solana network did not take the send in ${mostTries} tries; nothing was sent`,
-    );
+      throw new TransactionException(
+        `The Solana network did not take the send in ${mostTries} tries; nothing was sent`,
+      );
+    });
   }
 
-  async #sign(rpc: SolanaRpc, staged: StagedSolanaSend, isFirst: boolean): Promise<SolanaPendingSend> {
+  async #sign(staged: StagedSolanaSend, order: string): Promise<SolanaPendingSend> {
     const { access, clock, signer } = this.#parts;
-    const [answer, genesisHash] = await rpc.batch([
-      ['getLatestBlockhash', [confirmed]],
-      ...(isFirst ? [['getGenesisHash'] as const] : []),
-    ]);
-    if (isFirst) {
-      requireMainnet(rpc, genesisHash);
-    }
+    const rpc = await access.rpc();
+    const [answer, genesisHash] = await rpc.batch([['getLatestBlockhash', [confirmed]], ['getGenesisHash']]);
+    requireMainnet(rpc, genesisHash);
     const latest = answerValue(answer);
     const blockhash = jsonMember(latest, 'blockhash');
     const lastValidHeight = integerOrNull(jsonMember(latest, 'lastValidBlockHeight'));
@@ -82,10 +74,14 @@ export class SolanaSends {
       throw new WalletClosedException('Solana wallet closed');
     }
     return {
-      signature: signed.signature,
+      txId: signed.signature,
+      order,
+      fate: 'open',
+      isUnclear: true,
+      landedAt: null,
       transaction: signed.encoded,
       lastValidHeight: Number(lastValidHeight),
-      sentAt: Math.floor(clock.now() / 1_000),
+      sentAt: clock.now(),
       to,
       amount,
       fee,
@@ -93,20 +89,6 @@ export class SolanaSends {
       setup,
       ...stakeStepOf(plan),
     };
-  }
-
-  async #deliver(
-    rpc: SolanaRpc,
-    send: SolanaPendingSend,
-    { plan }: StagedSolanaSend,
-  ): Promise<SolanaOutcome> {
-    const { access, delivery } = this.#parts;
-    const outcome = await delivery.broadcast(rpc, send, (error, answer) =>
-      error === null
-        ? new TransactionException(`The Solana network refused the send: ${answer}`)
-        : solanaSendRefusal(error, plan, access.rentMinimum.known),
-    );
-    return outcome === 'landed' ? delivery.follow(rpc, send) : outcome;
   }
 }
 

@@ -46,14 +46,9 @@ export class SolanaStakes {
     this.#isDue = true;
   }
 
-  /** Any of the wallet's sends is about to leave. */
-  noteSent(send: SolanaPendingSend): void {
-    this.#steps.noteSent(send, this.#parts.access.state());
-  }
-
-  /** Any of them has landed. */
-  noteLanded(send: SolanaPendingSend): void {
-    if (send.stakeKind !== null) {
+  /** Any of the wallet's sends has landed, or failed. */
+  noteSettled(send: SolanaPendingSend): void {
+    if (send.stakeKind !== null && send.fate !== 'failed') {
       this.#steps.noteLanded(send);
       this.expire();
     }
@@ -107,11 +102,6 @@ export class SolanaStakes {
         return entry ? [{ vote, name, commission: commissionIn(entry) }] : [];
       });
     });
-  }
-
-  /** What landed steps took of the wallet's SOL since that was read; below zero when they brought more back. */
-  unreadLamports(): bigint {
-    return this.#steps.unreadLamports(this.#parts.access.state());
   }
 
   /** With the accounts' deposits. */
@@ -176,7 +166,7 @@ export class SolanaStakes {
     }
     const before = this.balance();
     const state = access.state();
-    this.#steps.settle(accounts, state);
+    this.#steps.settle(accounts);
     state.stakeAccounts = accounts;
     state.stakeEpoch = epoch;
     state.stakesReadAt = epoch.at;

@@ -1,4 +1,4 @@
-import { lamportsOut, type SolanaPendingSend } from '../state/solana_pending_send';
+import type { SolanaPendingSend } from '../state/solana_pending_send';
 import type { SolanaStakeAccount } from '../state/solana_stake_account';
 import type { SolanaState } from '../state/solana_state';
 
@@ -7,8 +7,6 @@ type Accounts = ReadonlyMap<string, SolanaStakeAccount>;
 interface LandedStep {
   readonly at: number;
   readonly send: SolanaPendingSend;
-  /** The wallet's SOL as it was known when the step was sent. */
-  readonly lamportsBefore: bigint | null;
 }
 
 interface AccountsWithSteps {
@@ -23,8 +21,6 @@ const longestWaitMs = 120_000;
 /** The wallet's own steps: people see them at once, though the network is asked for its stakes only at times. */
 export class StakeSteps {
   readonly #elapsed: () => number;
-  /** What `lamportsBefore` will be, by signature. */
-  readonly #sent = new Map<string, bigint | null>();
   /** By stake account. */
   readonly #landed = new Map<string, LandedStep>();
 
@@ -37,38 +33,17 @@ export class StakeSteps {
     return this.#landed.size > 0;
   }
 
-  noteSent({ signature, stakeKind }: SolanaPendingSend, { lamports }: SolanaState): void {
-    if (stakeKind !== null) {
-      this.#sent.set(signature, lamports);
-    }
-  }
-
   noteLanded(send: SolanaPendingSend): void {
-    const lamportsBefore = this.#sent.get(send.signature) ?? null;
-    this.#sent.delete(send.signature);
-    this.#landed.set(send.to, { at: this.#elapsed(), send, lamportsBefore });
+    this.#landed.set(send.to, { at: this.#elapsed(), send });
   }
 
-  /** Forgets what these accounts and the balance show, and what should long have been seen. */
-  settle(accounts: Accounts, state: SolanaState): void {
+  /** Forgets what these accounts show, and what should long have been seen. */
+  settle(accounts: Accounts): void {
     for (const [address, step] of this.#landed) {
-      const isShown = isStepShown(step.send, accounts.get(address)) && !isUnread(step, state);
-      if (isShown || !this.#isRecent(step)) {
+      if (isStepShown(step.send, accounts.get(address)) || !this.#isRecent(step)) {
         this.#landed.delete(address);
       }
     }
-  }
-
-  /**
-   * What landed steps moved out of the balance since that was read. Stakes and balance are read at different times, and
-   * without this a new stake would count twice in between.
-   */
-  unreadLamports(state: SolanaState): bigint {
-    const unread = [...this.#landed.values()].filter((step) => this.#isRecent(step) && isUnread(step, state));
-    return unread.reduce((sum, { send }) => {
-      const back = send.stakeKind === 'withdraw' ? send.amount : 0n;
-      return sum + lamportsOut(send) - back;
-    }, 0n);
   }
 
   /** The accounts as they were read, with the steps that the read doesn't show. */
@@ -87,7 +62,9 @@ export class StakeSteps {
 
   #latestSteps({ pendingSends }: SolanaState): ReadonlyMap<string, SolanaPendingSend> {
     const landed = [...this.#landed.values()].filter((step) => this.#isRecent(step));
-    const pending = [...pendingSends.values()].filter(({ stakeKind }) => stakeKind !== null);
+    const pending = [...pendingSends.values()].filter(
+      ({ fate, stakeKind }) => stakeKind !== null && fate === 'open',
+    );
     const latest = new Map<string, SolanaPendingSend>();
     for (const send of [...landed.map((step) => step.send), ...pending]) {
       if (send.sentAt >= (latest.get(send.to)?.sentAt ?? 0)) {
@@ -100,11 +77,6 @@ export class StakeSteps {
   #isRecent({ at }: LandedStep): boolean {
     return this.#elapsed() - at < longestWaitMs;
   }
-}
-
-/** Every step changes the balance, at least by its fee. */
-function isUnread({ lamportsBefore }: LandedStep, { lamports }: SolanaState): boolean {
-  return lamportsBefore !== null && lamportsBefore === lamports;
 }
 
 function isStepShown({ stakeKind, voter }: SolanaPendingSend, account?: SolanaStakeAccount): boolean {

@@ -89,7 +89,7 @@ test('a failed read is made again a minute later, and one for a landed step unti
   ]);
   node.fails = false;
   expect(await readsAfter(minute)).toBe(true);
-  stakes.noteLanded({ to: 'account', stakeKind: 'stake', voter: 'vote' } as SolanaPendingSend);
+  stakes.noteSettled({ to: 'account', stakeKind: 'stake', voter: 'vote' } as SolanaPendingSend);
   expect([await readsAfter(0), await readsAfter(minute), await readsAfter(minute)]).toEqual([
     true,
     true,

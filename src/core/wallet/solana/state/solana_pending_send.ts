@@ -2,17 +2,15 @@ import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
 import type { JsonObject } from '../../../utils/json_object';
 import { JsonRecord } from '../../../utils/json_record';
+import { type PaymentUnderWay, recordedFates } from '../../payments/payment_under_way';
 import { type SolanaStakeKind, solanaStakeKinds } from './solana_stake_kind';
 
-/** A payment that may be on its way. */
-export interface SolanaPendingSend {
-  readonly signature: string;
+/** A payment that may be on its way. Its id is its signature. */
+export interface SolanaPendingSend extends PaymentUnderWay {
   /** All of it, signed, in Base64. */
   readonly transaction: string;
   /** After this block the chain doesn't take it any more. */
   readonly lastValidHeight: number;
-  /** Seconds since the epoch. */
-  readonly sentAt: number;
   /** As entered; a stake account when it is a step of a stake, and nobody for a web page's. */
   readonly to: string;
   readonly amount: bigint;
@@ -27,19 +25,25 @@ export interface SolanaPendingSend {
 
 const solId = nativeAsset(CoinType.solana).id;
 
-/** What it takes of the wallet's SOL. */
-export function lamportsOut({ amount, assetId, fee, setup, stakeKind }: SolanaPendingSend): bigint {
-  const spent = assetId === solId && stakeKind !== 'withdraw' ? amount : 0n;
+/** What it takes of the wallet's SOL. Below 0 when it has brought more back. */
+export function lamportsOut(send: SolanaPendingSend): bigint {
+  const { amount, assetId, fate, fee, landedAt, setup, stakeKind } = send;
+  if (fate === 'failed') {
+    return landedAt === null ? 0n : fee;
+  }
+  const withdrawn = landedAt === null ? 0n : -amount;
+  const spent = assetId === solId ? (stakeKind === 'withdraw' ? withdrawn : amount) : 0n;
   return spent + fee + setup;
 }
 
 export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
-  const { amount, assetId, fee, lastValidHeight, sentAt, setup, signature, stakeKind, to, voter } = send;
+  const { amount, assetId, fate, fee, isUnclear, landedAt, lastValidHeight, order } = send;
+  const { sentAt, setup, stakeKind, to, txId, voter } = send;
   return {
-    sig: signature,
+    sig: txId,
     tx: send.transaction,
     valid: lastValidHeight,
-    sent: sentAt,
+    sent: Math.floor(sentAt / 1_000),
     to,
     amount: String(amount),
     fee: String(fee),
@@ -47,16 +51,20 @@ export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
     ...(setup > 0n && { setup: String(setup) }),
     ...(stakeKind !== null && { stake: stakeKind }),
     ...(voter !== null && { vote: voter }),
+    ...(order !== '' && { order }),
+    ...(fate !== 'open' && { fate }),
+    ...(landedAt !== null && { slot: landedAt }),
+    ...(!isUnclear && { clear: true }),
   };
 }
 
 export function solanaPendingSendFromJson(json: unknown): SolanaPendingSend {
   const record = new JsonRecord(json);
   return {
-    signature: record.text('sig'),
+    txId: record.text('sig'),
     transaction: record.text('tx'),
     lastValidHeight: record.integer('valid'),
-    sentAt: record.integer('sent'),
+    sentAt: record.integer('sent') * 1_000,
     to: record.text('to'),
     amount: record.amount('amount'),
     fee: record.amount('fee'),
@@ -64,5 +72,9 @@ export function solanaPendingSendFromJson(json: unknown): SolanaPendingSend {
     setup: record.amountOrNull('setup') ?? 0n,
     stakeKind: record.nameOrNull('stake', solanaStakeKinds),
     voter: record.textOrNull('vote'),
+    order: record.textOrNull('order') ?? '',
+    fate: record.nameOrNull('fate', recordedFates) ?? 'open',
+    landedAt: record.integerOrNull('slot'),
+    isUnclear: !record.flagOrNull('clear'),
   };
 }

@@ -9,6 +9,8 @@ export class SolanaState {
   readonly address: string;
   /** Null until a node was asked for the first time. */
   lamports: bigint | null;
+  /** Where the chain was when the balances were read. */
+  slot: number | null = null;
   /** Whether it is an ordinary account that can pay. Null: unknown, or there is no account yet. */
   accountPlain: boolean | null = null;
   /** The newest activity. */

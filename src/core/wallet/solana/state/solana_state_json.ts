@@ -23,6 +23,7 @@ export function solanaStateToJson(state: SolanaState): JsonObject {
     v: version,
     address: state.address,
     ...(lamports !== null && { lamports: String(lamports) }),
+    ...(state.slot !== null && { slot: state.slot }),
     ...(accountPlain !== null && { plain: accountPlain }),
     history: state.history.slice(0, keptHistoryRows).map(solanaTxRowToJson),
     pending: [...state.pendingSends.values()].map(solanaPendingSendToJson),
@@ -46,10 +47,11 @@ export function solanaStateFromJson(json: unknown): SolanaState {
     record.text('address'),
     (lamports ?? null) === null ? null : record.amount('lamports'),
   );
+  state.slot = record.integerOrNull('slot');
   state.accountPlain = record.flagOrNull('plain');
   state.history = jsonList(history).map(solanaTxRowFromJson);
   for (const send of jsonList(pending).map(solanaPendingSendFromJson)) {
-    state.pendingSends.set(send.signature, send);
+    state.pendingSends.set(send.txId, send);
   }
   state.tokenAccounts = byAddress(jsonList(tokens ?? []).map(solanaTokenAccountFromJson));
   state.stakeAccounts = byAddress(jsonList(stakes ?? []).map(solanaStakeAccountFromJson));

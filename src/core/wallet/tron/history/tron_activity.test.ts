@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
-import { createFakeDevice } from '#/platform/fake_device';
 import { WalletException } from '../../../error/exceptions';
-import { TronLocalSendStore } from '../tron_local_send_store';
-import { TronLocalSends } from '../tron_local_sends';
 import { TronActivity } from './tron_activity';
 import type { TronHistoryPage, TronHistorySource, TronTxRecord } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
@@ -46,15 +43,12 @@ function activityOf({ count, shownEach = 1 }: { count: number; shownEach?: numbe
       return { records: [], fingerprint: null };
     },
   };
-  const { files } = createFakeDevice();
   const clock = new FakeClock();
   const balances = { movedAt: null as number | null };
   const activity = new TronActivity({
     clock,
     historySource: source,
-    localSends: new TronLocalSends(
-      new TronLocalSendStore({ files, walletPath: '/support/w', isClosed: () => false }),
-    ),
+    payments: { all: [], rows: [], onListed: () => {} },
     balancesMovedAt: () => balances.movedAt,
     onTokenFound: () => {},
     view: (address) => ({

@@ -7,8 +7,7 @@ import { WalletException } from '../../../error/exceptions';
 import { AppLogger } from '../../../utils/logger';
 import type { TransfersPage } from '../../wallet_capabilities';
 import { WalletTransfer } from '../../wallet_transfer';
-import type { TronLocalSend } from '../tron_local_send';
-import type { TronLocalSends } from '../tron_local_sends';
+import type { TronSends } from '../tron_sends';
 import {
   type TronActivityRow,
   type TronActivityView,
@@ -16,7 +15,6 @@ import {
   type TronHistoryRows,
   tronHistoryRows,
 } from './tron_activity_rows';
-import { tronConfirmations } from './tron_confirmations';
 import { TronFeedBuffer } from './tron_feed_buffer';
 import type { TronHistorySource, TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
@@ -32,7 +30,7 @@ const trx = nativeAsset(CoinType.tron);
 interface TronActivityParts {
   readonly clock: DeviceClock;
   readonly historySource: TronHistorySource;
-  readonly localSends: TronLocalSends;
+  readonly payments: Pick<TronSends['payments'], 'all' | 'onListed' | 'rows'>;
   /** When a balance last changed, by the clock that only grows. */
   readonly balancesMovedAt: () => number | null;
   readonly onTokenFound: (token: Asset) => void;
@@ -86,19 +84,19 @@ export class TronActivity {
     this.#starts.set(offset + pageSize, start + page.length);
     const transfers = page.map(transferFrom);
     return {
-      transfers: offset === 0 ? this.#withLocalSends(transfers) : transfers,
+      transfers: offset === 0 ? this.#withPayments(transfers) : transfers,
       hasOlder: rows.length > start + page.length || !txs.isExhausted || !tokens.isExhausted,
     };
   }
 
   get #isStale(): boolean {
-    const { balancesMovedAt, clock, localSends } = this.#parts;
+    const { balancesMovedAt, clock, payments } = this.#parts;
     const readAt = this.#headsReadAt;
     const movedAt = balancesMovedAt();
     const now = clock.elapsed();
     return (
       readAt === null ||
-      localSends.all.length > 0 ||
+      payments.rows.length > 0 ||
       (movedAt !== null && (movedAt >= readAt || now - movedAt < recentMoveMs)) ||
       now - readAt >= freshMs
     );
@@ -150,49 +148,23 @@ export class TronActivity {
     return tronHistoryRows(this.#feeds, this.#parts.view(address));
   }
 
-  /** Shows what the wallet has sent before the history does, and forgets it as soon as that lists it. */
-  #withLocalSends(transfers: readonly WalletTransfer[]): readonly WalletTransfer[] {
-    const { localSends, view } = this.#parts;
-    for (const send of localSends.all.filter((one) => this.#isListed(one))) {
-      localSends.remove(send.txId);
-    }
-    const sends = localSends.all.toReversed();
-    const txIds = new Set(sends.map(({ txId }) => txId));
-    const { headNumber } = view('');
-    return [
-      ...sends.map((send) => transferOf(send, headNumber)),
-      ...transfers.filter(({ txId }) => !txIds.has(txId)),
-    ];
-  }
-
-  #isListed({ assetId, receipt, txId }: TronLocalSend): boolean {
+  /** A token's payment is listed when its own feed has it: the other one knows only its fee. */
+  #withPayments(transfers: readonly WalletTransfer[]): readonly WalletTransfer[] {
+    const { payments } = this.#parts;
     const { tokens, txs } = this.#feeds;
-    const feed = assetId === trx.id || receipt?.hasFailed ? txs : tokens;
-    return feed.records.some((record) => record.txId === txId);
+    const listed = payments.all.filter(({ fate, row, txId }) => {
+      const feed = row?.assetId === trx.id || fate === 'failed' ? txs : tokens;
+      return feed.records.some((record) => record.txId === txId);
+    });
+    payments.onListed(new Set(listed.map(({ txId }) => txId)));
+    const { rows } = payments;
+    const txIds = new Set(rows.map(({ txId }) => txId));
+    return [...rows, ...transfers.filter(({ txId }) => !txIds.has(txId))];
   }
 }
 
 function transferFrom({ timestampMs, ...row }: TronActivityRow): WalletTransfer {
   return new WalletTransfer({ ...row, timestamp: new Date(timestampMs) });
-}
-
-function transferOf(
-  { amount, assetId, createdAt, isToSelf, purpose, quotedFeeSun, receipt, txId }: TronLocalSend,
-  headNumber: number,
-): WalletTransfer {
-  const hasFailed = receipt?.hasFailed ?? false;
-  const hasMovedNothing = hasFailed || isToSelf;
-  const usualPurpose = isToSelf ? 'selfTransfer' : purpose;
-  return new WalletTransfer({
-    txId,
-    assetId: hasMovedNothing ? trx.id : assetId,
-    amount: hasMovedNothing ? 0n : amount,
-    incoming: false,
-    confirmations: receipt ? tronConfirmations(headNumber, receipt.blockNumber) : 0,
-    timestamp: new Date(createdAt),
-    feeAtomic: receipt?.feeSun ?? quotedFeeSun,
-    purpose: hasFailed ? 'contractCall' : usualPurpose,
-  });
 }
 
 function tokenKey({ contract, from, to, txId, type, value }: TronTokenTransferRecord): string {

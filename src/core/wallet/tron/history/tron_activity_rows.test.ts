@@ -112,11 +112,7 @@ test.each<[string, Feeds, unknown[][]]>([
     { txs: [tx({ owner: 'you', internalIn: new Map([['me', 20_000n]]) })] },
     [['TRX', 20_000n, null, null, 3]],
   ],
-  [
-    'a call that failed',
-    { txs: [tx({ isSuccess: false, amount: 9n })] },
-    [['TRX', -0n, 5n, 'contractCall', 3]],
-  ],
+  ['a call that failed', { txs: [tx({ isSuccess: false, amount: 9n })] }, [['TRX', -0n, 5n, 'failed', 3]]],
   [
     'an approval',
     { txs: [tx({})], tokens: [transfer({ type: 'Approval' })] },

@@ -155,7 +155,7 @@ function tronTransferFrom(
   if (net !== 0n) {
     return { ...row, amount: net < 0n ? -net : net, incoming: net < 0n };
   }
-  const purpose = type === 'TriggerSmartContract' ? 'contractCall' : null;
+  const purpose = isSuccess ? (type === 'TriggerSmartContract' ? 'contractCall' : null) : 'failed';
   return isMine && fee > 0n ? { ...row, amount: 0n, incoming: false, purpose } : null;
 }
 

@@ -1,5 +1,5 @@
 /** As many as make a transaction final. */
-const finalCount = 19;
+export const finalCount = 19;
 const blockTimeMs = 3_000;
 
 /** While the chain's height is unknown, what the history lists counts as final. */

@@ -21,7 +21,7 @@ import { SuccessHeader } from './success_header';
 
 /** The payment has left. It is followed here until nothing undoes it any more. */
 export function SendSuccessView({ state, add, onLeave }: SendScreenProps) {
-  const { coin, confirmationProgress, request, sentAt, txHashes } = state;
+  const { coin, confirmationProgress, hasFailed, request, sentAt, txHashes } = state;
   const [first, ...others] = txHashes;
   return (
     <SendStep
@@ -36,7 +36,7 @@ export function SendSuccessView({ state, add, onLeave }: SendScreenProps) {
         />
       }
     >
-      <SuccessHeader sentAt={sentAt} progress={confirmationProgress} />
+      <SuccessHeader hasFailed={hasFailed} sentAt={sentAt} progress={confirmationProgress} />
       {request && <Payment state={state} request={request} />}
       {first !== undefined && <SentLinks coin={coin} hashes={[first, ...others]} />}
     </SendStep>

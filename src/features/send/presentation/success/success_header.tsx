@@ -1,4 +1,4 @@
-import { CheckIcon } from '#/design_system/icons/icons';
+import { BlockedIcon, CheckIcon } from '#/design_system/icons/icons';
 import { formatDateAndTime } from '#/features/history/presentation/activity_time';
 import { SendMessages } from '#/l10n/send_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
@@ -10,24 +10,26 @@ interface SuccessHeaderProps {
   readonly sentAt: Date | null;
   /** Null until the activity lists the payment. */
   readonly progress: SendConfirmationProgress | null;
+  readonly hasFailed: boolean;
 }
 
-export function SuccessHeader({ sentAt, progress }: SuccessHeaderProps) {
+export function SuccessHeader({ hasFailed, sentAt, progress }: SuccessHeaderProps) {
   const heading = useStepFocus();
   return (
     <header className={styles.header}>
-      <div className={styles.badge} data-key="send_success_badge">
-        <CheckIcon size={28} />
+      <div className={styles.badge} data-key="send_success_badge" data-failed={hasFailed}>
+        {hasFailed ? <BlockedIcon size={28} /> : <CheckIcon size={28} />}
       </div>
       <h1 ref={heading} className={styles.title} tabIndex={-1}>
-        {SendMessages.sent}
+        {hasFailed ? SendMessages.failedOnChain : SendMessages.sent}
       </h1>
       {sentAt && (
         <p className={styles.date} data-key="send_success_date">
           {formatDateAndTime(sentAt)}
         </p>
       )}
-      {progress && <SettlementStatus progress={progress} />}
+      {hasFailed && <p className={styles.date}>{SendMessages.onlyFeeSpent}</p>}
+      {progress && !hasFailed && <SettlementStatus progress={progress} />}
     </header>
   );
 }

@@ -1,0 +1,414 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import { delay } from '#/toolkit/timers';
+import type { AssetBalance } from '../../assets/asset_balance';
+import { nativeAsset } from '../../assets/native_asset';
+import type { CoinType } from '../../coins/coin_type';
+import { SendBlockedException } from '../../error/send_blocked';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  RepeatedPaymentException,
+} from '../../error/transaction_errors';
+import { AppLogger } from '../../utils/logger';
+import { confirmationThresholdFor } from '../confirmation_threshold';
+import type { WalletTransfer } from '../wallet_transfer';
+import { isSameOrder, type PaymentFate, type PaymentNews, type PaymentUnderWay } from './payment_under_way';
+
+const dayMs = 86_400_000;
+/** What a network keeps is brought back to its mind at times, and what it doesn't keep all the time. */
+const keptPushMs = 60_000;
+const pushMs = 2_000;
+/** For whoever waits until it has landed. */
+const lookMs = 400;
+const longestLookMs = 90_000;
+
+/** Where a wallet keeps its records. */
+export interface PaymentBook<Payment extends PaymentUnderWay> {
+  isClosed(): boolean;
+  /** By id, in the order in which they left. Not for a closed wallet. */
+  records(): Map<string, Payment>;
+  /** Writes them down. Rejects when that fails, or the wallet is closed. */
+  save(): Promise<void>;
+  /** Its row in the activity. Null: it has none before the history lists it. */
+  rowOf(payment: Payment): WalletTransfer | null;
+}
+
+/** What differs between chains. */
+export interface PaymentChain<Payment extends PaymentUnderWay> {
+  readonly coin: CoinType;
+  readonly clock: DeviceClock;
+  readonly book: PaymentBook<Payment>;
+  /**
+   * Hands over the payment, always as the same bytes. Gives whether the network keeps it until it is mined. Throws a
+   * `BroadcastUncertainException` whenever it may have left, and anything else only when it surely hasn't. `isAgain`: the
+   * wallet does it by itself.
+   */
+  readonly handOver: (payment: Payment, isAgain: boolean) => Promise<boolean>;
+  /** One for each payment. Throws when nobody can tell. */
+  readonly newsOf: (payments: readonly Payment[]) => Promise<readonly PaymentNews<Payment>[]>;
+  /** For so long after its signature, no node is believed that a payment can't arrive any more. */
+  readonly shortestLifeMs?: number;
+  /** Of two payments the chain can take one alone, so `admit` leaves it to the caller to exclude what nobody has. */
+  readonly excludesRivals?: boolean;
+  /** The block whose balances the wallet has. 0: nobody knows. */
+  readonly readAt?: () => number;
+  /** Rows and balances are others now. */
+  readonly onNews: () => void;
+  /** A block has it now, also one that failed there. */
+  readonly onSettled?: (payment: Payment) => void;
+}
+
+/** What is known only while the wallet is open. */
+interface Notes {
+  /** By the clock that only grows. */
+  readonly seenAt: number;
+  /** The question whose answer its record has. */
+  toldIn: number;
+  pushedAt: number | null;
+  isKept: boolean;
+  /** It is handed over for the first time. Once refused, it must not leave by another way. */
+  isLeaving: boolean;
+  isListed: boolean;
+}
+
+/**
+ * The one place that knows what has left a wallet, so that nobody pays twice and the activity tells the truth:
+ *
+ * - A payment is on the disk before it leaves, and stays there until the history lists it for good or it can't arrive.
+ * - Until then the same bytes are sent again. Only a chain's "void" allows another signature for the same order.
+ * - Whoever was told that a payment is unclear and orders it again is told first what became of it.
+ * - Whoever was told that it was sent sees a failed payment when it can't arrive any more.
+ */
+export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
+  readonly #chain: PaymentChain<Payment>;
+  readonly #notes = new Map<string, Notes>();
+  /** How often the chain was asked. */
+  #questions = 0;
+
+  constructor(chain: PaymentChain<Payment>) {
+    this.#chain = chain;
+  }
+
+  /** In the order in which they left. */
+  get all(): readonly Payment[] {
+    return [...this.#chain.book.records().values()];
+  }
+
+  /** Another payment has taken its place, or nobody wants it. */
+  async giveUp({ txId }: PaymentUnderWay): Promise<void> {
+    const { book } = this.#chain;
+    const payment = book.isClosed() ? undefined : book.records().get(txId);
+    if (payment?.fate === 'open') {
+      this.#end(payment);
+      await this.#save();
+    }
+  }
+
+  /** The rows that the history lacks, the newest first. */
+  get rows(): readonly WalletTransfer[] {
+    const unlisted = this.all.filter(({ txId }) => !this.#notesOf(txId).isListed);
+    return unlisted.reverse().flatMap((payment) => this.#rowOf(payment) ?? []);
+  }
+
+  /** The balances without what has left since they were read. */
+  without(balances: ReadonlyMap<string, AssetBalance>): ReadonlyMap<string, AssetBalance> {
+    const { coin, readAt = () => 0 } = this.#chain;
+    const left = new Map(balances);
+    const take = (id: string, amount: bigint) => {
+      const balance = left.get(id);
+      if (balance) {
+        const total = balance.total > amount ? balance.total - amount : 0n;
+        left.set(id, balance.copyWith({ total, unlocked: total }));
+      }
+    };
+    const isShown = ({ landedAt }: Payment) => landedAt !== null && landedAt <= (readAt() || landedAt);
+    for (const payment of this.all.filter((one) => !isShown(one))) {
+      const row = this.#rowOf(payment);
+      take(row?.assetId ?? '', row?.amount ?? 0n);
+      take(nativeAsset(coin).id, row?.feeAtomic ?? 0n);
+    }
+    return left;
+  }
+
+  /** The history has these transactions now. */
+  onListed(txIds: ReadonlySet<string>): void {
+    const now = this.#chain.clock.now();
+    const over = this.all.filter(({ fate, isUnclear, order, sentAt, txId }) => {
+      const notes = this.#notesOf(txId);
+      notes.isListed ||= txIds.has(txId);
+      // Who was left in doubt may order the same again. After a day nobody does, and the history has everything.
+      const isDone = (notes.isListed && !(isUnclear && order !== '')) || now - sentAt >= dayMs;
+      return isDone && (fate === 'final' || fate === 'failed');
+    });
+    for (const { txId } of over) {
+      this.#chain.book.records().delete(txId);
+    }
+    if (over.length > 0) {
+      void this.#save();
+    }
+  }
+
+  /**
+   * Comes before a payment is built. Throws when the same was ordered before and its sender doesn't know the end. Gives
+   * the earlier one when nobody has it, and the chain can exclude it.
+   */
+  async admit(order: string): Promise<Payment | null> {
+    for (const { txId } of this.all) {
+      this.#notesOf(txId).pushedAt = null; // Now, and not at the next pass.
+    }
+    if (await this.#look()) {
+      this.#chain.onNews();
+    }
+    const earlier = this.all.findLast((payment) => payment.isUnclear && isSameOrder(payment.order, order));
+    if (!earlier) {
+      return null;
+    }
+    const { fate, txId } = earlier;
+    if (fate === 'open' && !this.#notesOf(txId).isKept) {
+      if (this.#chain.excludesRivals) {
+        return earlier;
+      }
+      throw new RepeatedPaymentException(`${txId} may still arrive`);
+    }
+    this.#change(txId, { isUnclear: false });
+    await this.#save();
+    if (fate !== 'failed') {
+      throw new ArrivedPaymentException(txId);
+    }
+    return null;
+  }
+
+  /** Gives the id once the network has the payment. Throws a `BroadcastUncertainException` whenever it may have. */
+  async send(payment: Payment): Promise<string> {
+    const notes = this.#notesOf(payment.txId);
+    notes.isLeaving = true;
+    try {
+      return await this.#send(payment);
+    } finally {
+      notes.isLeaving = false;
+      this.#chain.onNews();
+    }
+  }
+
+  /**
+   * For a pass, which has read the balances: finds out what became of all, and sends again what is in no block. When
+   * anything changed, the balances are read again. One payment that nobody can tell about doesn't keep the wallet from the
+   * chain.
+   */
+  async follow(readBalances?: () => Promise<void>): Promise<boolean> {
+    const hasChanged = await this.#look();
+    if (hasChanged) {
+      await readBalances?.();
+    }
+    return hasChanged;
+  }
+
+  async #send(payment: Payment): Promise<string> {
+    const { book, handOver } = this.#chain;
+    const { txId } = payment;
+    if (!(await this.#record(txId, payment))) {
+      throw new SendBlockedException('The payment could not be written down', 'unrecorded');
+    }
+    try {
+      const isKept = await handOver(payment, false);
+      this.#notePush(txId, isKept);
+      this.#change(txId, { isUnclear: !isKept });
+      void this.#save();
+      return txId;
+    } catch (error) {
+      const isDoubtful = error instanceof BroadcastUncertainException;
+      // What stays on the disk is sent again at the next opening.
+      if (isDoubtful || (!book.isClosed() && (await this.#record(txId, null)))) {
+        throw error;
+      }
+      throw new BroadcastUncertainException(`${txId} may still leave: ${error}`);
+    }
+  }
+
+  async #look(): Promise<boolean> {
+    const payments = this.all.filter(
+      ({ fate, txId }) => (fate === 'open' || fate === 'landed') && !this.#notesOf(txId).isLeaving,
+    );
+    try {
+      return payments.length > 0 && (await this.#ask(payments));
+    } catch (error) {
+      this.#log(`nobody can tell what became of the last payments: ${error}`);
+      return false;
+    }
+  }
+
+  /** Looks again and again until it has landed, failed, or can't arrive any more. */
+  async untilSettled(payment: Payment): Promise<PaymentFate> {
+    const { book, clock } = this.#chain;
+    const { txId } = payment;
+    const start = clock.elapsed();
+    for (;;) {
+      await delay(lookMs);
+      if (book.isClosed()) {
+        throw new BroadcastUncertainException(`The wallet closed with ${txId} in flight`);
+      }
+      let trouble: unknown = 'it has neither landed nor expired';
+      try {
+        await this.#ask([payment]);
+        const { fate } = book.records().get(txId) ?? { fate: 'void' };
+        if (fate !== 'open') {
+          this.#change(txId, { isUnclear: false });
+          void this.#save();
+          return fate;
+        }
+      } catch (error) {
+        trouble = error;
+      }
+      if (clock.elapsed() - start >= longestLookMs) {
+        throw new BroadcastUncertainException(`Nobody knows what became of ${txId}: ${trouble}`);
+      }
+    }
+  }
+
+  /** Finds out what became of them, and gives whether anything has changed. */
+  async #ask(payments: readonly Payment[]): Promise<boolean> {
+    const { book, clock, newsOf, onSettled } = this.#chain;
+    this.#questions += 1;
+    const question = this.#questions;
+    const news = await newsOf(payments);
+    let hasChanged = false;
+    for (const [place, { txId }] of payments.entries()) {
+      const payment = book.isClosed() ? undefined : book.records().get(txId);
+      const told = news[place];
+      const notes = this.#notesOf(txId);
+      if (!payment || !told || notes.toldIn > question) {
+        continue; // Who asked later knows better.
+      }
+      notes.toldIn = question;
+      const fate = this.#believed(payment, told.fate);
+      if (fate !== payment.fate) {
+        this.#log(`${txId} is ${fate}`);
+        hasChanged = true;
+      }
+      if (fate === 'void') {
+        this.#end(payment);
+        continue;
+      }
+      const current = { ...payment, landedAt: null, ...told, fate };
+      book.records().set(txId, current);
+      if (fate === 'open') {
+        if (payment.fate !== 'open') {
+          // The network has undone its block, or forgotten it.
+          Object.assign(notes, { isListed: false, isKept: false, pushedAt: null });
+        }
+        const isRefused = await this.#push(current);
+        if (isRefused && clock.now() - payment.sentAt >= dayMs) {
+          await this.giveUp(payment); // Nothing else would ever end it.
+          hasChanged = true;
+        }
+      } else if (payment.fate === 'open') {
+        onSettled?.(current);
+      }
+    }
+    if (hasChanged) {
+      await this.#save();
+    }
+    return hasChanged;
+  }
+
+  /** It can't arrive any more. Whoever was told that it was sent has to see that. */
+  #end(payment: Payment): void {
+    const records = this.#chain.book.records();
+    if (payment.isUnclear) {
+      records.delete(payment.txId);
+    } else {
+      const sentAt = this.#chain.clock.now(); // Its row stays for a day from now.
+      records.set(payment.txId, { ...payment, fate: 'failed', landedAt: null, sentAt });
+    }
+  }
+
+  #notesOf(txId: string): Notes {
+    const known = this.#notes.get(txId);
+    if (known) {
+      return known;
+    }
+    const seenAt = this.#chain.clock.elapsed();
+    const notes = { seenAt, toldIn: 0, pushedAt: null, isKept: false, isLeaving: false, isListed: false };
+    this.#notes.set(txId, notes);
+    return notes;
+  }
+
+  #rowOf(payment: Payment): WalletTransfer | null {
+    const { book, coin, readAt = () => 0 } = this.#chain;
+    const { fate, landedAt } = payment;
+    const native = nativeAsset(coin);
+    const confirmations = landedAt === null ? 0 : Math.max(readAt() - landedAt + 1, 1);
+    const row = book.rowOf(payment)?.copyWith({ confirmations }) ?? null;
+    if (fate !== 'failed' || !row) {
+      return row;
+    }
+    const failure = row.copyWith({ assetId: native.id, amount: 0n, purpose: 'failed' });
+    return landedAt === null
+      ? failure.copyWith({ feeAtomic: 0n, confirmations: confirmationThresholdFor(native) })
+      : failure;
+  }
+
+  /** A node that is far ahead, or lies, would have the next signature pay a second time. */
+  #believed({ sentAt, txId }: Payment, fate: PaymentFate): PaymentFate {
+    const { clock, shortestLifeMs = 0 } = this.#chain;
+    // By either clock: one can be changed, and the other begins anew with each opening.
+    const age = Math.max(clock.elapsed() - this.#notesOf(txId).seenAt, clock.now() - sentAt);
+    return fate === 'void' && age < shortestLifeMs ? 'open' : fate;
+  }
+
+  /** Gives whether the network doesn't take it. */
+  async #push(payment: Payment): Promise<boolean> {
+    const { clock, handOver } = this.#chain;
+    const { isKept, pushedAt } = this.#notesOf(payment.txId);
+    if (pushedAt !== null && clock.elapsed() - pushedAt < (isKept ? keptPushMs : pushMs)) {
+      return false;
+    }
+    try {
+      this.#notePush(payment.txId, await handOver(payment, true));
+      return false;
+    } catch (error) {
+      // Also a refusal proves nothing yet: the network refuses what it has already.
+      this.#notePush(payment.txId, false);
+      this.#log(`${payment.txId} was sent again: ${error}`);
+      return !(error instanceof BroadcastUncertainException);
+    }
+  }
+
+  #notePush(txId: string, isKept: boolean): void {
+    Object.assign(this.#notesOf(txId), { isKept, pushedAt: this.#chain.clock.elapsed() });
+  }
+
+  /** Gives whether the disk has it so too. If not, everything is as it was. Null takes the record away. */
+  async #record(txId: string, payment: Payment | null): Promise<boolean> {
+    const { book } = this.#chain;
+    const records = book.records();
+    const before = records.get(txId);
+    const put = (one?: Payment | null) => (one ? records.set(txId, one) : records.delete(txId));
+    put(payment);
+    try {
+      await book.save();
+      return true;
+    } catch (error) {
+      this.#log(`${txId} not written down: ${error}`);
+      put(before);
+      return false;
+    }
+  }
+
+  #change(txId: string, changes: Partial<PaymentUnderWay>): void {
+    const { book } = this.#chain;
+    const payment = book.isClosed() ? undefined : book.records().get(txId);
+    if (payment) {
+      book.records().set(txId, { ...payment, ...changes });
+    }
+  }
+
+  /** For what the chain tells again. */
+  async #save(): Promise<void> {
+    await this.#chain.book.save().catch((error) => this.#log(`payments under way not saved: ${error}`));
+  }
+
+  #log(message: string): void {
+    AppLogger.i(`${this.#chain.coin.displayName}: ${message}`);
+  }
+}
