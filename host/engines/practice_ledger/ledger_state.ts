@@ -1,5 +1,5 @@
 import { sha256 } from '#/core/crypto/sha256';
-import { readRecord, type TransactionRecord } from './ledger_record';
+import { readRecord, type TransactionRecord, writeRecord } from './ledger_record';
 import type { FirstBlock, LedgerRules } from './ledger_rules';
 import type { LedgerCoin, LedgerTransaction } from './ledger_transaction';
 
@@ -44,6 +44,11 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
     return new Set(transaction.inputs).size < record.inputs.length
       ? 'a coin of this transaction is spent already'
       : this.#rules.refusalOf(transaction, this.#transactions.values());
+  }
+
+  /** What it would be on the ledger. Null when the ledger doesn't take it. */
+  preview(record: TransactionRecord<Output>): (LedgerTransaction<Output> & Details) | null {
+    return this.refusalOf(record) === null ? this.#read(record, writeRecord(record)) : null;
   }
 
   add(line: string): void {

@@ -50,6 +50,14 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
     return this.#state.transactionsOf(owner);
   }
 
+  /**
+   * A transaction as the ledger would have it after a submission, as of the latest call of `height` or `submit`. Null when
+   * it wouldn't take it.
+   */
+  preview(request: LedgerRequest<Output> & Partial<Details>, time: number, height: number) {
+    return this.#state.preview({ ...request, time, height, nonce: '' });
+  }
+
   /** Gives the transaction's id. Nothing can undo it when the promise resolves. */
   submit(request: LedgerRequest<Output> & Partial<Details>, confirmations = 0): Promise<string> {
     return this.#turns.take(async () => {

@@ -32,13 +32,13 @@ export class CallAnswers {
   }
 
   async #perform(call: string, work: () => object | Promise<object>, reset: AbortSignal): Promise<string> {
-    const { delays = {}, replies = {} } = this.#settings();
+    const { delays = {}, lostAnswers = {}, replies = {} } = this.#settings();
     try {
-      if (!Object.hasOwn(replies, call)) {
-        return writeJson({ result: await work() });
+      if (Object.hasOwn(replies, call)) {
+        return textOf(replies[call]);
       }
-      const reply = replies[call];
-      return typeof reply === 'string' ? reply : writeJson(reply);
+      const result = await work();
+      return Object.hasOwn(lostAnswers, call) ? textOf(lostAnswers[call]) : writeJson({ result });
     } finally {
       await waitOrAbort(delays[call] ?? 0, reset);
     }
@@ -56,4 +56,8 @@ export class CallAnswers {
       return '';
     }
   }
+}
+
+function textOf(reply: unknown): string {
+  return typeof reply === 'string' ? reply : writeJson(reply);
 }

@@ -50,7 +50,8 @@ export class ChainScan {
 
   move(chainHeight: number, settings: PracticeSettings): void {
     const { scanSpeed = blocksPerSecond } = settings;
-    const seconds = (Date.now() - this.#movedAt) / 1000;
+    // Also a look in the same millisecond gets on, or a fast scan would break off when the node is lost right after it.
+    const seconds = Math.max(Date.now() - this.#movedAt, 1) / 1000;
     this.#movedAt = Date.now();
     this.#speed = 0;
     this.#isConnected = this.#node !== null && !isNodeLost(settings, this.#node);

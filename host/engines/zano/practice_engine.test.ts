@@ -256,3 +256,50 @@ test('assets are listed, added and burned, aliases taken once, messages signed',
   expect(pkey).toBe((await engine.ask('getWalletInfo')).wi_extended.spend_public_key);
   expect(ed25519.verify(Buffer.from(sig, 'hex'), keccak256(message), Buffer.from(pkey, 'hex'))).toBe(true);
 });
+
+test('what is built leaves when it is told to, once, also from an engine that was started anew', async () => {
+  const { engine, address, seed } = await host.createWallet('first');
+  const { address: payee, engine: receiver } = await host.createWallet('second');
+  await host.fund(address, '2', 'ZANO');
+  await host.fund(address, '3', 'ZANO');
+  const build = (calls: ZanoCalls, amount: bigint) =>
+    calls.invoke('build_transaction', `{"method":"transfer","params":${transferOf(payee, `${amount}`)}}`);
+  const stateOf = async (calls: ZanoCalls, tx_id: string) =>
+    (await calls.invoke('get_transaction_states', { tx_ids: [tx_id] })).transactions[0]?.state;
+
+  const first = await build(engine, 2n * zano);
+  expect(first).toMatchObject({ tx_id: expect.stringMatching(/^\w{64}$/), fee });
+  expect(await receiver.balances()).toEqual({});
+  expect(await engine.balances()).toMatchObject({ ZANO: { total: 5n * zano } });
+  expect((await build(engine, 2n * zano)).error.message).toBe('not enough money that is unlocked');
+  expect(await stateOf(engine, first.tx_id)).toBe('none');
+
+  await engine.call('reset');
+  await engine.call('open', '/support/first', 'password');
+  const { tx_blob } = first;
+  const unsent = { outcome: 'unsent', reason: 'no connection to the daemon' };
+  expect(await engine.invoke('send_transaction', { tx_blob })).toEqual(unsent);
+  // It counts already, so that nobody spends its coins.
+  expect(await engine.balances()).toMatchObject({ ZANO: { total: 3n * zano - BigInt(fee) } });
+  await engine.startSync();
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    expect(await engine.invoke('send_transaction', { tx_blob })).toEqual({ outcome: 'accepted' });
+  }
+  expect(await receiver.balances()).toMatchObject({ ZANO: { total: 2n * zano } });
+  expect(await stateOf(engine, first.tx_id)).toMatch(/pool|block/);
+  const damaged = `${tx_blob.slice(0, 60)}${tx_blob[60] === '1' ? '2' : '1'}${tx_blob.slice(61)}`;
+  expect(await engine.invoke('send_transaction', { tx_blob: damaged })).toHaveProperty('error');
+
+  const rival = await build(engine, zano);
+  const other = await host.startEngine();
+  await host.configure({ scanSpeed: 1e9 });
+  await other.call('restore', seed, '/support/third', 'password', '');
+  await other.startSync();
+  await other.invoke('transfer', transferOf(payee, `${zano}`));
+  expect(await stateOf(engine, rival.tx_id)).toBe('void');
+  expect(await engine.invoke('send_transaction', { tx_blob: rival.tx_blob })).toMatchObject({
+    outcome: 'refused',
+  });
+  await engine.invoke('keep_transactions', { tx_blobs: [] });
+  expect((await engine.balances()).ZANO).toEqual((await other.balances()).ZANO);
+});

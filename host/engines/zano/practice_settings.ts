@@ -13,6 +13,10 @@ export interface PracticeSettings extends NodeReach {
   readonly delays?: Readonly<Record<string, number>>;
   /** What a call answers without doing its work: the text itself, or a value that becomes JSON. */
   readonly replies?: Readonly<Record<string, unknown>>;
+  /** The same, but after its work: a payment was sent, and nobody says so. */
+  readonly lostAnswers?: Readonly<Record<string, unknown>>;
+  /** The node says that it takes transactions, and loses them. */
+  readonly losesTransactions?: boolean;
   /** Members that replace those of the wallet status. */
   readonly status?: Readonly<Record<string, unknown>>;
 }

@@ -1,9 +1,13 @@
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import type { BroadcastAnswer } from '#/platform/engines/broadcast_answer';
+import type { ZanoTransactionState, ZanoTransactionStates } from '#/platform/engines/zano_calls';
 import { EngineRefusal } from '../engine_refusal';
 import { ChainScan } from './chain_scan';
 import { coinsOf, type OwnedCoin } from './coins_of';
+import { KeptTransactions } from './kept_transactions';
 import type { Ledger } from './ledger';
 import type { PracticeSettings } from './practice_settings';
+import { readSignedTransaction, type SignedTransaction, signTransaction } from './signed_transaction';
 import { type Spending, spendCoins } from './spend_coins';
 import type { Amount, Transaction, TransactionRequest } from './transaction';
 import type { WalletContent, WalletFile } from './wallet_file';
@@ -30,6 +34,7 @@ export class PracticeWallet {
   readonly #file: WalletFile;
   readonly #ledger: Ledger;
   readonly #settings: () => PracticeSettings;
+  readonly #kept: KeptTransactions;
   #assets: readonly string[];
 
   constructor(content: WalletContent, file: WalletFile, ledger: Ledger, settings: () => PracticeSettings) {
@@ -39,6 +44,7 @@ export class PracticeWallet {
     this.#file = file;
     this.#ledger = ledger;
     this.#settings = settings;
+    this.#kept = new KeptTransactions(ledger);
   }
 
   /** Asset ids that the user added. */
@@ -53,7 +59,8 @@ export class PracticeWallet {
     const { address } = this.keys;
     // What waits for the next block is known too, or a payment would be forgotten where its node is lost.
     const known = this.scan.height + 1;
-    const transactions = this.#ledger.transactionsOf(address).filter(({ height }) => height <= known);
+    const listed = this.#ledger.transactionsOf(address).filter(({ height }) => height <= known);
+    const transactions = [...listed, ...this.#kept.waitingBeside(listed, known)];
     return { chainHeight, transactions, coins: coinsOf(address, transactions, chainHeight) };
   }
 
@@ -67,19 +74,23 @@ export class PracticeWallet {
     return this.#file.write({ secret, height: this.scan.height, assets: this.#assets });
   }
 
-  /** Takes from unlocked coins what the payment needs; the rest comes back. Gives the transaction's id. */
-  async pay({ outputs, burned = [], ...details }: Payment): Promise<string> {
+  /** Takes from unlocked coins what the payment needs; the rest comes back. */
+  async draft({ outputs, burned = [], ...details }: Payment): Promise<TransactionRequest> {
     const { inputs, change } = await this.spend([
       ...outputs,
       ...burned,
       { assetId: zanoAssetId, amount: details.fee },
     ]);
-    return this.submit({ ...details, payer: this.keys.address, inputs, outputs: [...outputs, ...change] });
+    return { ...details, payer: this.keys.address, inputs, outputs: [...outputs, ...change] };
   }
 
   async spend(amounts: readonly Amount[]): Promise<Spending> {
     const { coins } = await this.look();
-    return spendCoins(coins, amounts);
+    const kept = this.#kept.coins;
+    return spendCoins(
+      coins.filter(({ id }) => !kept.has(id)),
+      amounts,
+    );
   }
 
   /** All that another wallet has. */
@@ -88,10 +99,72 @@ export class PracticeWallet {
     return coinsOf(address, this.#ledger.transactionsOf(address), chainHeight);
   }
 
+  /** Signs and sends at once. Gives the transaction's id. */
   async submit(request: TransactionRequest): Promise<string> {
-    if (!this.scan.isConnected) {
-      throw new EngineRefusal('no connection to the daemon');
+    const transaction = signTransaction(request, this.keys);
+    const answer = await this.#relay(transaction);
+    if (answer.outcome !== 'accepted') {
+      throw new EngineRefusal(answer.reason);
     }
-    return this.#ledger.submit(request);
+    return transaction.request.id;
+  }
+
+  /** Keeps back its coins until it is sent, or others are kept. */
+  sign(request: TransactionRequest): SignedTransaction {
+    const transaction = signTransaction(request, this.keys);
+    this.#kept.add(transaction, false);
+    return transaction;
+  }
+
+  async send(blob: string): Promise<BroadcastAnswer> {
+    const transaction = readSignedTransaction(blob, this.keys);
+    if (!transaction) {
+      throw new EngineRefusal('this is no transaction of this wallet');
+    }
+    this.#kept.add(transaction, true);
+    return this.#relay(transaction);
+  }
+
+  /** Gives the ids of those that are this wallet's. */
+  keepOnly(blobs: readonly string[]): readonly string[] {
+    const transactions = blobs.flatMap((blob) => readSignedTransaction(blob, this.keys) ?? []);
+    this.#kept.keepOnly(transactions);
+    return transactions.map(({ request }) => request.id);
+  }
+
+  async statesOf(ids: readonly string[]): Promise<ZanoTransactionStates> {
+    const { chainHeight } = await this.look();
+    const { height, isConnected } = this.scan;
+    const isUpToDate = isConnected && height >= chainHeight;
+    const transactions = ids.map((id): ZanoTransactionState => {
+      const minedAt = this.#ledger.transactions.get(id)?.height;
+      if (minedAt !== undefined) {
+        return minedAt <= height
+          ? { tx_id: id, state: 'block', height: minedAt }
+          : { tx_id: id, state: 'pool', height: 0 };
+      }
+      const isVoid = isUpToDate && this.#kept.isVoid(id, height + 1);
+      return { tx_id: id, state: isVoid ? 'void' : 'none', height: 0 };
+    });
+    return { height, transactions };
+  }
+
+  async #relay({ request }: SignedTransaction): Promise<BroadcastAnswer> {
+    await this.look();
+    if (!this.scan.isConnected) {
+      return { outcome: 'unsent', reason: 'no connection to the daemon' };
+    }
+    if (this.#settings().losesTransactions) {
+      return { outcome: 'accepted' };
+    }
+    try {
+      await this.#ledger.submit(request);
+      return { outcome: 'accepted' };
+    } catch (error) {
+      if (error instanceof EngineRefusal) {
+        return { outcome: 'refused', reason: error.message };
+      }
+      throw error;
+    }
   }
 }

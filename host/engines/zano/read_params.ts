@@ -27,6 +27,22 @@ export function amountIn(params: JsonObject, name: string): bigint {
   return amount;
 }
 
+export function textsIn(params: JsonObject, name: string): readonly string[] {
+  const value = params[name];
+  if (!Array.isArray(value) || !value.every((one) => typeof one === 'string')) {
+    throw new EngineRefusal(`"${name}" is not a list of texts`);
+  }
+  return value;
+}
+
+export function objectIn(params: JsonObject, name: string): JsonObject {
+  const value = params[name];
+  if (!isJsonObject(value)) {
+    throw new EngineRefusal(`"${name}" is not an object`);
+  }
+  return value;
+}
+
 export function objectsIn(params: JsonObject, name: string): readonly JsonObject[] {
   const value = params[name];
   if (!Array.isArray(value) || !value.every(isJsonObject)) {

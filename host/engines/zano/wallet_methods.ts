@@ -2,11 +2,9 @@ import { ed25519 } from '@noble/curves/ed25519.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { keccak256 } from '#/core/crypto/keccak256';
 import type { JsonObject } from '#/core/utils/json_object';
-import { burnAsset } from './methods/burn_asset';
-import { acceptSwapProposal, describeSwapProposal, generateSwapProposal } from './methods/ionic_swap';
+import { describeSwapProposal, generateSwapProposal } from './methods/ionic_swap';
+import { paymentMethods } from './methods/payment_methods';
 import { recentTransfers, recentTransfersByPaymentId } from './methods/recent_transfers';
-import { registerAlias } from './methods/register_alias';
-import { transfer } from './methods/transfer';
 import { spendKeyIn } from './practice_address';
 import { describeAsset, globalWhitelist } from './practice_assets';
 import type { PracticeWallet } from './practice_wallet';
@@ -17,7 +15,7 @@ type WalletMethod = (wallet: PracticeWallet, params: JsonObject) => object | Pro
 
 /** What the synchronous call "invoke" reaches. */
 export const walletMethods: Readonly<Record<string, WalletMethod>> = {
-  transfer,
+  ...paymentMethods,
   get_recent_txs_and_info3: recentTransfersByPaymentId,
   get_recent_txs_and_info: recentTransfers,
   validate_address: (_, params) => ({ valid: spendKeyIn(textIn(params, 'address')) !== null }),
@@ -38,14 +36,11 @@ export const walletMethods: Readonly<Record<string, WalletMethod>> = {
   get_restore_info: async ({ keys }, params) => ({
     seed: await writeRecoveryPhrase(keys.spend.secret, textIn(params, 'seed_password')),
   }),
-  register_alias: registerAlias,
   ionic_swap_generate_proposal: generateSwapProposal,
   ionic_swap_get_proposal_info: describeSwapProposal,
-  ionic_swap_accept_proposal: acceptSwapProposal,
   sign_message({ keys: { spend } }, params) {
     // Of the hash, so that no page can have a swap offer signed as a message.
     const hash = keccak256(Buffer.from(textIn(params, 'buff'), 'base64'));
     return { sig: bytesToHex(ed25519.sign(hash, spend.secret)), pkey: bytesToHex(spend.public) };
   },
-  burn_asset: burnAsset,
 };

@@ -4,7 +4,7 @@ import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
 import { addressIn, amountIn, assetIn, feeIn } from '../read_params';
 
-export async function burnAsset(wallet: PracticeWallet, params: JsonObject) {
+export async function draftBurn(wallet: PracticeWallet, params: JsonObject) {
   const burned = { assetId: assetIn(params).id, amount: amountIn(params, 'burn_amount') };
   if (burned.amount === 0n) {
     throw new EngineRefusal('there is nothing to burn');
@@ -13,5 +13,5 @@ export async function burnAsset(wallet: PracticeWallet, params: JsonObject) {
   const outputs = params.point_tx_to_address
     ? [{ owner: addressIn(params, 'point_tx_to_address'), ...native }]
     : [];
-  return { tx_id: await wallet.pay({ outputs, burned: [burned], fee: feeIn(params) }) };
+  return wallet.draft({ outputs, burned: [burned], fee: feeIn(params) });
 }

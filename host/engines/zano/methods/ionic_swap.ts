@@ -5,6 +5,7 @@ import type { PracticeWallet } from '../practice_wallet';
 import { amountIn, assetAmountIn, feeIn, objectsIn, textIn } from '../read_params';
 import { spendCoins } from '../spend_coins';
 import { readSwapOffer, writeSwapOffer } from '../swap_offer';
+import type { TransactionRequest } from '../transaction';
 
 export async function generateSwapProposal(wallet: PracticeWallet, params: JsonObject) {
   const proposal = isJsonObject(params.proposal) ? params.proposal : {};
@@ -24,7 +25,7 @@ export function describeSwapProposal(_: PracticeWallet, params: JsonObject) {
   return { proposal };
 }
 
-export async function acceptSwapProposal(wallet: PracticeWallet, params: JsonObject) {
+export async function draftSwap(wallet: PracticeWallet, params: JsonObject): Promise<TransactionRequest> {
   const { initiator, destination, coins, proposal } = readSwapOffer(textIn(params, 'hex_raw_proposal'));
   const { address } = wallet.keys;
   if (initiator === address || (destination !== '' && destination !== address)) {
@@ -37,7 +38,7 @@ export async function acceptSwapProposal(wallet: PracticeWallet, params: JsonObj
   const offered = (await wallet.coinsOf(initiator)).filter(({ id }) => coins.includes(id));
   const theirs = spendCoins(offered, given);
   const own = await wallet.spend(toInitiator);
-  const id = await wallet.submit({
+  return {
     payer: initiator,
     fee,
     inputs: [...theirs.inputs, ...own.inputs],
@@ -47,8 +48,7 @@ export async function acceptSwapProposal(wallet: PracticeWallet, params: JsonObj
       ...theirs.change,
       ...own.change,
     ],
-  });
-  return { result_tx_id: id };
+  };
 }
 
 function readTerms(proposal: JsonObject) {

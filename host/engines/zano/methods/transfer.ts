@@ -5,7 +5,7 @@ import { addressIn, assetAmountIn, feeIn, objectsIn, textIn } from '../read_para
 
 const mostDestinations = 255;
 
-export async function transfer(wallet: PracticeWallet, params: JsonObject) {
+export async function draftTransfer(wallet: PracticeWallet, params: JsonObject) {
   const destinations = objectsIn(params, 'destinations');
   if (destinations.length > mostDestinations) {
     throw new EngineRefusal(`too many transfer outputs, the maximum is ${mostDestinations}`);
@@ -17,7 +17,7 @@ export async function transfer(wallet: PracticeWallet, params: JsonObject) {
   if (outputs.length === 0 || outputs.some(({ amount }) => amount === 0n)) {
     throw new EngineRefusal('there is nothing to transfer');
   }
-  const id = await wallet.pay({
+  return wallet.draft({
     outputs,
     fee: feeIn(params),
     comment: textIn(params, 'comment'),
@@ -25,5 +25,4 @@ export async function transfer(wallet: PracticeWallet, params: JsonObject) {
     showsPayer: params.push_payer === true,
     showsReceivers: params.hide_receiver !== true,
   });
-  return { tx_hash: id };
 }

@@ -34,6 +34,9 @@ export interface Reply {
   readonly transfers: readonly Transfer[];
   readonly total_transfers: number;
   readonly tx_hash: string;
+  readonly tx_id: string;
+  readonly tx_blob: string;
+  readonly transactions: readonly { readonly state: string }[];
   readonly hex_raw_proposal: string;
   readonly sig: string;
   readonly pkey: string;

@@ -10,6 +10,8 @@ export const engineLimits = {
   control: 10_000,
   read: 20_000,
   status: 5_000,
+  /** For each step before a payment leaves: the engine does none while it reads many blocks. */
+  build: 90_000,
   interrupt: 20_000,
   /** For calls that still run when a wallet is closed, or its scan is interrupted. */
   quiesceBeforeClose: 2_000,

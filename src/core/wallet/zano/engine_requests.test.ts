@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { EngineUnresponsiveException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
-import { parseRegisterAliasResult } from './alias_request';
 import { buildIonicSwapProposalParams, parseIonicSwapProposalResult } from './ionic_swap_request';
 import { parseAddressValidation } from './parse_address_validation';
 import { parseSeed, parseWalletHandle } from './wallet_replies';
@@ -31,8 +30,6 @@ test('in a swap proposal the initiator receives and the finalizer is given', () 
 });
 
 test('the first member that is there counts, also when it is of the wrong kind', () => {
-  expect(parseRegisterAliasResult({ tx_id: null, tx_hash: 'ab' })).toBe('ab');
-  expect(() => parseRegisterAliasResult({ tx_id: 5, txid: 'ab' })).toThrow(TransactionException);
   expect(parseIonicSwapProposalResult({ hex_raw_proposal: '', proposal: { hex_raw_proposal: 'cd' } })).toBe(
     'cd',
   );

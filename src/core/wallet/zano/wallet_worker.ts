@@ -41,11 +41,6 @@ export class WalletWorker {
     this.#gate = gate;
   }
 
-  /** Its end has begun. */
-  get isClosing(): boolean {
-    return this.#isClosing;
-  }
-
   async open(request: OpenWalletRequest): Promise<void> {
     await this.#gate.open(this, request);
     this.#hasOpened = true;

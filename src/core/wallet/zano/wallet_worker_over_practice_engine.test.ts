@@ -8,7 +8,7 @@ import { type LocalHost, startLocalHost } from '../../../../host/testing/local_h
 import { RpcException, WalletClosedException } from '../../error/exceptions';
 import { EngineGate } from './engine_gate';
 import { parseRecentTransfers } from './parse_recent_transfers';
-import { sendTransfer } from './send_transfer';
+import { buildTransferParams } from './transfer_request';
 import { extractSeed } from './wallet_replies';
 import { WalletWorker } from './wallet_worker';
 import { ZanoRecentTxsFetcher } from './zano_recent_txs_fetcher';
@@ -46,12 +46,13 @@ test('a new wallet pays, and comes back from its phrase', async () => {
   const address = await addressOf(first);
   await fundAddress(host.dataFolder, address, '5', 'ZANO');
   const order = { amount: 7n, assetId: '', comment: 'rent', destination: address, fee: 10_000_000_000n };
-  const txId = await sendTransfer(first, order);
+  const { tx_hash: txId } = await first.invoke('transfer', buildTransferParams(order));
   const page = await new ZanoRecentTxsFetcher().fetchPage(first, { count: 10, offset: 0 });
   const transfers = parseRecentTransfers(page, { tip: 1, hideDust: false });
   expect(transfers[0]).toMatchObject({ txId, comment: 'rent', feeAtomic: order.fee, confirmations: 0 });
   expect(extractSeed(await first.getRestoreInfo(''))).toBe(seed);
-  await expect(sendTransfer(first, { ...order, amount: 2n ** 62n })).rejects.toThrow(RpcException);
+  const tooMuch = buildTransferParams({ ...order, amount: 2n ** 62n });
+  await expect(first.invoke('transfer', tooMuch)).rejects.toThrow(RpcException);
   await first.close(inForeground);
 
   const second = new WalletWorker(gate);

@@ -1,4 +1,6 @@
 import { AppConstants } from '#/config/app_constants';
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import { type ZanoSpendingMethod, zanoSpendingMethods } from '#/platform/engines/zano_calls';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { CoinType } from '../../coins/coin_type';
@@ -10,6 +12,8 @@ import { ZanoSendOptions } from '../chain_send_options';
 import { ChainWallet } from '../chain_wallet';
 import type { LifecycleWallet, WalletLocation, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
+import { PaymentFile } from '../payments/payment_file';
+import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import type {
   EngineObject,
   IonicSwapTerms,
@@ -22,7 +26,7 @@ import type {
 } from '../wallet_capabilities';
 import type { WalletKeyMaterial } from '../wallet_key_material';
 import { AddressSnapshot } from './address_snapshot';
-import { buildRegisterAliasParams, parseRegisterAliasResult } from './alias_request';
+import { buildRegisterAliasParams } from './alias_request';
 import { endWallet } from './end_wallet';
 import type { EngineGate } from './engine_gate';
 import { buildIonicSwapProposalParams, parseIonicSwapProposalResult } from './ionic_swap_request';
@@ -32,15 +36,16 @@ import { readRestoreInfo } from './read_restore_info';
 import { readTransfersPage } from './read_transfers_page';
 import { readZanoKeyMaterial } from './read_zano_key_material';
 import { RestoreScan } from './restore_scan';
-import { sendRequest } from './send_request';
-import { sendTransfer } from './send_transfer';
+import { buildTransferParams } from './transfer_request';
 import { WalletWorker } from './wallet_worker';
 import { ZanoRecentTxsFetcher } from './zano_recent_txs_fetcher';
+import { ZanoSends } from './zano_sends';
 import { ZanoSyncLoop } from './zano_sync_loop';
 
 interface ZanoWalletServices {
   readonly gate: EngineGate;
   readonly files: FileSystem;
+  readonly clock: DeviceClock;
   /** The node to begin with. */
   readonly nodeUrl: string;
   readonly nodeFailover: NodeFailover;
@@ -63,6 +68,8 @@ export class ZanoFfiWallet
   readonly #restoreScan: RestoreScan;
   readonly #sync: ZanoSyncLoop;
   readonly #address: AddressSnapshot;
+  readonly #paymentFile: PaymentFile;
+  readonly #sends: ZanoSends;
   #isOpen = false;
   /** The engine has just written the new wallet's file itself. */
   #isJustStored = false;
@@ -75,6 +82,14 @@ export class ZanoFfiWallet
     this.#worker = new WalletWorker(services.gate);
     this.#restoreScan = new RestoreScan(services.files, path);
     this.#address = new AddressSnapshot(this.#worker, this.#restoreScan);
+    const files = new SealedPaymentFiles(services.files, password);
+    this.#paymentFile = new PaymentFile(files, path, () => this.isClosed);
+    this.#sends = new ZanoSends({
+      worker: this.#worker,
+      clock: services.clock,
+      file: this.#paymentFile,
+      onNews: () => this.statuses.tellNews(),
+    });
     this.#sync = new ZanoSyncLoop({
       worker: this.#worker,
       life: this,
@@ -83,6 +98,7 @@ export class ZanoFfiWallet
       nodeUrl: services.nodeUrl,
       nodeFailover: services.nodeFailover,
       nodeHealthCheck: services.nodeHealthCheck,
+      onSynced: (height) => void this.#sends.follow(height),
     });
   }
 
@@ -100,8 +116,10 @@ export class ZanoFfiWallet
     }
     // Before the engine holds the wallet: a failure here must not leave it there.
     await this.#restoreScan.recall();
+    await this.#paymentFile.open();
     await this.#worker.open(this.#location);
     await this.#begin();
+    await this.#sends.resume();
     await this.#address.take();
     AppLogger.i(`ZanoFfiWallet opened (restore scan pending: ${this.#restoreScan.isPending})`);
     await this.#sync.connectToNode(this.#nodeUrl);
@@ -182,7 +200,8 @@ export class ZanoFfiWallet
   /** The size of a page is fixed. */
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
     this.#ensureWalletDataReadable();
-    return readTransfersPage(this.#worker, this.#recentTxs, { offset, hidesDust: this.#hidesDust });
+    const view = { offset, hidesDust: this.#hidesDust };
+    return this.#sends.complete(await readTransfersPage(this.#worker, this.#recentTxs, view), offset);
   }
 
   async getKeyMaterial(seedPassword = ''): Promise<WalletKeyMaterial> {
@@ -200,7 +219,7 @@ export class ZanoFfiWallet
     if (!(options instanceof ZanoSendOptions)) {
       throw new TypeError(`Zano transfers require ZanoSendOptions, got ${options.constructor.name}`);
     }
-    return sendTransfer(this.#worker, order);
+    return this.#sends.pay('transfer', buildTransferParams(order));
   }
 
   /** An engine that can't tell leaves it to the look of the address. */
@@ -219,8 +238,7 @@ export class ZanoFfiWallet
 
   async registerAlias({ address, alias }: { address: string; alias: string }): Promise<string> {
     this.#ensureOpen();
-    const params = buildRegisterAliasParams(address, alias);
-    return parseRegisterAliasResult(await sendRequest(this.#worker, 'register_alias', params));
+    return this.#sends.pay('register_alias', buildRegisterAliasParams(address, alias));
   }
 
   async generateIonicSwapProposal(terms: IonicSwapTerms): Promise<string> {
@@ -231,7 +249,11 @@ export class ZanoFfiWallet
 
   async invokeRaw(method: string, params: EngineObject): Promise<EngineObject> {
     this.#ensureOpen();
-    return sendRequest(this.#worker, method, params);
+    if (!Object.hasOwn(zanoSpendingMethods, method)) {
+      return this.#worker.invoke(method, params);
+    }
+    const spending = method as ZanoSpendingMethod;
+    return { [zanoSpendingMethods[spending]]: await this.#sends.pay(spending, params) };
   }
 
   async getRecentTxsRaw(page: { count: number; offset: number }): Promise<EngineObject> {
@@ -254,6 +276,7 @@ export class ZanoFfiWallet
       );
     } finally {
       this.#isOpen = false;
+      await this.#paymentFile.settled();
     }
   }
 

@@ -44,6 +44,8 @@ interface SyncLoopParts {
   readonly nodeUrl: string;
   readonly nodeFailover: NodeFailover;
   readonly nodeHealthCheck: NodeHealthCheck;
+  /** With each look at a synced wallet, and the latest block that it knows. */
+  readonly onSynced: (height: number) => void;
 }
 
 /**
@@ -214,6 +216,9 @@ export class ZanoSyncLoop {
     this.#emit(shown);
     const hasJustSynced = shown instanceof SyncedSyncStatus && !this.#wasSynced;
     this.#wasSynced = shown instanceof SyncedSyncStatus;
+    if (this.#wasSynced) {
+      this.#parts.onSynced(engine.walletHeight);
+    }
     if (hasJustSynced && !restoreScan.isPending) {
       await worker.storeQuietly('after sync');
       if (!isCurrent()) {

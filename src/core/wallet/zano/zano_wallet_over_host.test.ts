@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { FakeClock } from '#/platform/clock/fake_clock';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { HostFileSystem } from '#/platform/files/host_file_system';
 import type { HostLink } from '#/platform/host_link';
@@ -39,6 +40,7 @@ function walletAt(name: string): ZanoFfiWallet {
     {
       gate: new EngineGate({ engines: new HostEngines(link), files }),
       files,
+      clock: new FakeClock(),
       nodeUrl: 'https://node.test:443',
       nodeFailover: async () => null,
       nodeHealthCheck: async () => true,

@@ -32,6 +32,8 @@ export class FakeZanoEngine extends ScriptedCalls<ZanoEngineCall> {
     open: { wallet_id: 1 },
     restore: { wallet_id: 1 },
     generate: { wallet_id: 1, seed: 'a new seed' },
+    build_transaction: { tx_id: 'ab', tx_blob: '00', fee: 1 },
+    send_transaction: { outcome: 'accepted' },
   };
 
   readonly engines = new FakeEngines({

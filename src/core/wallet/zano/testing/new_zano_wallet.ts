@@ -1,3 +1,4 @@
+import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { EngineGate } from '../engine_gate';
 import { ZanoFfiWallet } from '../zano_ffi_wallet';
@@ -9,6 +10,7 @@ const firstNode = 'https://first.test:443';
 export function newZanoWallet({
   engine = new FakeZanoEngine(),
   files = new FakeFileSystem(() => 0),
+  clock = new FakeClock(),
   gate = new EngineGate({ engines: engine.engines, files }),
 } = {}) {
   const nodes = {
@@ -24,6 +26,7 @@ export function newZanoWallet({
     {
       gate,
       files,
+      clock,
       nodeUrl: firstNode,
       nodeFailover: async (_current, tried) => {
         nodes.tried.push([...tried]);
@@ -33,7 +36,7 @@ export function newZanoWallet({
       hidesDust: () => settings.hidesDust,
     },
   );
-  return { engine, files, gate, nodes, settings, wallet };
+  return { clock, engine, files, gate, nodes, settings, wallet };
 }
 
 /** What the engine tells of a wallet that is synced. Tests change what matters to them. */

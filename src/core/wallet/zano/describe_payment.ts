@@ -1,0 +1,27 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import type { ZanoSpendingMethod } from '#/platform/engines/zano_calls';
+import { zanoAssetId } from '../../assets/zano_asset_id';
+import { sha256 } from '../../crypto/sha256';
+import type { JsonObject } from '../../utils/json_object';
+import { writeJson } from '../../utils/write_json';
+import { orderOf } from '../payments/payment_under_way';
+import { asBigInt, objectsOf, textOrEmpty } from './engine_value';
+
+interface PaymentDescription {
+  /** What the user asked for, see `orderOf`. */
+  readonly order: string;
+  readonly row: { readonly assetId: string; readonly amount: bigint };
+}
+
+/** A payment to one payee is the same one whoever asks for it. Of all else only what is the same to the letter. */
+export function describePayment(method: ZanoSpendingMethod, params: JsonObject): PaymentDescription {
+  const [destination, ...others] = method === 'transfer' ? objectsOf(params.destinations) : [];
+  if (!destination || others.length > 0) {
+    const digest = bytesToHex(sha256(new TextEncoder().encode(writeJson(params))));
+    return { order: `${digest} ${method}`, row: { assetId: zanoAssetId, amount: 0n } };
+  }
+  const assetId = textOrEmpty(destination.asset_id) || zanoAssetId;
+  const amount = asBigInt(destination.amount);
+  const order = orderOf({ amount, asset: { id: assetId }, destination: textOrEmpty(destination.address) });
+  return { order, row: { assetId, amount } };
+}
