@@ -5,7 +5,14 @@ import { buildPayment } from './build_payment';
 const walletAtFee = (fee: bigint) =>
   ({
     createTxs: async () => [
-      { getFee: () => fee, getOutgoingAmount: () => 5n, getHash: () => 'ab', getMetadata: () => 'cd' },
+      {
+        getFee: () => fee,
+        getOutgoingAmount: () => 5n,
+        getHash: () => 'ab',
+        getFullHex: () => 'cd',
+        getMetadata: () => 'ef',
+        getInputs: () => [],
+      },
     ],
   }) as unknown as MoneroWalletFull;
 

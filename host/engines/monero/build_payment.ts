@@ -1,10 +1,16 @@
-import type { MoneroWalletFull } from 'monero-ts';
+import type { MoneroTxWallet, MoneroWalletFull } from 'monero-ts';
+import type { SignedTransaction } from './signed_transaction';
+
+export interface BuiltTransaction extends SignedTransaction {
+  /** For the library, which keeps with it what only the sender can know, such as the transaction's secret key. */
+  readonly metadata: string;
+}
 
 /** A payment that is built and signed. One with many inputs takes several transactions. */
 export interface BuiltPayment {
   readonly amount: bigint;
   readonly fee: bigint;
-  readonly transactions: readonly { readonly hash: string; readonly metadata: string }[];
+  readonly transactions: readonly BuiltTransaction[];
 }
 
 /**
@@ -34,6 +40,16 @@ export async function buildPayment(
   return {
     amount: built.reduce((sum, each) => sum + each.getOutgoingAmount(), 0n),
     fee: built.reduce((sum, each) => sum + each.getFee(), 0n),
-    transactions: built.map((each) => ({ hash: each.getHash(), metadata: each.getMetadata() })),
+    transactions: built.map(transactionOf),
+  };
+}
+
+function transactionOf(built: MoneroTxWallet): BuiltTransaction {
+  return {
+    hash: built.getHash(),
+    hex: built.getFullHex() ?? '',
+    coins: built.getInputs().map((input) => input.getKeyImage().getHex()),
+    cost: built.getOutgoingAmount() + built.getFee(),
+    metadata: built.getMetadata(),
   };
 }

@@ -1,3 +1,4 @@
 /** What the library asks of its daemon, where the question matters to those who pass it on. */
 export const blocksPath = '/getblocks.bin';
 export const paymentPath = '/sendrawtransaction';
+export const lookUpPath = '/get_transactions';

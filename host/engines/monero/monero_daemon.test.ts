@@ -32,8 +32,8 @@ test('a daemon is found with TLS and without', async () => {
   expect(await secure.info()).toMatchObject({ height: 7, encrypted: true });
 });
 
-test('a daemon that hangs is left at once, but not while it has a payment', async () => {
-  const paying = deferred<ServerResponse>();
+test('a daemon that hangs is left at once, but with a payment only when the wallet closes', async () => {
+  let paying = deferred<ServerResponse>();
   const daemon = await daemonOf(
     createServer((request, response) => {
       if (request.url === '/get_info') {
@@ -50,6 +50,12 @@ test('a daemon that hangs is left at once, but not while it has a payment', asyn
   await expect(scan).rejects.toMatchObject({ kind: 'cancelled' });
   response.end('taken');
   expect(new TextDecoder().decode((await payment).body)).toBe('taken');
+
+  paying = deferred();
+  const last = daemon.post(paymentPath, new Uint8Array(5));
+  await paying.promise;
+  daemon.end();
+  await expect(last).rejects.toMatchObject({ kind: 'cancelled' });
 });
 
 test('where no daemon answers, nothing is sent', async () => {

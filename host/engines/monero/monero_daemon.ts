@@ -34,6 +34,7 @@ export class MoneroDaemon {
   readonly #address: string;
   readonly #connections: HttpConnections;
   readonly #closing = new AbortController();
+  readonly #ending = new AbortController();
   readonly #blocks = new BlocksAhead((path, body) => this.#post(path, body));
   #origin: Promise<string> | null = null;
   #asking: Promise<DaemonInfo> | null = null;
@@ -61,14 +62,20 @@ export class MoneroDaemon {
     return this.#asking;
   }
 
-  /** Whoever waits for an answer waits no longer, but for that to a payment: nobody would know what became of it. */
+  /** Whoever waits for an answer waits no longer, but for that to a payment: its sender would be left in doubt. */
   close(): void {
     this.#closing.abort(new HttpFailure('cancelled', 'the wallet has left this daemon'));
   }
 
+  /** For a wallet that is about to close. It sends its payments again when it is open again. */
+  end(): void {
+    this.close();
+    this.#ending.abort(new HttpFailure('cancelled', 'the wallet is closed'));
+  }
+
   async #post(path: string, body: Uint8Array): Promise<DaemonAnswer> {
     const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
-    const { signal } = path === paymentPath ? new AbortController() : this.#closing;
+    const { signal } = path === paymentPath ? this.#ending : this.#closing;
     return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
   }
 

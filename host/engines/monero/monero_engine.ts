@@ -4,6 +4,7 @@ import { isMoneroAddress } from './is_monero_address';
 import type { WalletKeys } from './known_wallet';
 import { MoneroWallet } from './monero_wallet';
 import { PendingPayment } from './pending_payment';
+import { readTransactions, writeTransactions } from './signed_transaction';
 import type { WalletPlace } from './thread_functions';
 import type { WalletThread } from './wallet_thread';
 
@@ -97,9 +98,20 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath }) => {
     pendingError: (handle) => pending(handle).error,
     pendingAmount: (handle) => pending(handle).payment.amount,
     pendingFee: (handle) => pending(handle).payment.fee,
-    pendingTxid: (handle) => pending(handle).payment.transactions[0]?.hash ?? '',
-    pendingCommit: (handle) => pending(handle).send(),
+    pendingTxid: (handle) =>
+      pending(handle)
+        .payment.transactions.map(({ hash }) => hash)
+        .join(';'),
+    pendingBytes: (handle) => writeTransactions(pending(handle).payment.transactions),
     pendingDiscard: (handle) => void payments.delete(handle),
+
+    send(handle, bytes, isAgain) {
+      const transactions = readTransactions(bytes);
+      const built = [...payments.values()].flatMap(({ payment }) => payment.transactions);
+      return wallet(handle).send(transactions, built, isAgain);
+    },
+    keepCoins: (handle, payments) => wallet(handle).thread.call('keep', payments.flatMap(readTransactions)),
+    txStates: (handle, txIds) => txIds.map((txId) => wallet(handle).stateOf(txId)),
   };
 
   return {

@@ -1,16 +1,17 @@
-import type { MoneroTxRow } from '#/platform/engines/monero_calls';
+import type { MoneroSending, MoneroTxRow, MoneroTxState } from '#/platform/engines/monero_calls';
 import { HttpFailure } from '#/platform/http/http_client';
+import type { BuiltTransaction } from './build_payment';
 import type { KnownWallet, WalletKeys } from './known_wallet';
-import { MoneroDaemon } from './monero_daemon';
+import { type DaemonPost, MoneroDaemon } from './monero_daemon';
+import { sendPayment } from './send_payment';
+import type { SignedTransaction } from './signed_transaction';
 import { WalletThread } from './wallet_thread';
 
 /** One wallet of the engine. Its thread may be busy for seconds, so reads are answered from what it told last. */
 export class MoneroWallet {
+  readonly #post: DaemonPost = (path, body) => this.#connected().post(path, body);
   /** Loads the library from the start. */
-  readonly #newThread = new WalletThread(
-    (news) => this.#learn(news),
-    (path, body) => this.#connected().post(path, body),
-  );
+  readonly #newThread = new WalletThread((news) => this.#learn(news), this.#post);
   #thread: WalletThread | null = null;
   #daemon: MoneroDaemon | null = null;
   keys: WalletKeys = {
@@ -29,6 +30,7 @@ export class MoneroWallet {
     balance: 0n,
     unlockedBalance: 0n,
     transfers: [],
+    displaced: [],
     error: '',
   };
 
@@ -60,6 +62,31 @@ export class MoneroWallet {
     }));
   }
 
+  /** `built`: those that this engine has built. */
+  async send(
+    transactions: readonly SignedTransaction[],
+    built: readonly BuiltTransaction[],
+    isAgain: boolean,
+  ): Promise<MoneroSending> {
+    const waiting = transactions.filter(({ hash }) => this.stateOf(hash).height === null);
+    const { accepted, outcome, reason } = await sendPayment(this.#post, waiting, isAgain);
+    // Not for each that comes again: a long scan would have to make way for it.
+    const isNews = accepted.some((hash) => !this.known.transfers.some((known) => known.hash === hash));
+    if (isNews) {
+      await this.thread.call(
+        'onSent',
+        built.filter(({ hash }) => accepted.includes(hash)),
+      );
+    }
+    return { outcome, reason };
+  }
+
+  stateOf(txId: string): MoneroTxState {
+    const { displaced, transfers } = this.known;
+    const height = transfers.find(({ hash }) => hash === txId)?.height ?? null;
+    return { height, isDisplaced: displaced.includes(txId) };
+  }
+
   async connect(address: string): Promise<void> {
     this.#daemon?.close();
     this.#daemon = new MoneroDaemon(address);
@@ -85,7 +112,7 @@ export class MoneroWallet {
 
   /** Does not wait for what the daemon still owes. */
   async stop(): Promise<void> {
-    this.#daemon?.close();
+    this.#daemon?.end();
     await this.#thread?.call('pauseRefresh');
   }
 
@@ -96,7 +123,7 @@ export class MoneroWallet {
   }
 
   async close(): Promise<void> {
-    this.#daemon?.close();
+    this.#daemon?.end();
     await this.#thread?.end();
   }
 

@@ -1,11 +1,12 @@
 import type { MoneroWalletFull } from 'monero-ts';
 import { Turns } from '#/toolkit/turns';
-import type { BuiltPayment } from './build_payment';
+import { type BuiltPayment, type BuiltTransaction, buildPayment } from './build_payment';
 import { heightNow } from './height_now';
+import { KeptCoins } from './kept_coins';
 import type { KnownWallet } from './known_wallet';
 import type { LibraryRequests } from './library_requests';
 import { readWalletData } from './read_wallet_data';
-import { type SendingFailure, sendPayment } from './send_payment';
+import type { SignedTransaction } from './signed_transaction';
 import { throwWhenBroken } from './throw_when_broken';
 import type { WalletFiles } from './wallet_files';
 import { WalletHistory } from './wallet_history';
@@ -36,6 +37,7 @@ interface ScannedWalletParts {
 export class ScannedWallet {
   readonly #parts: ScannedWalletParts;
   readonly #history: WalletHistory;
+  readonly #kept: KeptCoins;
   readonly #turns = new Turns();
   /** How many want a turn. */
   #waiting = 0;
@@ -54,6 +56,7 @@ export class ScannedWallet {
   constructor(parts: ScannedWalletParts, savedRefreshFrom: number) {
     this.#parts = parts;
     this.#history = new WalletHistory(parts.wallet);
+    this.#kept = new KeptCoins(parts.wallet);
     this.#savedRefreshFrom = savedRefreshFrom;
     parts.requests.onBlocksAsked = () => this.#onBlocksAsked();
   }
@@ -113,20 +116,42 @@ export class ScannedWallet {
     return this.between(() => this.#save());
   }
 
-  /** By its answer balance and history are those after the payment. Null: it was sent. */
-  send(payment: BuiltPayment): Promise<SendingFailure | null> {
-    const { requests, publish } = this.#parts;
+  build(amount: bigint, address: string): Promise<BuiltPayment> {
     return this.between(async (wallet) => {
-      const failure = await sendPayment(wallet, requests, payment);
+      // A scan that broke off may have found their coins anew.
+      await this.#kept.update(this.#history.transfers);
+      return buildPayment(wallet, amount, address);
+    });
+  }
+
+  /** From now on the coins of these payments are kept back, unless the library knows that they are spent. */
+  keep(transactions: readonly SignedTransaction[]): Promise<void> {
+    return this.between(async () => {
+      this.#kept.replace(transactions);
+      await this.#publishWallet();
+    });
+  }
+
+  /**
+   * The daemon has new transactions of the wallet. By its answer balance and history are those after them. `built`: those
+   * that the library has built just now. Others it finds at the daemon.
+   */
+  onSent(built: readonly BuiltTransaction[]): Promise<void> {
+    return this.between(async (wallet) => {
       try {
+        for (const { hash, metadata } of built) {
+          // It would count the change of one that it has found in a block twice.
+          if ((await wallet.getTxs({ hash, isConfirmed: true })).length === 0) {
+            await wallet.relayTxs([metadata]);
+          }
+        }
         await this.#publishWallet();
       } catch (error) {
         throwWhenBroken(error);
         // It changes nothing about the payment.
-        publish({ error: (error as Error).message });
+        this.#parts.publish({ error: (error as Error).message });
       }
       this.lookAgain();
-      return failure;
     });
   }
 
@@ -140,12 +165,14 @@ export class ScannedWallet {
   async #publishWallet(news: Partial<KnownWallet> = {}): Promise<void> {
     const { wallet, publish } = this.#parts;
     await this.#history.read();
+    await this.#kept.update(this.#history.transfers);
     publish({
       height: await wallet.getHeight(),
       refreshFrom: await wallet.getRestoreHeight(),
-      balance: await wallet.getBalance(0),
+      balance: (await wallet.getBalance(0)) + this.#kept.change,
       unlockedBalance: await wallet.getUnlockedBalance(0),
       transfers: this.#history.transfers,
+      displaced: this.#kept.displaced,
       ...news,
     });
   }

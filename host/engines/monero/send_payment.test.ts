@@ -1,30 +1,47 @@
 import { createServer } from 'node:http';
-import { HttpClient, type MoneroWalletFull } from 'monero-ts';
+import { json } from 'node:stream/consumers';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { BroadcastUncertainException } from '#/core/error/transaction_errors';
 import { type Listening, listening } from '../../testing/listening';
-import type { BuiltPayment } from './build_payment';
-import { LibraryRequests } from './library_requests';
 import { MoneroDaemon } from './monero_daemon';
 import { sendPayment } from './send_payment';
 
-type Reaction = 'takes' | 'refuses' | 'is lost';
+/** What becomes of a transaction that is handed over. The daemon has it after "takes" and "takes it and is lost". */
+type Reaction = 'takes' | 'refuses' | 'is lost' | 'takes it and is lost' | 'takes it and refuses';
 
 let reactions: Reaction[];
+/** Whether it tells what it has. */
+let tells: boolean;
+let sent: string[];
+let taken: Set<string>;
 let server: Listening;
 let daemon: MoneroDaemon;
-let requests: LibraryRequests;
 
 beforeEach(async () => {
+  reactions = [];
+  tells = true;
+  sent = [];
+  taken = new Set();
   server = await listening(
-    createServer((request, response) => {
+    createServer(async (request, response) => {
       if (request.url === '/get_info') {
         response.end('{"height":1}');
-      } else if (reactions[0] === 'is lost') {
+        return;
+      }
+      const asked = (await json(request)) as { tx_as_hex: string; txs_hashes: string[] };
+      if (request.url === '/get_transactions') {
+        const [hash = ''] = asked.txs_hashes;
+        const answer = taken.has(hash) ? { txs: [{}] } : { missed_tx: [hash] };
+        response.end(JSON.stringify(tells ? { status: 'OK', ...answer } : { status: 'BUSY' }));
+        return;
+      }
+      const reaction = reactions.shift() ?? 'refuses';
+      sent.push(asked.tx_as_hex);
+      if (reaction.startsWith('takes')) {
+        taken.add(`hash of ${asked.tx_as_hex}`);
+      }
+      if (reaction.endsWith('is lost')) {
         request.socket.destroy();
-        reactions.shift();
       } else {
-        const taken = reactions.shift() === 'takes';
         const refusal = {
           status: 'Failed',
           reason: '',
@@ -32,65 +49,57 @@ beforeEach(async () => {
           invalid_input: true,
           too_big: false,
         };
-        response.end(JSON.stringify(taken ? { status: 'OK' } : refusal));
+        response.end(JSON.stringify(reaction === 'takes' ? { status: 'OK' } : refusal));
       }
     }),
   );
   daemon = new MoneroDaemon(`127.0.0.1:${server.port}`);
-  requests = new LibraryRequests(daemon.post);
 });
 afterEach(async () => {
   daemon.close();
   await server.close();
 });
 
-/** Sends as the library does, and is as silent about what went wrong. */
-const wallet = {
-  getTxs: async ({ hash }: { hash: string }) => (hash === 'in a block' ? [{}] : []),
-  async relayTxs() {
-    const answer = await HttpClient.request({ uri: 'http://any/sendrawtransaction', body: '{}' }).catch(
-      () => null,
-    );
-    if (answer === null || JSON.parse(answer.body).status !== 'OK') {
-      throw new Error('Failed to commit tx');
-    }
-  },
-} as unknown as MoneroWalletFull;
-
-async function send(...hashes: readonly string[]): Promise<string> {
-  const transactions = hashes.map((hash) => ({ hash, metadata: 'cd' }));
-  const failure = await sendPayment(wallet, requests, { transactions } as unknown as BuiltPayment);
-  // Callers go by the text.
-  expect(BroadcastUncertainException.looksLikeTimeout(failure?.message ?? '')).toBe(
-    failure?.mayHaveLeft ?? false,
+const send = (payment: string, isAgain = false) =>
+  sendPayment(
+    daemon.post,
+    payment.split(' ').map((hex) => ({ hash: `hash of ${hex}`, hex, coins: [], cost: 1n })),
+    isAgain,
   );
-  return failure?.message ?? 'none';
-}
 
-test.each<{ daemon: Reaction[]; error: RegExp }>([
-  { daemon: ['takes'], error: /^none$/ },
-  { daemon: ['refuses'], error: /refused .*: double spend, invalid input$/ },
-  { daemon: ['is lost', 'takes'], error: /^none$/ },
-  // It was taken the first time, and is in a block by now.
-  { daemon: ['is lost', 'refuses', 'refuses'], error: /timed out/ },
-])('when the daemon $daemon, the error is $error', async ({ daemon, error }) => {
-  reactions = daemon;
-  expect(await send('ab')).toMatch(error);
-  expect(reactions).toEqual([]);
+test.each<{ daemon: Reaction[]; outcome: string; reason?: string; isSilent?: boolean }>([
+  { daemon: ['takes'], outcome: 'accepted' },
+  { daemon: ['refuses'], outcome: 'refused', reason: 'double spend, invalid input' },
+  { daemon: ['takes it and is lost'], outcome: 'accepted' },
+  { daemon: ['takes it and refuses'], outcome: 'accepted' },
+  { daemon: ['is lost', 'takes'], outcome: 'accepted' },
+  // The first one may still come up somewhere.
+  { daemon: ['is lost', 'refuses', 'refuses'], outcome: 'unknown', reason: 'timed out' },
+  { daemon: ['refuses', 'refuses', 'refuses'], outcome: 'unknown', isSilent: true },
+])('when the daemon $daemon, the payment is $outcome', async ({ daemon, outcome, reason = '', isSilent }) => {
+  reactions = [...daemon];
+  tells = !isSilent;
+  const sending = await send('ab');
+  expect(sending).toMatchObject({ outcome, reason: expect.stringContaining(reason) });
+  expect(sent).toEqual(daemon.map(() => 'ab'));
 });
 
-test('a payment of which a part has left is not reported as refused', async () => {
+test('a payment of several transactions leaves in full or not at all, or in part for the time being', async () => {
+  reactions = ['refuses'];
+  expect(await send('ab cd')).toMatchObject({ outcome: 'refused', accepted: [] });
+  expect(sent).toEqual(['ab']);
   reactions = ['takes', 'refuses'];
-  expect(await send('ab', 'cd')).toContain('only a part was sent');
-});
-
-test('what is in a block already is not sent again', async () => {
-  reactions = ['takes', 'refuses'];
-  expect(await send('in a block', 'ab')).toBe('none');
-  expect(reactions).toEqual(['refuses']);
+  expect(await send('ab cd ef')).toMatchObject({
+    outcome: 'unknown',
+    reason: expect.stringContaining('only a part was sent'),
+    accepted: ['hash of ab'],
+  });
+  expect(sent).toEqual(['ab', 'ab', 'cd']);
+  reactions = ['refuses', 'takes'];
+  expect(await send('cd ef', true)).toMatchObject({ outcome: 'unknown', accepted: ['hash of ef'] });
 });
 
 test('without a daemon it is certain that nothing was sent', async () => {
   await server.close();
-  expect(await send('ab')).toContain('nothing was sent');
+  expect(await send('ab')).toMatchObject({ outcome: 'unsent' });
 });

@@ -1,68 +1,131 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { MoneroWalletFull } from 'monero-ts';
-import type { BuiltPayment } from './build_payment';
-import type { LibraryRequests } from './library_requests';
-import { throwWhenBroken } from './throw_when_broken';
+import type { MoneroSending } from '#/platform/engines/monero_calls';
+import { HttpFailure, isUnsent } from '#/platform/http/http_client';
+import { lookUpPath, paymentPath } from './daemon_paths';
+import type { DaemonPost } from './monero_daemon';
+import type { SignedTransaction } from './signed_transaction';
 
 const tries = 3;
 const pauseMs = 1_000;
+const unsent: MoneroSending = {
+  outcome: 'unsent',
+  reason: "the daemon can't be reached, and nothing was sent",
+};
+const lost: MoneroSending = { outcome: 'unknown', reason: 'the answer of the daemon timed out' };
 
-export interface SendingFailure {
-  /** Says "timed out" where the payment may have left. */
-  readonly message: string;
-  readonly mayHaveLeft: boolean;
+/** `status` is there always. A refusal has a text at times, and its reasons as members that are true. */
+type Said = Readonly<Record<string, unknown>>;
+
+/** These say nothing about the transaction itself. */
+const noReasons = ['not_relayed', 'untrusted'];
+
+export interface PaymentSending extends MoneroSending {
+  /** The transactions that the daemon has now. */
+  readonly accepted: readonly string[];
 }
 
-/** Null: it was sent. */
+/**
+ * Hands over what the daemon doesn't have yet. `isAgain`: each is tried once only, because all of it comes again soon.
+ * Otherwise the first that fails ends it, so that a refused payment doesn't leave in part.
+ */
 export async function sendPayment(
-  wallet: MoneroWalletFull,
-  requests: LibraryRequests,
-  { transactions }: BuiltPayment,
-): Promise<SendingFailure | null> {
-  for (const [index, { hash, metadata }] of transactions.entries()) {
-    // Daemons take again what a block has already, but the library would count its change twice.
-    const isInBlock = (await wallet.getTxs({ hash, isConfirmed: true })).length > 0;
-    const failure = isInBlock ? null : await sendTransaction(wallet, requests, metadata);
-    if (failure) {
-      const message = `only a part was sent; the rest timed out or was refused: ${failure.message}`;
-      return index === 0 ? failure : { message, mayHaveLeft: true };
+  post: DaemonPost,
+  transactions: readonly SignedTransaction[],
+  isAgain: boolean,
+): Promise<PaymentSending> {
+  const accepted: string[] = [];
+  const failures: MoneroSending[] = [];
+  for (const transaction of transactions) {
+    const sending = await sendTransaction(post, transaction, isAgain ? 1 : tries);
+    if (sending.outcome === 'accepted') {
+      accepted.push(transaction.hash);
+    } else {
+      failures.push(sending);
+      if (!isAgain) {
+        break;
+      }
     }
   }
-  return null;
+  const [failure] = failures;
+  if (!failure) {
+    return { outcome: 'accepted', reason: '', accepted };
+  }
+  if (accepted.length > 0) {
+    return { outcome: 'unknown', reason: `only a part was sent: ${failure.reason}`, accepted };
+  }
+  return { ...(failures.find(({ outcome }) => outcome !== 'refused') ?? failure), accepted };
 }
 
 /** The same transaction can't pay twice, so it is sent again when its answer is lost. */
 async function sendTransaction(
-  wallet: MoneroWalletFull,
-  requests: LibraryRequests,
-  metadata: string,
-): Promise<SendingFailure | null> {
+  post: DaemonPost,
+  { hash, hex }: SignedTransaction,
+  tries: number,
+): Promise<MoneroSending> {
   let mayHaveLeft = false;
   for (let made = 0; made < tries; made += 1) {
     if (made > 0) {
       await wait(pauseMs);
     }
-    requests.forgetBroadcast();
-    const isSent = await wallet.relayTxs([metadata]).then(
-      () => true,
-      // The library's error tells nothing; the daemon's answer does.
-      (error) => {
-        throwWhenBroken(error);
-        return false;
-      },
-    );
-    const { broadcast } = requests;
-    if (isSent || broadcast === 'accepted') {
-      return null;
+    const answer = await offer(post, hex);
+    if (answer.outcome === 'accepted' || (answer.outcome === 'unsent' && !mayHaveLeft)) {
+      return answer;
     }
-    if (broadcast !== 'unknown' && !mayHaveLeft) {
-      const message =
-        broadcast === 'unsent'
-          ? "the daemon can't be reached, and nothing was sent"
-          : `the daemon refused the transaction: ${broadcast.refusal}`;
-      return { message, mayHaveLeft };
+    // Answers get lost, and daemons refuse what they have already.
+    const isThere = await lookUp(post, hash);
+    if (isThere) {
+      return { outcome: 'accepted', reason: '' };
+    }
+    if (answer.outcome === 'refused' && isThere === false && !mayHaveLeft) {
+      return answer;
     }
     mayHaveLeft = true;
   }
-  return { message: 'the answer of the daemon timed out', mayHaveLeft };
+  return lost;
+}
+
+async function offer(post: DaemonPost, hex: string): Promise<MoneroSending> {
+  try {
+    const said = await ask(post, paymentPath, {
+      tx_as_hex: hex,
+      do_not_relay: false,
+      do_sanity_checks: true,
+    });
+    if (said.status === 'OK') {
+      return { outcome: 'accepted', reason: '' };
+    }
+    return said.status
+      ? { outcome: 'refused', reason: `the daemon refused the transaction: ${refusalOf(said)}` }
+      : lost;
+  } catch (error) {
+    return error instanceof HttpFailure && isUnsent(error) ? unsent : lost;
+  }
+}
+
+/** Whether the daemon has it, waiting or in a block. Null: nobody can tell. */
+async function lookUp(post: DaemonPost, hash: string): Promise<boolean | null> {
+  try {
+    const {
+      missed_tx: missed,
+      status,
+      txs,
+    } = await ask(post, lookUpPath, { txs_hashes: [hash], prune: true });
+    if (status !== 'OK') {
+      return null;
+    }
+    return Array.isArray(txs) && txs.length > 0 ? true : Array.isArray(missed) ? false : null;
+  } catch {
+    // The payment is in doubt then, which its sender is told.
+    return null;
+  }
+}
+
+async function ask(post: DaemonPost, path: string, question: object): Promise<Said> {
+  const { body } = await post(path, new TextEncoder().encode(JSON.stringify(question)));
+  return JSON.parse(new TextDecoder().decode(body));
+}
+
+function refusalOf(said: Said): string {
+  const reasons = Object.keys(said).filter((name) => said[name] === true && !noReasons.includes(name));
+  return reasons.join(', ').replaceAll('_', ' ') || `${said.reason || said.status}`;
 }

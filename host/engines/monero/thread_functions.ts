@@ -1,5 +1,5 @@
 import { createWalletFull, MoneroNetworkType, type MoneroWalletFull, openWalletFull } from 'monero-ts';
-import { type BuiltPayment, buildPayment } from './build_payment';
+import type { BuiltPayment, BuiltTransaction } from './build_payment';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { LibraryRequests } from './library_requests';
 import type { DaemonPost } from './monero_daemon';
@@ -7,7 +7,7 @@ import { offsetSeed } from './offset_seed';
 import { openError } from './open_error';
 import { readWalletData } from './read_wallet_data';
 import { ScannedWallet } from './scanned_wallet';
-import type { SendingFailure } from './send_payment';
+import type { SignedTransaction } from './signed_transaction';
 import { WalletFiles } from './wallet_files';
 
 export interface WalletPlace {
@@ -79,10 +79,9 @@ export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => v
     store: (): Promise<boolean> => scanned().store(),
     offsetSeed: (seed: string, seedOffset: string): Promise<string> =>
       scanned().between(() => offsetSeed(seed, seedOffset)),
-    build: (amount: bigint, address: string): Promise<BuiltPayment> =>
-      scanned().between((wallet) => buildPayment(wallet, amount, address)),
-    /** Null: it was sent. */
-    send: (payment: BuiltPayment): Promise<SendingFailure | null> => scanned().send(payment),
+    build: (amount: bigint, address: string): Promise<BuiltPayment> => scanned().build(amount, address),
+    keep: (transactions: readonly SignedTransaction[]): Promise<void> => scanned().keep(transactions),
+    onSent: (built: readonly BuiltTransaction[]): Promise<void> => scanned().onSent(built),
   };
 }
 

@@ -9,6 +9,27 @@ export interface MoneroTxRow {
   readonly timestamp: number;
 }
 
+/** What became of a payment that was handed to the daemon. */
+export interface MoneroSending {
+  /**
+   * - accepted: the network has all of it
+   * - refused: the daemon doesn't take it, and has none of it
+   * - unsent: the daemon was out of reach
+   * - unknown: it may have left, in whole or in part
+   */
+  readonly outcome: 'accepted' | 'refused' | 'unsent' | 'unknown';
+  /** Empty when accepted. */
+  readonly reason: string;
+}
+
+/** A transaction, as far as the wallet has scanned. */
+export interface MoneroTxState {
+  /** Of the block that has it, or null. */
+  readonly height: number | null;
+  /** A block has another transaction with a coin of this one, so it can't arrive any more. Only for those of `keepCoins`. */
+  readonly isDisplaced: boolean;
+}
+
 /**
  * What the engine "monero" is called for. Wallets and built transactions are named by numbers. A failure is no error
  * but a status other than 0 with a text, or `false`; a call that has no text to give answers ''.
@@ -74,9 +95,22 @@ export interface MoneroCalls {
   pendingError(pending: number): string;
   pendingAmount(pending: number): bigint;
   pendingFee(pending: number): bigint;
+  /** With many coins it takes several transactions, whose ids have ";" between them. */
   pendingTxid(pending: number): string;
-  /** Sends it. When nobody knows whether it was sent, the error says "timed out". */
-  pendingCommit(pending: number): boolean;
-  /** Frees one that is not to be sent. */
+  /** All that it takes to send it, also after a restart. It tells what was paid, so it must not lie in the clear. */
+  pendingBytes(pending: number): string;
+  /** Frees one that nobody sends any more. */
   pendingDiscard(pending: number): void;
+
+  /**
+   * Hands over whatever the network lacks of a payment, always as the same bytes: it can't pay twice. `isAgain`: nobody
+   * waits for it, and it soon comes again.
+   */
+  send(wallet: number, bytes: string, isAgain: boolean): MoneroSending;
+  /**
+   * The payments that are under way. Nothing else is built from their coins, and the balance is the one after them. Those
+   * of an earlier call that are not among them are let go. To be told each time that the wallet was opened.
+   */
+  keepCoins(wallet: number, payments: readonly string[]): void;
+  txStates(wallet: number, txIds: readonly string[]): readonly MoneroTxState[];
 }

@@ -1,3 +1,5 @@
+import type { BroadcastAnswer } from './broadcast_answer';
+
 /** 0 transparent, 1 Sapling, 2 Orchard, 3 Ironwood. Sets of pools are bit masks: 1, 2, 4 and 8, or 15 for all. */
 export type ZcashPool = 0 | 1 | 2 | 3;
 
@@ -103,12 +105,7 @@ export interface ZcashSignedTransaction {
   readonly raw: Uint8Array;
 }
 
-/**
- * What became of a broadcast: "accepted" also when the network has the transaction already; "refused" when the network
- * doesn't take it; "unsent" when no byte of it left. Whenever it may have left, the call fails instead.
- */
-export type ZcashBroadcast =
-  { readonly outcome: 'accepted' } | { readonly outcome: 'refused' | 'unsent'; readonly reason: string };
+export type ZcashBroadcast = BroadcastAnswer;
 
 export interface ZcashMigration {
   /** The engine's name for where it is. */

@@ -14,12 +14,14 @@ export interface MoneroTransferRequest {
 
 /** A transaction that the engine has built and signed. */
 export interface MoneroPending {
-  /** The engine that has it. Another one may have another payment under the same handle. */
+  /** The engine that has built it. Another one may have another payment under the same handle. */
   readonly api: MoneroApi;
   readonly handle: number;
   readonly amount: bigint;
   readonly fee: bigint;
   readonly txId: string;
+  /** What is sent. */
+  readonly bytes: string;
 }
 
 export async function buildTransaction(
@@ -37,6 +39,7 @@ export async function buildTransaction(
     fee: await api.call('pendingFee', handle),
     amount: await api.call('pendingAmount', handle),
     txId: await api.call('pendingTxid', handle),
+    bytes: await api.call('pendingBytes', handle),
   };
 }
 

@@ -3,8 +3,6 @@ import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { deferred } from '#/toolkit/deferred';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
-import { WalletException } from '../../error/exceptions';
-import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { NoSendOptions } from '../chain_send_options';
 import { Node } from '../node';
@@ -255,28 +253,13 @@ test('after a payment those who show the wallet are called to read it anew', asy
   const pending = await wallet.buildRatePricedTransfer(order);
   const statuses: SyncStatus[] = [];
   wallet.syncStatus.listen((status) => statuses.push(status));
-  const sending = engine.holdNext('pendingCommit');
+  const sending = engine.holdNext('send');
   const sent = pending.commit();
   await pass(4_000);
   expect(statuses).toEqual([]);
   sending.resolve();
   await sent;
   expect(statuses).toEqual([SyncedSyncStatus.withNews]);
-});
-
-test('a transfer that was refused can be sent again, and one that may have left can not', async () => {
-  const wallet = newWallet();
-  await wallet.open();
-  const order = { amount: 5n, asset: nativeAsset(CoinType.monero), destination: '4…', feeRate: 0 };
-  const pending = await wallet.buildRatePricedTransfer(order);
-  expect(pending).toMatchObject({ id: 'ab', amount: 5n, fee: 2n });
-  engine.answers.pendingCommit = false;
-  engine.answers.pendingError = 'daemon is busy';
-  await expect(pending.commit()).rejects.toThrow(WalletException);
-  engine.answers.pendingError = 'timed out';
-  await expect(pending.commit()).rejects.toThrow(BroadcastUncertainException);
-  await expect(pending.commit()).rejects.toThrow(BroadcastUncertainException);
-  expect(engine.valuesOf('pendingCommit')).toHaveLength(2);
 });
 
 test('a payment that people turn away from is freed in the engine', async () => {

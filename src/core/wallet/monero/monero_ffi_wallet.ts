@@ -9,6 +9,8 @@ import { ChainWallet } from '../chain_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
+import { PaymentFile } from '../payments/payment_file';
+import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import type { PendingTransaction } from '../pending_transaction';
 import { ConnectingSyncStatus, SyncingSyncStatus } from '../sync_status';
 import type {
@@ -21,11 +23,10 @@ import type {
   WalletEngineOps,
 } from '../wallet_capabilities';
 import type { WalletKeyMaterial } from '../wallet_key_material';
-import type { MoneroPending } from './build_transaction';
 import type { MoneroEngines } from './monero_engines';
-import { MoneroPendingTransaction } from './monero_pending_transaction';
+import { MoneroSends } from './monero_sends';
 import { MoneroSyncLoop } from './monero_sync_loop';
-import { moneroTransfersPage } from './monero_transfers_page';
+import { moneroTransferOf, moneroTransfersPage } from './monero_transfers_page';
 import { type MoneroWalletFile, MoneroWorker } from './monero_worker';
 import { newMoneroWalletScanStart } from './new_monero_wallet_scan_start';
 
@@ -50,6 +51,8 @@ export class MoneroFfiWallet
   readonly #file: MoneroWalletFile;
   readonly #clock: DeviceClock;
   readonly #worker: MoneroWorker;
+  readonly #payments: PaymentFile;
+  readonly #sends: MoneroSends;
   /** Null for an offline wallet. */
   readonly #sync: MoneroSyncLoop | null;
 
@@ -58,6 +61,14 @@ export class MoneroFfiWallet
     this.#file = { path, password };
     this.#clock = services.clock;
     this.#worker = new MoneroWorker(services.engines, services.files);
+    const files = new SealedPaymentFiles(services.files, password);
+    this.#payments = new PaymentFile(files, path, () => this.isClosed);
+    this.#sends = new MoneroSends({
+      worker: this.#worker,
+      clock: services.clock,
+      file: this.#payments,
+      onNews: () => this.statuses.tellNews(),
+    });
     this.#sync = services.offline
       ? null
       : new MoneroSyncLoop({
@@ -67,6 +78,7 @@ export class MoneroFfiWallet
           nodeUrl: services.nodeUrl,
           nodeFailover: services.nodeFailover,
           nodeHealthCheck: services.nodeHealthCheck,
+          onPoll: () => void this.#sends.follow(),
         });
   }
 
@@ -82,6 +94,7 @@ export class MoneroFfiWallet
     if (!this.isOpen) {
       this.#showConnecting();
       await this.#worker.open(this.#file);
+      await this.#sends.resume();
       this.#sync?.bindOnStart({ isNewWallet: false });
     }
   }
@@ -157,7 +170,8 @@ export class MoneroFfiWallet
 
   /** The size of a page is fixed. */
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
-    return moneroTransfersPage(await this.#worker.getHistory(), offset);
+    const history = await this.#worker.getHistory();
+    return moneroTransfersPage(this.#sends.complete(history.map(moneroTransferOf)), offset);
   }
 
   validateAddress(address: string): Promise<boolean> {
@@ -166,8 +180,7 @@ export class MoneroFfiWallet
 
   async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
     ensureMonero(assetId);
-    const pending = await this.#worker.buildTransaction({ amount, address: destination });
-    return this.#broadcast(pending);
+    return (await this.#sends.prepare({ amount, address: destination })).commit();
   }
 
   /** The engine chooses the fee. */
@@ -178,20 +191,12 @@ export class MoneroFfiWallet
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
     const { amount, asset, destination, sweep } = order;
     ensureMonero(asset.id);
-    const pending = await this.#worker.buildTransaction({ amount, address: destination, sweep });
-    return new MoneroPendingTransaction(pending, () => this.#broadcast(pending));
+    return this.#sends.prepare({ amount, address: destination, sweep });
   }
 
   protected async release(): Promise<void> {
     this.#sync?.close();
-    await this.#worker.close();
-  }
-
-  async #broadcast(pending: MoneroPending): Promise<string> {
-    const id = await this.#worker.commitTransaction(pending);
-    void this.#worker.storeQuietly();
-    this.statuses.tellNews();
-    return id;
+    await Promise.all([this.#worker.close(), this.#payments.settled()]);
   }
 
   #showConnecting(): void {

@@ -26,6 +26,8 @@ interface SyncLoopParts {
   readonly nodeUrl: string;
   readonly nodeFailover: NodeFailover;
   readonly nodeHealthCheck: NodeHealthCheck;
+  /** Comes with each look at the engine. */
+  readonly onPoll: () => void;
 }
 
 /** Follows the engine, which scans the chain by itself, and looks after its node. */
@@ -36,7 +38,7 @@ export class MoneroSyncLoop {
   readonly #link: NodeLink;
   readonly #poll: HeightPoll;
   readonly #sample: DaemonSample;
-  readonly #polls = new RepeatedPass(pollMs, () => void this.#poll.run());
+  readonly #polls = new RepeatedPass(pollMs, () => this.#look());
   readonly #samples = new RepeatedPass(sampleMs, () => void this.#sample.run());
   #bindsOnStart = false;
   /** The wallet was made here, and its scan start is still to be taken from the chain. */
@@ -178,8 +180,13 @@ export class MoneroSyncLoop {
   #startPolls(): void {
     this.#polls.start();
     this.#samples.start();
-    void this.#poll.run();
+    this.#look();
     void this.#sample.run();
+  }
+
+  #look(): void {
+    void this.#poll.run();
+    this.#parts.onPoll();
   }
 
   #sampleNewNode(): void {

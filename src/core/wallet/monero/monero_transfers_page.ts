@@ -6,14 +6,15 @@ import { WalletTransfer } from '../wallet_transfer';
 
 const pageSize = 10;
 
-/** A page of the history, newest first. */
-export function moneroTransfersPage(rows: readonly MoneroTxRow[], offset: number): TransfersPage {
-  const newestFirst = [...rows].sort((a, b) => b.timestamp - a.timestamp);
+/** A page of the activity, newest first. */
+export function moneroTransfersPage(transfers: readonly WalletTransfer[], offset: number): TransfersPage {
+  const newestFirst = [...transfers].sort((a, b) => b.timestamp.getTime() - a.timestamp.getTime());
   const end = offset + pageSize;
-  return { transfers: newestFirst.slice(offset, end).map(transferOf), hasOlder: end < rows.length };
+  return { transfers: newestFirst.slice(offset, end), hasOlder: end < transfers.length };
 }
 
-function transferOf({ hash, amount, incoming, confirmations, timestamp }: MoneroTxRow): WalletTransfer {
+export function moneroTransferOf(row: MoneroTxRow): WalletTransfer {
+  const { hash, amount, incoming, confirmations, timestamp } = row;
   return new WalletTransfer({
     txId: hash,
     assetId: nativeAsset(CoinType.monero).id,

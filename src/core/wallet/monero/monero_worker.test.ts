@@ -12,6 +12,7 @@ import {
   InsufficientFundsException,
   PendingTransactionException,
 } from '../../error/transaction_errors';
+import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { MoneroEngines } from './monero_engines';
 import { MoneroWorker } from './monero_worker';
 import { FakeMoneroEngine } from './testing/fake_monero_engine';
@@ -148,41 +149,26 @@ test.each([
 });
 
 test.each([
-  ['the daemon refused the transaction: fee too low', WalletException],
-  ['the daemon refused the transaction: double spend, invalid input', PendingTransactionException],
-  ["the daemon can't be reached, and nothing was sent", NetworkException],
-  ['request timed out', BroadcastUncertainException],
-  ['', BroadcastUncertainException],
-])('after the refusal "%s" the payment is told as %o', async (error, expected) => {
+  ['refused', 'the daemon refused the transaction: fee too low', WalletException],
+  ['refused', 'the daemon refused the transaction: double spend, invalid input', PendingTransactionException],
+  ['unsent', "the daemon can't be reached, and nothing was sent", NetworkException],
+  ['unknown', 'the answer of the daemon timed out', BroadcastUncertainException],
+] as const)('a payment that is %s because "%s" is told as %o', async (outcome, reason, expected) => {
   const worker = await opened();
-  const pending = await worker.buildTransaction({ amount: 5n, address: '4…' });
-  engine.answers.pendingCommit = false;
-  engine.answers.pendingError = error;
-  const failure = await worker.commitTransaction(pending).catch((reason) => reason);
+  engine.answers.send = { outcome, reason };
+  const failure = await worker.send('signed', false).catch((error) => error);
   expect(failure.constructor).toBe(expected);
-  expect(failure.message).toBe(`Monero transfer broadcast failed: ${error}`);
+  expect(failure.message).toBe(`Monero transfer broadcast failed: ${reason}`);
 });
 
-test('a payment during which the engine ends may have left', async () => {
+test('a payment during which the engine ends may have left, and one that came after its end has not', async () => {
   const worker = await opened();
-  const pending = await worker.buildTransaction({ amount: 5n, address: '4…' });
-  engine.holdNext('pendingCommit');
-  const paying = started(worker.commitTransaction(pending));
+  engine.holdNext('send');
+  const paying = started(worker.send('signed', false));
   await pass(0);
   engine.engines.processes[0]?.crash();
   await expect(paying).rejects.toThrow(BroadcastUncertainException);
-});
-
-test('a payment is not mixed up with one that a later engine has under the same handle', async () => {
-  const worker = await opened();
-  const order = { amount: 5n, address: '4…' };
-  const old = await worker.buildTransaction(order);
-  engine.engines.processes[0]?.crash();
-  await pass(0);
-  await worker.open(file);
-  expect((await worker.buildTransaction(order)).handle).toBe(old.handle);
-  await expect(worker.commitTransaction(old)).rejects.toThrow(WalletException);
-  expect(engine.valuesOf('pendingCommit')).toEqual([]);
+  await expect(worker.send('signed', false)).rejects.toThrow(EngineStoppedException);
 });
 
 test('the wallet is closed when the work on it has ended, and not before', async () => {

@@ -1,4 +1,4 @@
-import type { MoneroTxRow } from '#/platform/engines/monero_calls';
+import type { MoneroTxRow, MoneroTxState } from '#/platform/engines/monero_calls';
 import type { FileSystem } from '#/platform/files/file_system';
 import { WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
@@ -7,12 +7,12 @@ import type { WalletLocation } from '../lifecycle_wallet';
 import { WalletKeyMaterial } from '../wallet_key_material';
 import { bindDaemon } from './bind_daemon';
 import { buildTransaction, type MoneroPending, type MoneroTransferRequest } from './build_transaction';
-import { commitTransaction } from './commit_transaction';
 import { EngineWallet } from './engine_wallet';
 import type { MoneroApi } from './monero_api';
 import type { MoneroEngines } from './monero_engines';
 import { openRepairingCache } from './open_repairing_cache';
 import { pinScanStart } from './pin_scan_start';
+import { sendPayment } from './send_payment';
 import { walletError } from './wallet_error';
 import { walletInTime } from './wallet_in_time';
 
@@ -46,6 +46,11 @@ export interface MoneroSyncSnapshot {
 export interface MoneroBalances {
   readonly total: bigint;
   readonly unlocked: bigint;
+}
+
+export interface MoneroTxStates {
+  readonly height: number;
+  readonly states: ReadonlyMap<string, MoneroTxState>;
 }
 
 /** What the Monero wallet asks of its engine. */
@@ -201,9 +206,23 @@ export class MoneroWorker {
     return this.#engine.use('buildTransaction', (api, wallet) => buildTransaction(api, wallet, request));
   }
 
-  /** Sends it and gives the transaction's id. */
-  commitTransaction(pending: MoneroPending): Promise<string> {
-    return this.#engine.use('commitTransaction', (api) => commitTransaction(api, pending));
+  /** Sends a payment, as often as it is asked to: always the same one. */
+  send(bytes: string, isAgain: boolean): Promise<void> {
+    return this.#engine.use('send', (api, wallet) => sendPayment(api, wallet, bytes, isAgain));
+  }
+
+  /** Nothing else is built from the coins of these payments. */
+  keepCoins(payments: readonly string[]): Promise<void> {
+    return this.#engine.use('keepCoins', (api, wallet) => api.call('keepCoins', wallet, payments));
+  }
+
+  /** `height`: how many blocks the wallet has scanned. */
+  txStates(txIds: readonly string[]): Promise<MoneroTxStates> {
+    return this.#engine.use('txStates', async (api, wallet) => {
+      const height = await api.call('blockChainHeight', wallet);
+      const states = await api.call('txStates', wallet, txIds);
+      return { height, states: new Map(states.map((state, place) => [txIds[place] ?? '', state])) };
+    });
   }
 }
 

@@ -50,8 +50,11 @@ export class FakeMoneroEngine extends ScriptedCalls<CallName> {
     pendingAmount: 5n,
     pendingFee: 2n,
     pendingTxid: 'ab',
-    pendingCommit: true,
+    pendingBytes: 'signed',
     pendingDiscard: undefined,
+    send: { outcome: 'accepted', reason: '' },
+    keepCoins: undefined,
+    txStates: [{ height: null, isDisplaced: false }],
   };
   /** Answers that come before those above, one for each call. */
   readonly #next = new Map<CallName, unknown[]>();
