@@ -19,7 +19,12 @@ export class ScreenSession {
 
   /** False for good once the screen has gone, the wallet was closed or the app locked. Whoever has waited asks it again. */
   get isActive(): boolean {
-    return !this.#isLeft && !this.wallet.isClosed && this.#sessions.generation === this.#generation;
+    return !this.#isLeft && this.isOpen;
+  }
+
+  /** The same, also after the screen has gone: for what the user has ordered there. */
+  get isOpen(): boolean {
+    return !this.wallet.isClosed && this.#sessions.generation === this.#generation;
   }
 
   /** Called while the wallet still answers: it closes right afterwards. */

@@ -2,6 +2,7 @@ import { assetOrderServiceToken } from '#/core/assets/asset_order_service';
 import { assetRegistryToken } from '#/core/assets/asset_registry';
 import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
 import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
+import { paymentToken } from '#/core/payments/payment';
 import { priceServiceToken } from '#/core/prices/price_service';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
@@ -47,8 +48,10 @@ function createHome(walletId: string): WalletHomeBloc {
   const wallet = sl.get(walletBaseToken);
   const { coin, currentSyncStatus: syncStatus } = wallet;
   const { clock } = sl.get(deviceToken);
+  const session = new HomeSession(walletId, wallet, sl.get(walletSessionManagerToken));
   return new WalletHomeBloc({
-    session: new HomeSession(walletId, wallet, sl.get(walletSessionManagerToken)),
+    session,
+    payment: sl.get(paymentToken, session),
     openingState: sl.get(openingStateToken, { walletId, coin }).copyWith({ syncStatus }),
     getBalances: sl.get(getBalancesToken),
     getTransactions: sl.get(getTransactionsToken),

@@ -1,4 +1,5 @@
 import { txCacheDataSourceToken } from '#/core/database/tx_cache_data_source';
+import { paymentToken } from '#/core/payments/payment';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
@@ -35,5 +36,8 @@ export function initTransactionDetailDependencies(): void {
         sharedNotes: sl.get(sharedNotesSyncServiceToken),
       }),
   );
-  sl.registerFactory(receiptShieldToken, () => new ReceiptShield(sl.get(walletSessionManagerToken)));
+  sl.registerFactory(
+    receiptShieldToken,
+    () => new ReceiptShield(sl.get(walletSessionManagerToken).wallet && sl.get(paymentToken)),
+  );
 }

@@ -1,7 +1,9 @@
 import { ZcashProtocol } from '#/core/money/coin_protocol';
+import { orderedTransaction } from '#/core/payments/ordered_transaction';
+import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
-import type { PendingTransaction } from '#/core/wallet/pending_transaction';
+import type { PoolMigrationStepResult } from '#/core/wallet/pool_migration';
 import type { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
 import type { HomeSession } from '../domain/home_session';
 import {
@@ -13,21 +15,21 @@ import { poolFailure } from '../domain/pool_failure';
 import { ShieldPlan } from '../domain/shield_plan';
 import { storeAside } from '../domain/store_aside';
 import type { HomeScope } from './home_scope';
+import { poolNoticeText } from './page/pool_notice_text';
 import type { WalletHomeState } from './wallet_home_state';
 
 /** The pools of a Zcash wallet: what is in them, and moving it on. For other wallets nothing happens here. */
 export class HomePools {
   readonly #session: HomeSession;
   readonly #nudges: ShieldNudgeStore;
-  /** Built, and its funds are locked: it has to be sent or discarded. */
-  #staged: PendingTransaction | null = null;
-  #isClosed = false;
+  readonly #payment: Payment;
   /** Rises with each shield that was sent. */
   #sentCount = 0;
 
-  constructor(session: HomeSession, nudges: ShieldNudgeStore) {
+  constructor(session: HomeSession, nudges: ShieldNudgeStore, payment: Payment) {
     this.#session = session;
     this.#nudges = nudges;
+    this.#payment = payment;
   }
 
   async read(home: HomeScope): Promise<void> {
@@ -62,36 +64,29 @@ export class HomePools {
       return;
     }
     await this.#act(home, 'staging the shield', async () => {
-      // First, because what it locks can't be shielded again.
-      await this.#discardStaged();
-      const staged = await shield.stageShield();
-      this.#staged = staged;
-      if (this.#isClosed) {
-        await this.#discardStaged();
-      }
-      return { shieldPlan: new ShieldPlan({ amount: staged.amount, fee: staged.fee }) };
+      const staged = await this.#payment.build(() => shield.stageShield());
+      return staged && { shieldPlan: new ShieldPlan({ amount: staged.amount, fee: staged.fee }) };
     });
   }
 
   /** Gives whether the shield was sent. */
   async sendShield(home: HomeScope): Promise<boolean> {
-    const staged = this.#staged;
-    if (!staged) {
+    const { transaction } = this.#payment;
+    if (!transaction) {
       return false;
     }
     return this.#act(home, 'shield broadcast', async () => {
-      try {
-        await staged.commit();
-      } finally {
-        await this.#discardStaged();
+      if (!(await this.#send())) {
+        return null;
       }
       this.#sentCount += 1;
-      return { poolNotice: new ShieldSubmittedNotice({ amount: staged.amount }), shieldableBalance: 0n };
+      const { amount } = transaction;
+      return { poolNotice: new ShieldSubmittedNotice({ amount }), shieldableBalance: 0n };
     });
   }
 
   cancelShield(home: HomeScope): void {
-    void this.#discardStaged();
+    this.#payment.discard();
     home.change({ shieldPlan: null });
   }
 
@@ -106,8 +101,17 @@ export class HomePools {
       return;
     }
     await this.#act(home, 'migration step', async () => {
-      await this.#discardStaged();
-      const result = await pools.runMigrationStep();
+      const results: PoolMigrationStepResult[] = [];
+      await this.#payment.build(async () =>
+        orderedTransaction(async () => {
+          results.push(await pools.runMigrationStep());
+          return '';
+        }),
+      );
+      const [result] = (await this.#send()) ? results : [];
+      if (!result) {
+        return null;
+      }
       // The step is done, whatever the wallet can say of the rest.
       const migration = await pools.migrationStatus().catch((error) => {
         AppLogger.w(`Home: the migration could not be read: ${error}`);
@@ -117,31 +121,35 @@ export class HomePools {
     });
   }
 
-  close(): void {
-    this.#isClosed = true;
-    void this.#discardStaged();
-  }
-
-  /** One action at a time. Gives whether it went well; the user is told of the rest. */
-  async #act(home: HomeScope, name: string, run: () => Promise<Partial<WalletHomeState>>): Promise<boolean> {
+  /** One action at a time. Gives whether it went well; the user is told of the rest. Null: nobody is there to be told. */
+  async #act(
+    home: HomeScope,
+    name: string,
+    run: () => Promise<Partial<WalletHomeState> | null>,
+  ): Promise<boolean> {
     if (home.state.poolActionBusy) {
       return false;
     }
     home.change({ poolActionBusy: true, shieldPlan: null });
-    try {
-      home.change({ ...(await run()), poolActionBusy: false });
-      return true;
-    } catch (error) {
+    const changes = await run().catch((error) => {
       AppLogger.w(`Home: ${name} failed: ${error}`);
-      const poolNotice = new PoolActionFailedNotice({ failure: poolFailure(error) });
-      home.change({ poolNotice, poolActionBusy: false });
-      return false;
+      return { poolNotice: new PoolActionFailedNotice({ failure: poolFailure(error) }) };
+    });
+    home.change({ ...changes, poolActionBusy: false });
+    const notice = changes?.poolNotice;
+    if (notice) {
+      this.#payment.tellWhoLeft(poolNoticeText(notice, this.#session.wallet.coin));
     }
+    return changes !== null && !(notice instanceof PoolActionFailedNotice);
   }
 
-  async #discardStaged(): Promise<void> {
-    const staged = this.#staged;
-    this.#staged = null;
-    await staged?.discard();
+  /** False: the session has ended. Whatever came of it, nothing is left to be sent again. */
+  async #send(): Promise<boolean> {
+    const outcome = await this.#payment.send();
+    this.#payment.discard();
+    if ('error' in outcome) {
+      throw outcome.error;
+    }
+    return outcome.kind === 'sent';
   }
 }

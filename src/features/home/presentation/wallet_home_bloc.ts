@@ -1,5 +1,6 @@
 import type { AssetOrderService } from '#/core/assets/asset_order_service';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import type { Payment } from '#/core/payments/payment';
 import type { UsdPrices } from '#/core/prices/price_service';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
 import { SessionBloc } from '#/core/session/session_bloc';
@@ -43,6 +44,7 @@ class WalletHomePricesResolved extends Value<{ prices: UsdPrices }> {}
 
 interface WalletHomeParts extends HomeSources {
   readonly session: HomeSession;
+  readonly payment: Payment;
   readonly openingState: WalletHomeState;
   readonly reopenWallet: Pick<ReopenWallet, 'call'>;
   readonly visibility: AssetVisibilityService;
@@ -75,10 +77,10 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
 
   constructor(parts: WalletHomeParts) {
     super(parts.openingState, parts.session);
-    const { assetOrder, clock, reopenWallet, session, shieldNudges, visibility } = parts;
+    const { assetOrder, clock, payment, reopenWallet, session, shieldNudges, visibility } = parts;
     this.#parts = parts;
     this.#estimator = new SyncEtaEstimator(clock);
-    const pools = new HomePools(session, shieldNudges);
+    const pools = new HomePools(session, shieldNudges, payment);
     const reads = new HomeReads(session, parts, {
       onPrices: (prices) => this.add(new WalletHomePricesResolved({ prices })),
       onLag: () => this.#refreshSoon(),
@@ -95,7 +97,6 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
     });
     this.#listenToEvents();
     this.keep(
-      session.onEnd(() => pools.close()),
       session.wallet.syncStatus.listen((status) => this.add(new WalletHomeSyncStatusChanged({ status }))),
       visibility
         .watchEnabled()
@@ -108,7 +109,7 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
 
   protected release(): void {
     this.#turns.close();
-    this.#pools.close();
+    this.#parts.payment.discard();
     this.#cancelCatchUp();
   }
 

@@ -4,6 +4,7 @@ import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { CoinType } from '#/core/coins/coin_type';
 import { ok, type Result } from '#/core/error/result';
 import { ConnectivityMonitor } from '#/core/network/connectivity_monitor';
+import { newPayment } from '#/core/payments/testing/new_payment';
 import type { UsdPrices } from '#/core/prices/price_service';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
@@ -71,8 +72,10 @@ export function newHome(coin: CoinType) {
       { assetOrder, assetRegistry, prices, snapshots, visibility },
       { walletId, coin },
     );
+    const session = new HomeSession(walletId, wallet, sessions);
     return new WalletHomeBloc({
-      session: new HomeSession(walletId, wallet, sessions),
+      session,
+      payment: newPayment(sessions, { preferences, session }),
       openingState: opening.copyWith({ syncStatus: wallet.currentSyncStatus }),
       getBalances: new GetBalances(wallet, assetRegistry),
       getTransactions: new GetTransactions(history),

@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { UnfinishedPaymentStore } from '#/core/payments/unfinished_payment_store';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { ActiveWalletStore, activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
@@ -10,7 +11,6 @@ import { failedWalletSwitchesToken } from '#/core/session/failed_wallet_switch';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { sl } from '#/toolkit/locator';
 import { RootView } from '#/toolkit/navigation/root_view';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { UnfinishedPaymentStore } from '#/core/payments/unfinished_payment_store';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import { ShellMessages } from '#/l10n/shell_messages';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { NetworkException, ServerException, WalletClosedException } from '#/core/error/exceptions';
 import { RentMinimumException } from '#/core/error/rent_minimum';
+import { SendBlockedException } from '#/core/error/send_blocked';
 import { StakeRefusedException } from '#/core/error/stake_refused';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
 import { sessionStakingAsset } from './session_staking_asset';
@@ -13,6 +14,7 @@ test.each([
   [new RentMinimumException('', 'sender', 890_880n), 'Solana wallets must keep at least 0.00089088 SOL'],
   [new BroadcastUncertainException(''), "it's unclear whether this transfer went through"],
   [new NetworkException(''), 'No connection.'],
+  [new SendBlockedException('', 'unrecorded'), 'Free some space, then try again.'],
   [new ServerException('', 502), general],
   [new WalletClosedException(''), general],
   [new TypeError('undefined is no function'), 'Something went wrong. Please try again.'],

@@ -2,6 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import { AppException, NetworkException } from '#/core/error/exceptions';
 import { type Failure, UnexpectedFailure } from '#/core/error/failures';
 import { RentMinimumException } from '#/core/error/rent_minimum';
+import { SendBlockedException } from '#/core/error/send_blocked';
 import { StakeRefusedException } from '#/core/error/stake_refused';
 import {
   BroadcastUncertainException,
@@ -17,6 +18,7 @@ const told = [
   PendingTransactionException,
   BroadcastUncertainException,
   NetworkException,
+  SendBlockedException,
 ];
 
 /** For an error of a `StakingOps` operation. */

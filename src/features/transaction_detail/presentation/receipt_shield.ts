@@ -1,10 +1,9 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { amountText } from '#/core/money/amount_text';
 import { ZcashProtocol } from '#/core/money/coin_protocol';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
-import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import { poolFailure } from '#/features/home/domain/pool_failure';
 import { ShieldPlan } from '#/features/home/domain/shield_plan';
 import { PoolMessages } from '#/l10n/pool_messages';
@@ -26,29 +25,24 @@ interface PreparedShield {
 
 /** Shields the open wallet's transparent funds, from the page of a payment that brought some of them. */
 export class ReceiptShield extends Cubit<ReceiptShieldState> {
-  readonly #wallet: WalletSessionManager['wallet'];
-  readonly #isSessionOver: () => boolean;
-  readonly #cancelSession: Cancel;
-  /** Built, and its funds are locked: it has to be sent or discarded. */
-  #staged: PendingTransaction | null = null;
+  /** Null: no wallet is open. */
+  readonly #payment: Payment | null;
+  readonly #cancelSession: Cancel | undefined;
 
-  constructor(sessions: WalletSessionManager) {
+  constructor(payment: Payment | null) {
     super(new ReceiptShieldState({ isOffered: false, isBusy: false }));
-    const { generation, wallet } = sessions;
-    this.#wallet = wallet;
-    this.#isSessionOver = () => sessions.generation !== generation;
-    // Heard while the wallet still answers: it closes right afterwards.
-    this.#cancelSession = sessions.addListener(() => this.#isSessionOver() && this.close());
+    this.#payment = payment;
+    this.#cancelSession = payment?.session.onEnd(() => this.close());
   }
 
   override close(): void {
-    this.#cancelSession();
-    void this.#discardStaged();
+    this.#cancelSession?.();
+    this.#payment?.leave();
     super.close();
   }
 
   async start(): Promise<void> {
-    const pools = capabilityOf(this.#wallet, 'PoolBalancesOps');
+    const pools = capabilityOf(this.#payment?.session.wallet ?? null, 'PoolBalancesOps');
     if (!pools) {
       return;
     }
@@ -62,45 +56,45 @@ export class ReceiptShield extends Cubit<ReceiptShieldState> {
 
   /** Gives what the user is to be told, if anything. That holds also when they have left the page meanwhile. */
   async shield(confirm: (shield: PreparedShield) => Promise<boolean>): Promise<string | null> {
-    if (this.state.isBusy) {
+    const payment = this.#payment;
+    if (this.state.isBusy || !payment) {
       return null;
     }
     this.emit(this.state.copyWith({ isBusy: true }));
-    const message = await this.#shield(confirm);
-    this.emit(this.state.copyWith({ isBusy: false }));
-    return this.#isSessionOver() ? null : message;
-  }
-
-  async #shield(confirm: (shield: PreparedShield) => Promise<boolean>): Promise<string | null> {
-    const wallet = this.#wallet;
-    const shields = capabilityOf(wallet, 'ShieldFundsOps');
-    if (!wallet || !shields) {
-      return null;
-    }
-    try {
-      const staged = await shields.stageShield();
-      this.#staged = staged;
-      const { coin } = wallet;
-      const { amount, fee } = staged;
-      const isWanted = !this.isClosed && (await confirm({ coin, plan: new ShieldPlan({ amount, fee }) }));
-      if (!isWanted || this.isClosed) {
-        return null;
-      }
-      await staged.commit();
-      this.emit(this.state.copyWith({ isOffered: false }));
-      return PoolMessages.shieldSubmitted(amountText(amount, coin));
-    } catch (error) {
+    const message = await this.#shield(payment, confirm).catch((error) => {
       AppLogger.w(`Receipt detail: shield failed: ${error}`);
       return poolFailure(error).localizedMessage();
-    } finally {
-      await this.#discardStaged();
-    }
+    });
+    payment.discard();
+    this.emit(this.state.copyWith({ isBusy: false }));
+    return payment.session.isOpen ? message : null;
   }
 
-  async #discardStaged(): Promise<void> {
-    const staged = this.#staged;
-    this.#staged = null;
-    await staged?.discard();
+  async #shield(
+    payment: Payment,
+    confirm: (shield: PreparedShield) => Promise<boolean>,
+  ): Promise<string | null> {
+    const { wallet } = payment.session;
+    const shields = capabilityOf(wallet, 'ShieldFundsOps');
+    const staged = shields && (await payment.build(() => shields.stageShield()));
+    if (!staged) {
+      return null;
+    }
+    const { coin } = wallet;
+    const { amount, fee } = staged;
+    const isWanted = await confirm({ coin, plan: new ShieldPlan({ amount, fee }) });
+    if (!isWanted || this.isClosed) {
+      return null;
+    }
+    const outcome = await payment.send();
+    if ('error' in outcome) {
+      throw outcome.error;
+    }
+    if (outcome.kind === 'cutShort') {
+      return null;
+    }
+    this.emit(this.state.copyWith({ isOffered: false }));
+    return PoolMessages.shieldSubmitted(amountText(amount, coin));
   }
 }
 

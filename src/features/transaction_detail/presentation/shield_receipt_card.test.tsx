@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
+import { newPayment } from '#/core/payments/testing/new_payment';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
@@ -25,7 +26,7 @@ beforeEach(() => {
   sessions = new WalletSessionManager();
   snackBars = new SnackBars();
   sl.registerSingleton(snackBarsToken, snackBars);
-  sl.registerFactory(receiptShieldToken, () => new ReceiptShield(sessions));
+  sl.registerFactory(receiptShieldToken, () => new ReceiptShield(newPayment(sessions)));
 });
 afterEach(() => {
   cleanup();
@@ -119,4 +120,17 @@ test('a doubtful end is no invitation to try again', async () => {
   await tap('shield_confirm_send');
   expect(snackBars.current?.message).toContain('Check your activity before sending again');
   expect(endings()).toEqual(['commit']);
+});
+
+test('whoever leaves the page during the shield hears of its end', async () => {
+  await open();
+  await tap('tx_detail_shield');
+  const sending = wallet.holdNext('commit');
+  await tap('shield_confirm_send');
+  await act(async () => router.pop());
+  await act(async () => sending.resolve());
+  expect([endings(), snackBars.current?.message]).toEqual([
+    ['commit'],
+    'Shielding 0.00199 ZEC — it shows as shielded once confirmed.',
+  ]);
 });

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
+import { newPayment } from '#/core/payments/testing/new_payment';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { samplePosition, sampleSnapshot } from '../../testing/sample_stakes';
 import { StakingCubit } from './staking_cubit';
@@ -12,11 +14,20 @@ const settling = samplePosition('settling', { status: 'withdrawable', settling: 
 
 let wallet: FakeLifecycleWallet;
 let staking: StakingCubit;
+let sessions: WalletSessionManager;
+let told: string[];
 beforeEach(async () => {
   vi.useFakeTimers();
   wallet = FakeLifecycleWallet.opened(CoinType.solana);
   wallet.stakes = sampleSnapshot([active, ended, settling]);
-  staking = new StakingCubit({ wallet, readPrice: async () => 31.5 });
+  told = [];
+  sessions = new WalletSessionManager();
+  sessions.begin('solana_1', wallet);
+  staking = new StakingCubit({
+    wallet,
+    payment: newPayment(sessions, { told }),
+    readPrice: async () => 31.5,
+  });
   await staking.start();
   wallet.calls.length = 0;
 });
@@ -29,7 +40,8 @@ const refreshes = () =>
   wallet.calls.filter(([name, options]) => name === 'stakingSnapshot' && options).length;
 
 test('what the wallet knows is there before the network answers, and stays when it fails', async () => {
-  const again = new StakingCubit({ wallet, readPrice: () => Promise.reject(new NetworkException('')) });
+  const readPrice = () => Promise.reject(new NetworkException(''));
+  const again = new StakingCubit({ wallet, payment: newPayment(sessions), readPrice });
   const known = wallet.holdNext('stakingSnapshot');
   const answer = wallet.holdNext('stakingSnapshot');
   const started = again.start();
@@ -116,6 +128,7 @@ test('what was built and not sent is given back, whatever ends it', async () => 
   const building = wallet.holdNext('buildUnstake');
   staking.dismissPlan();
   const late = staking.prepare(active);
+  await vi.advanceTimersByTimeAsync(0);
   staking.close();
   building.resolve();
   await late;
@@ -130,4 +143,18 @@ test('a send whose outcome is unclear is looked after as if it had arrived', asy
   await vi.advanceTimersByTimeAsync(12_000);
   expect(refreshes()).toBe(2);
   expect(wallet.calls.map(([name]) => name)).not.toContain('discard');
+});
+
+test.each([
+  [null, 'Unstake sent'],
+  [new NetworkException('no route'), 'No connection. Check your internet and try again.'],
+])('whoever leaves the page during the send hears of its end: %s', async (refusal, sentence) => {
+  await staking.prepare(active);
+  const sending = wallet.holdNext('commit');
+  const sent = staking.confirm();
+  staking.close();
+  await vi.advanceTimersByTimeAsync(0);
+  refusal ? sending.reject(refusal) : sending.resolve();
+  await sent;
+  expect(told).toEqual([sentence]);
 });

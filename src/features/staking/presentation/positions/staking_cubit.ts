@@ -1,7 +1,9 @@
 import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakePosition } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
+import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
@@ -12,6 +14,7 @@ import { StakingState } from './staking_state';
 
 interface StakingParts {
   readonly wallet: Pick<StakingOps, 'stakingSnapshot' | 'buildUnstake' | 'buildWithdraw'>;
+  readonly payment: Payment;
   /** Dollars for one SOL; null when nobody knows. */
   readonly readPrice: () => Promise<number | null>;
 }
@@ -73,16 +76,14 @@ export class StakingCubit extends Cubit<StakingState> {
     }
     this.dismissPlan();
     this.#change({ preparing: position.address, failure: null });
-    const { wallet } = this.#parts;
+    const { payment, wallet } = this.#parts;
     try {
-      const pending = canWithdraw(position)
-        ? await wallet.buildWithdraw(position.address)
-        : await wallet.buildUnstake(position.address);
-      if (this.isClosed) {
-        await pending.discard();
-        return;
-      }
-      this.#change({ preparing: null, plan: new StakeActionPlan({ position, pending }) });
+      const pending = await payment.build(() =>
+        canWithdraw(position)
+          ? wallet.buildWithdraw(position.address)
+          : wallet.buildUnstake(position.address),
+      );
+      this.#change({ preparing: null, plan: pending && new StakeActionPlan({ position, pending }) });
     } catch (error) {
       this.#change({ preparing: null, failure: stakingFailureOf(error, sessionStakingAsset()) });
     }
@@ -94,14 +95,16 @@ export class StakingCubit extends Cubit<StakingState> {
     if (!plan || submitting) {
       return;
     }
-    const { pending, withdraws } = plan;
+    const { payment } = this.#parts;
     this.#change({ submitting: true, failure: null });
-    const failure = await pending.commit().then(
-      () => null,
-      (error) => stakingFailureOf(error, sessionStakingAsset()),
-    );
-    void pending.discard();
-    const notice = withdraws ? 'withdrawalSent' : 'unstakeSent';
+    const outcome = await payment.send();
+    payment.discard();
+    if (outcome.kind === 'cutShort') {
+      return;
+    }
+    const failure = 'error' in outcome ? stakingFailureOf(outcome.error, sessionStakingAsset()) : null;
+    const notice = plan.withdraws ? 'withdrawalSent' : 'unstakeSent';
+    payment.tellWhoLeft(failure?.localizedMessage() ?? StakingScreenMessages[notice]);
     this.#change({ submitting: false, plan: null, ...(failure ? { failure } : { notice }) });
     if (!failure || failure instanceof BroadcastUncertainFailure) {
       this.followUp();
@@ -111,7 +114,7 @@ export class StakingCubit extends Cubit<StakingState> {
   /** For a sheet that closed: another plan than its own stays. So does one that is being sent. */
   dismissPlan(plan = this.state.plan): void {
     if (plan && plan === this.state.plan && !this.state.submitting) {
-      void plan.pending.discard();
+      this.#parts.payment.discard();
       this.#change({ plan: null });
     }
   }
@@ -124,7 +127,7 @@ export class StakingCubit extends Cubit<StakingState> {
     for (const cancel of this.#timers) {
       cancel();
     }
-    void this.state.plan?.pending.discard();
+    this.#parts.payment.leave();
     super.close();
   }
 

@@ -6,6 +6,7 @@ import { NetworkException } from '#/core/error/exceptions';
 import { type WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { init } from '#/injection_container';
+import { initPageServices } from '#/page_services';
 import { createFakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
@@ -30,6 +31,7 @@ const said = () => sl.get(snackBarsToken).current?.message;
 beforeEach(async () => {
   vi.useFakeTimers();
   await init(createFakeDevice());
+  initPageServices();
   session = sl.get(walletSessionManagerToken);
   wallet = FakeLifecycleWallet.opened(CoinType.solana);
   wallet.stakes = sampleSnapshot([samplePosition('one')]);

@@ -1,3 +1,4 @@
+import { paymentToken } from '#/core/payments/payment';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
 import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { sl } from '#/toolkit/locator';
@@ -23,7 +24,12 @@ function Stakes({ wallet }: { wallet: StakingOps }) {
   const router = useRouter();
   const route = useRoute();
   const staking = useBloc(
-    () => new StakingCubit({ wallet, readPrice: () => stakingPriceOf(sessionStakingAsset()) }),
+    () =>
+      new StakingCubit({
+        wallet,
+        payment: sl.get(paymentToken),
+        readPrice: () => stakingPriceOf(sessionStakingAsset()),
+      }),
     (staking) => void staking.start(),
   );
   const state = useBlocState(staking, (state) => state);

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
+import { newPayment } from '#/core/payments/testing/new_payment';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { sampleSnapshot, sampleValidators } from '../../testing/sample_stakes';
 import { stakeAmountFormatter } from './stake_amount_formatter';
@@ -12,13 +14,19 @@ const [validator] = sampleValidators as [(typeof sampleValidators)[number]];
 
 let wallet: FakeLifecycleWallet;
 let flow: StakeFlowCubit;
+let sessions: WalletSessionManager;
 let available: bigint;
 beforeEach(async () => {
   available = 5n;
   wallet = FakeLifecycleWallet.opened(CoinType.solana);
   wallet.validators = [...sampleValidators];
   wallet.stakes = sampleSnapshot([]);
-  flow = new StakeFlowCubit({ wallet, readAvailable: async () => available, readPrice: async () => null });
+  sessions = new WalletSessionManager();
+  sessions.begin('solana_1', wallet);
+  flow = new StakeFlowCubit({
+    ...{ wallet, payment: newPayment(sessions) },
+    ...{ readAvailable: async () => available, readPrice: async () => null },
+  });
   await flow.start();
   flow.pick(validator);
   flow.amountChanged('2.5');
@@ -103,6 +111,7 @@ test('a refused stake can be sent again, one whose outcome is unclear can not', 
 test('a stake that is priced too late for the page is given back', async () => {
   const building = wallet.holdNext('buildStake');
   const priced = flow.review();
+  await vi.waitFor(() => expect(called()).toEqual(['buildStake']));
   flow.close();
   building.resolve();
   await priced;
@@ -113,7 +122,7 @@ test('the validators can be asked for again, and terms nobody has read yet are',
   wallet.stakes = sampleSnapshot([]).copyWith({ minimum: null });
   wallet.failNext('stakeValidators', new NetworkException('no route'));
   const again = new StakeFlowCubit({
-    wallet,
+    ...{ wallet, payment: newPayment(sessions) },
     readAvailable: () => Promise.reject(new NetworkException('no route')),
     readPrice: async () => 31.5,
   });

@@ -1,8 +1,10 @@
 import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
+import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakeValidator } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
+import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { Cubit } from '#/toolkit/bloc';
 import { sessionStakingAsset } from '../../domain/session_staking_asset';
 import { stakingFailureOf } from '../../domain/staking_failure_of';
@@ -10,6 +12,7 @@ import { StakeFlowState } from './stake_flow_state';
 
 interface StakeFlowParts {
   readonly wallet: Pick<StakingOps, 'stakeValidators' | 'stakingSnapshot' | 'buildStake'>;
+  readonly payment: Payment;
   /** Lamports that the wallet can spend; null when it doesn't say. */
   readonly readAvailable: () => Promise<bigint | null>;
   /** Dollars for one SOL; null when nobody knows. */
@@ -58,10 +61,10 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
       return;
     }
     this.#change({ pricing: true, failure: null });
+    const { payment, wallet } = this.#parts;
     try {
-      const pending = await this.#parts.wallet.buildStake({ amount, max, vote: validator.vote });
-      if (this.isClosed) {
-        await pending.discard();
+      const pending = await payment.build(() => wallet.buildStake({ amount, max, vote: validator.vote }));
+      if (!pending) {
         return;
       }
       const amountText = max ? atomicToDecimal(pending.amount, sessionStakingAsset().decimals) : undefined;
@@ -76,19 +79,24 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
     if (!pending || submitting) {
       return;
     }
+    const { payment } = this.#parts;
     this.#change({ submitting: true, failure: null });
-    try {
-      await pending.commit();
+    const outcome = await payment.send();
+    if (outcome.kind === 'cutShort') {
+      return;
+    }
+    const failure = 'error' in outcome ? stakingFailureOf(outcome.error, sessionStakingAsset()) : null;
+    payment.tellWhoLeft(failure?.localizedMessage() ?? StakingScreenMessages.staked);
+    if (!failure) {
       this.#change({ step: 'done', submitting: false });
-    } catch (error) {
-      const failure = stakingFailureOf(error, sessionStakingAsset());
-      // What may have arrived is not offered once more.
-      const isOver = failure instanceof BroadcastUncertainFailure;
-      this.#change({ submitting: false, failure, ...(isOver && this.#withoutPending()) });
-      if (isOver) {
-        // The old figure would look as if the stake had not left.
-        void this.#readAvailable();
-      }
+      return;
+    }
+    // What may have arrived is not offered once more.
+    const isOver = failure instanceof BroadcastUncertainFailure;
+    this.#change({ submitting: false, failure, ...(isOver && this.#withoutPending()) });
+    if (isOver) {
+      // The old figure would look as if the stake had not left.
+      void this.#readAvailable();
     }
   }
 
@@ -112,7 +120,7 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
   }
 
   override close(): void {
-    void this.state.pending?.discard();
+    this.#parts.payment.leave();
     super.close();
   }
 
@@ -146,7 +154,7 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
 
   /** The amount again: the stake that was built for it is given up. */
   #withoutPending(): Partial<StakeFlowState> {
-    void this.state.pending?.discard();
+    this.#parts.payment.discard();
     return { step: 'amount', pending: null };
   }
 

@@ -1,3 +1,4 @@
+import { paymentToken } from '#/core/payments/payment';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
 import { sl } from '#/toolkit/locator';
@@ -37,6 +38,7 @@ function createFlow(wallet: StakingOps): StakeFlowCubit {
   const session = sl.get(walletBaseToken);
   return new StakeFlowCubit({
     wallet,
+    payment: sl.get(paymentToken),
     readAvailable: async () => (await session.getBalances()).get(asset.id)?.unlocked ?? null,
     readPrice: () => stakingPriceOf(asset),
   });

@@ -2,8 +2,8 @@ import type { AppPreferences } from '../preferences/stored_keys';
 import { AppLogger } from '../utils/logger';
 
 /**
- * Remembers that a wallet's payment is on its way, from before it leaves until its sender was told how it ended. What is
- * still there when the wallet opens again was cut short by a lock, a switch or the end of the app.
+ * Remembers how many payments of a wallet are on their way, from before they leave until their sender was told how they
+ * ended. What is still there when the wallet opens again was cut short by a lock, a switch or the end of the app.
  */
 export class UnfinishedPaymentStore {
   readonly #preferences: AppPreferences;
@@ -14,20 +14,27 @@ export class UnfinishedPaymentStore {
 
   /** Never fails, as `end`: a full disk is no reason not to pay. */
   begin(walletId: string): Promise<void> {
-    return quietly(this.#preferences.setBool(`payment_under_way_${walletId}`, true));
+    return this.#count(walletId, 1);
   }
 
   end(walletId: string): Promise<void> {
-    return quietly(this.#preferences.remove(`payment_under_way_${walletId}`));
+    return this.#count(walletId, -1);
   }
 
   /** Whether there is one that nobody was told of. The next call says no. */
   take(walletId: string): boolean {
-    const isThere = this.#preferences.getBool(`payment_under_way_${walletId}`) ?? false;
+    const key = `payment_under_way_${walletId}` as const;
+    const isThere = this.#preferences.containsKey(key);
     if (isThere) {
-      void this.end(walletId);
+      void quietly(this.#preferences.remove(key));
     }
     return isThere;
+  }
+
+  #count(walletId: string, change: 1 | -1): Promise<void> {
+    const key = `payment_under_way_${walletId}` as const;
+    const count = (this.#preferences.getInt(key) ?? 0) + change;
+    return quietly(count > 0 ? this.#preferences.setInt(key, count) : this.#preferences.remove(key));
   }
 }
 

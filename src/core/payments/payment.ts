@@ -1,0 +1,185 @@
+import type { Cancel } from '#/toolkit/cancel';
+import { token } from '#/toolkit/locator';
+import type { SnackBars } from '#/toolkit/overlays/snack_bars';
+import { Turns } from '#/toolkit/turns';
+import { AppException } from '../error/exceptions';
+import { BroadcastUncertainException, TransactionException } from '../error/transaction_errors';
+import type { ActiveProfile } from '../profile/active_profile';
+import type { ScreenSession } from '../session/screen_session';
+import { AppLogger } from '../utils/logger';
+import type { PendingTransaction } from '../wallet/pending_transaction';
+import { bindToProfile } from './bind_to_profile';
+import type { PaymentOutcome } from './payment_outcome';
+import type { UnfinishedPaymentStore } from './unfinished_payment_store';
+
+/** Writes down what no chain tells later. */
+export type RecordPayment = (txId: string) => Promise<void>;
+
+interface PaymentServices {
+  readonly profile: ActiveProfile;
+  readonly snackBars: Pick<SnackBars, 'show'>;
+  readonly unfinished: UnfinishedPaymentStore;
+}
+
+interface Staged {
+  readonly transaction: PendingTransaction;
+  /** From the user's yes until a refusal. */
+  sending: Promise<PaymentOutcome> | null;
+}
+
+/**
+ * The one way by which money leaves the open wallet, whatever it pays for. A screen has one of these, builds with it what
+ * the user is to confirm, and sends that:
+ *
+ *     const transaction = await payment.build(() => wallet.buildStake(order));
+ *     // … the user says yes …
+ *     const outcome = await payment.send((txId) => notes.save(txId, note));
+ *
+ * - The wallet keeps coins back for what is built, so each transaction ends before the next is built.
+ * - What was confirmed leaves once, however often it is tapped, and only in the session in which it was built.
+ * - What a lock, a switch or the end of the app cuts short is told when the wallet opens again.
+ */
+export class Payment {
+  readonly session: ScreenSession;
+  readonly #services: PaymentServices;
+  readonly #inItsProfile: ReturnType<typeof bindToProfile>;
+  readonly #turns = new Turns();
+  #attempt = 0;
+  #staged: Staged | null = null;
+  #cancelSession: Cancel = () => {};
+
+  constructor(session: ScreenSession, services: PaymentServices) {
+    this.session = session;
+    this.#services = services;
+    this.#inItsProfile = bindToProfile(services.profile);
+  }
+
+  /** What was built last. It stays when it was sent. */
+  get transaction(): PendingTransaction | null {
+    return this.#staged?.transaction ?? null;
+  }
+
+  /** Frees the last one and builds the next. Null when it was given up meanwhile. Throws what `make` throws. */
+  build(make: () => Promise<PendingTransaction>): Promise<PendingTransaction | null> {
+    const isWanted = this.discard();
+    this.#cancelSession = this.session.onEnd(() => this.discard());
+    return this.#turns.take(async () => {
+      if (!isWanted()) {
+        return null;
+      }
+      let transaction: PendingTransaction;
+      try {
+        transaction = await make();
+      } catch (error) {
+        if (isWanted()) {
+          throw error;
+        }
+        return null;
+      }
+      if (!isWanted()) {
+        await transaction.discard();
+        return null;
+      }
+      this.#staged = { transaction, sending: null };
+      return transaction;
+    });
+  }
+
+  /**
+   * Sends what was built. Whoever calls it again gets the same outcome; only what was refused is sent anew.
+   *
+   * `record` gets the id of what has left, or may have. It writes into the stores of the profile in which the payment
+   * began, also when that one is loaded again much later.
+   */
+  async send(record: RecordPayment = async () => {}): Promise<PaymentOutcome> {
+    const staged = this.#staged;
+    if (!staged) {
+      return { kind: 'refused', error: new TransactionException('There is nothing to send') };
+    }
+    staged.sending ??= this.#send(staged, record);
+    return staged.sending;
+  }
+
+  /**
+   * Gives up what is there or on its way to be built. What was confirmed still leaves. The result tells whether nobody has
+   * built or discarded anything since, for whoever has to wait before they build.
+   */
+  discard(): () => boolean {
+    this.#attempt += 1;
+    const attempt = this.#attempt;
+    const staged = this.#staged;
+    this.#staged = null;
+    this.#cancelSession();
+    if (staged) {
+      const { sending, transaction } = staged;
+      // At once, because the wallet may be about to close.
+      const ended =
+        sending && this.session.isOpen ? sending.then(() => transaction.discard()) : transaction.discard();
+      void this.#turns.take(() => ended);
+    }
+    return () => attempt === this.#attempt && this.session.isActive;
+  }
+
+  /** The screen goes. */
+  leave(): void {
+    this.session.leave();
+    this.discard();
+  }
+
+  /** What became of it, for those who left the screen meanwhile. Who is still there reads it there. */
+  tellWhoLeft(message: string): void {
+    if (this.session.isOpen && !this.session.isActive) {
+      this.#services.snackBars.show(message);
+    }
+  }
+
+  async #send(staged: Staged, record: RecordPayment): Promise<PaymentOutcome> {
+    const { session } = this;
+    const { unfinished } = this.#services;
+    await unfinished.begin(session.walletId);
+    if (!session.isOpen) {
+      return { kind: 'cutShort' };
+    }
+    const outcome = await commit(staged.transaction);
+    const recorded = this.#record(record, outcome);
+    if (session.isOpen) {
+      await recorded; // Else its profile may come back much later, or never.
+    }
+    if (!session.isOpen) {
+      return { kind: 'cutShort' };
+    }
+    void unfinished.end(session.walletId);
+    if (outcome.kind === 'refused') {
+      staged.sending = null;
+    }
+    return outcome;
+  }
+
+  /** Never fails: an error told after the payment would make people pay again. */
+  async #record(record: RecordPayment, outcome: PaymentOutcome): Promise<void> {
+    const txId = outcome.kind === 'unclear' ? outcome.error.txId : outcome.kind === 'sent' && outcome.txId;
+    if (txId) {
+      await this.#inItsProfile(() => record(txId)).catch((error) =>
+        AppLogger.w(`A payment that was sent could not be written down: ${error}`),
+      );
+    }
+  }
+}
+
+async function commit(transaction: PendingTransaction): Promise<PaymentOutcome> {
+  try {
+    return { kind: 'sent', txId: await transaction.commit() };
+  } catch (error) {
+    if (error instanceof BroadcastUncertainException) {
+      return { kind: 'unclear', error };
+    }
+    const isTimeout =
+      !(error instanceof AppException) && BroadcastUncertainException.looksLikeTimeout(`${error}`);
+    return isTimeout
+      ? { kind: 'unclear', error: new BroadcastUncertainException(`${error}`) }
+      : { kind: 'refused', error };
+  }
+}
+
+/** For one screen of the open wallet: the session that it begins in, unless it has one already. */
+export const paymentToken = token<Payment, ScreenSession | undefined>('Payment');

@@ -1,0 +1,32 @@
+import type { AppPreferences } from '#/core/preferences/stored_keys';
+import { ActiveProfile } from '#/core/profile/active_profile';
+import { ScreenSession } from '#/core/session/screen_session';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { Payment } from '../payment';
+import { UnfinishedPaymentStore } from '../unfinished_payment_store';
+
+interface PaymentWorld {
+  readonly preferences?: AppPreferences;
+  readonly profile?: ActiveProfile;
+  /** Gets what people who have left the screen are told. */
+  readonly told?: string[];
+  readonly session?: ScreenSession;
+}
+
+/** A payment of the open wallet. */
+export function newPayment(sessions: WalletSessionManager, world: PaymentWorld = {}): Payment {
+  const { preferences = new FakePreferences(), profile = new ActiveProfile(), told = [], session } = world;
+  const { wallet, walletId } = sessions;
+  if (!wallet || walletId === null) {
+    throw new Error('No wallet is open');
+  }
+  const show = (message: string) => {
+    told.push(message);
+    return () => {};
+  };
+  return new Payment(session ?? new ScreenSession(walletId, wallet, sessions), {
+    ...{ profile, snackBars: { show } },
+    unfinished: new UnfinishedPaymentStore(preferences),
+  });
+}
