@@ -4,6 +4,7 @@ export const ScannerMessages = {
     'This request pays several recipients at once. Rivevir Ovuvor sends to one recipient per transaction.',
   unsupportedRequirement:
     "This request needs a feature this wallet doesn't support, so it can't be paid from here.",
+  unknownNetwork: "This code is for another network or app, so it can't be paid from here.",
   memoNotAllowed:
     "This request attaches a memo to a transparent address, which can't carry one. Ask the recipient for a shielded address.",
   malformed: 'This payment request is malformed. Ask the recipient for a new one.',

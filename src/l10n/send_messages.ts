@@ -49,6 +49,7 @@ export const SendMessages = {
   addRecipient: 'Add a recipient',
   findingAlias: 'Finding the @alias…',
   checkAlias: 'Check the @alias',
+  waitsForScan: 'Your wallet is catching up with the network. The review opens as soon as it has.',
 
   recipient: 'To:',
   addContact: 'Add contact',
@@ -123,6 +124,7 @@ export const SendMessages = {
     plural(hours, { one: 'arrives in about an hour', other: `arrives in about ${hours} hours` }),
   sendArrivesMinutes: (minutes: number) => `arrives in about ${minutes} min`,
   sendAvailable: (amount: string) => `${amount} available`,
+  sendFeeAboveWorth: (fee: string) => `The network fee of ${fee} is more than this payment is worth.`,
   sendFeeNeedNative: (ticker: string) => `Add ${ticker} to cover the network fee`,
   sendFeeNote: (amount: string, ticker: string) => `The network fee is ${amount} ${ticker}.`,
   sendFeeRateGwei: (rate: string) => `${rate} gwei`,

@@ -1,5 +1,6 @@
 import { weiToEthDecimal } from '#/core/money/atomic_to_decimal';
 import { CoinType } from '../coins/coin_type';
+import { namedAsset, valueOfAny } from './named_asset';
 import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';
 import { splitOnce } from './split_once';
@@ -9,12 +10,13 @@ export function parseEthereumLink(rest: string): PaymentRequest {
   const [target, query] = splitOnce(rest.replace(/^\/\//, ''), '?');
   const [payee, call] = splitOnce(target.trim(), '/');
   const parameters = readLinkParameters(query ?? '');
-  const request = PaymentRequest.empty.copyWith({ coin: CoinType.ethereum, chainId: chainIdOf(payee) });
+  const chainId = splitOnce(payee, '@')[1] ?? valueOfAny(['chainid'], parameters);
+  const request = PaymentRequest.empty.copyWith({ coin: CoinType.ethereum, chainId: readChainId(chainId) });
   const address = addressOf(payee);
   if (call === null) {
-    const wei = readWei(parameters.get('value'));
-    const amount = wei === null ? parameters.get('amount') || null : weiToEthDecimal(wei);
-    return request.copyWith({ address, amount });
+    return isCall(parameters)
+      ? request.copyWith({ action: 'call' })
+      : request.copyWith({ address, ...requestedAmount(parameters) });
   }
   const action = call.trim().toLowerCase() || 'call';
   const recipient = parameters.get('address');
@@ -23,7 +25,7 @@ export function parseEthereumLink(rest: string): PaymentRequest {
   }
   return request.copyWith({
     address: recipient,
-    atomicAmount: readWei(parameters.get('uint256'))?.toString() ?? null,
+    atomicAmount: unitsOf(parameters.get('uint256')),
     assetId: `ethereum:${address.toLowerCase()}`,
   });
 }
@@ -32,12 +34,38 @@ function addressOf(payee: string): string {
   return splitOnce(payee.trim().replace(/^pay-/, ''), '@')[0].trim();
 }
 
-function chainIdOf(payee: string): number | null {
-  const id = splitOnce(payee, '@')[1]?.trim();
+function readChainId(text: string | null): number | null {
+  const id = text?.trim();
   if (id === undefined) {
     return null;
   }
   return /^\d{1,18}$/.test(id) ? Number(id) : 0;
+}
+
+/** Older links carry what a contract is to do in parameters. Without that, the contract would just keep the money. */
+function isCall(parameters: ReadonlyMap<string, string>): boolean {
+  return !/^(0x)?$/.test(valueOfAny(['data', 'function'], parameters) ?? '');
+}
+
+/** "value" counts the smallest units of whatever the link asks for. */
+function requestedAmount(parameters: ReadonlyMap<string, string>): Partial<PaymentRequest> {
+  const value = parameters.get('value');
+  const units = readWei(value);
+  const amount = parameters.get('amount') || null;
+  const named = namedAsset(CoinType.ethereum, parameters);
+  // Some wallets write the contract of ether as zeros.
+  const assetTicker = named !== null && /^0x0*$/.test(named) ? null : named;
+  if (units === null && amount !== null) {
+    return { assetTicker, amount };
+  }
+  return assetTicker === null && units !== null
+    ? { amount: weiToEthDecimal(units) }
+    : { assetTicker, atomicAmount: unitsOf(value) };
+}
+
+/** What can't be read is handed on: it still asks for an amount, and no other one may take its place. */
+function unitsOf(text = ''): string | null {
+  return readWei(text)?.toString() ?? (text || null);
 }
 
 /** An integer, also written like 1.5e18. Null when it is neither or has a fraction. */

@@ -21,8 +21,76 @@ test.each<Case>([
   [' @alice ', { address: '@alice' }],
   [':bitcoin', { address: ':bitcoin' }],
   ['WC:8a5e5bdc@2?relay-protocol=irn', { problem: 'walletConnect' }],
-  ['dogecoin:D7Y55?amount=3', { address: 'D7Y55', amount: '3' }],
+  ['To whom: 1BPEI6', { address: 'To whom: 1BPEI6' }],
 ])('plain text and other schemes: %j', expectRequest);
+
+// Their addresses are valid on one of our chains as well: whatever was read here would be paid there.
+test.each([
+  'litecoin:3P14?amount=5',
+  'LITECOIN:3P14?AMOUNT=5',
+  'web+litecoin:3P14?amount=5',
+  'polygon:0xA1?amount=5',
+  'bsc:0xA1@56?value=5e18',
+  'base:0xA1',
+  'ecash:qpm2qsz?amount=5',
+  'pay:bc1q5?amount=5',
+  'lightning:lnbc1',
+  'mailto:alice@example.com',
+])('%s is for another network, and gives nothing to pay', (link) => {
+  expectRequest(link, { problem: 'unknownNetwork' });
+});
+
+test.each<[scheme: string, coin: CoinType]>([
+  ['BTC', CoinType.bitcoin],
+  ['web+bitcoin', CoinType.bitcoin],
+  ['xmr', CoinType.monero],
+  ['eth', CoinType.ethereum],
+  ['bch', CoinType.bitcoinCash],
+])('%s: is %s', (scheme, coin) => {
+  expect(parsePaymentRequest(`${scheme}: 0xA1`)).toMatchObject({ coin, address: '0xA1' });
+});
+
+// Not one of them may be read as an amount of the chain's own coin.
+test.each<Case>([
+  ['tron:T1?amount=5&token=USDT', { coin: CoinType.tron, address: 'T1', amount: '5', assetTicker: 'USDT' }],
+  ['TRON:T1?AMOUNT=5&TOKEN=TR7N', { coin: CoinType.tron, address: 'T1', assetTicker: 'TR7N' }],
+  [
+    'tron:T1?amount=5&contractAddress=TR7N&token=TRX',
+    { coin: CoinType.tron, address: 'T1', amount: '5', assetTicker: 'TR7N' },
+  ],
+  ['tron:TR7N/transfer?address=T1&uint256=5', { coin: CoinType.tron, problem: 'unsupportedRequirement' }],
+  [
+    'bitcoin:1B?amount=5&asset=USDT',
+    { coin: CoinType.bitcoin, address: '1B', amount: '5', assetTicker: 'USDT' },
+  ],
+  [
+    'bitcoin:1B?amount=5&coin=Bitcoin',
+    { coin: CoinType.bitcoin, address: '1B', amount: '5', assetTicker: 'BTC' },
+  ],
+  ['zcash:u1q?amount=5&token=USDT', { coin: CoinType.zcash, problem: 'unsupportedRequirement' }],
+  ['zcash:u1q?amount=5&coin=zec', { coin: CoinType.zcash, address: 'u1q', amount: '5' }],
+  ['solana:payee?amount=5&token=USDC', { coin: CoinType.solana, problem: 'unsupportedRequirement' }],
+  ['solana:payee?amount=5&spl_token=USDC', { coin: CoinType.solana, problem: 'unsupportedRequirement' }],
+  [
+    'ethereum:0xA1?amount=5&token=0xB2',
+    { coin: CoinType.ethereum, address: '0xA1', amount: '5', assetTicker: '0xB2' },
+  ],
+  [
+    'ethereum:0xA1?contractAddress=0xB2&value=5e6',
+    { coin: CoinType.ethereum, address: '0xA1', atomicAmount: '5000000', assetTicker: '0xB2' },
+  ],
+  [
+    'ethereum:0xA1?contractAddress=0x0000&value=5e18',
+    { coin: CoinType.ethereum, address: '0xA1', amount: '5' },
+  ],
+  ['ethereum:0xA1?value=1&data=0xa9059cbb', { coin: CoinType.ethereum, action: 'call' }],
+  [
+    'ethereum:0xA1?amount=5&chainId=137',
+    { coin: CoinType.ethereum, address: '0xA1', amount: '5', chainId: 137 },
+  ],
+  ['monero:4A?tx_amount=5&tx_payment_id=0d', { coin: CoinType.monero, problem: 'unsupportedRequirement' }],
+  ['zano:address=Zx1&amount=5&payment_id=0d', { coin: CoinType.zano, problem: 'unsupportedRequirement' }],
+])('what is asked for beyond the own coin is kept: %s', expectRequest);
 
 describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
   const coin = CoinType.zano;
@@ -63,6 +131,7 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
     ['bitcoin:TB1QW508', 'tb1qw508'],
     ['bitcoin:Bc1QW508', 'Bc1QW508'],
     ['bitcoin:1BPEI6', '1BPEI6'],
+    ['bitcoin://1BPEI6/?amount=1', '1BPEI6'],
     ['bitcoincash:qpm2qsz', 'bitcoincash:qpm2qsz'],
     ['BITCOINCASH:QPM2QSZ?amount=1', 'bitcoincash:qpm2qsz'],
     ['bitcoincash:Qpm2qsz', 'Qpm2qsz'],
@@ -80,7 +149,14 @@ describe('web links', () => {
       { coin: CoinType.zano, address: 'Zx1', assetId: zanoAssetId },
     ],
     [`http://www.${zanoPayLinkDomain}?to=Zx1#top`, { coin: CoinType.zano, address: 'Zx1' }],
-    [`https://not${zanoPayLinkDomain}/?address=Zx1&amount=2`, { address: 'Zx1', amount: '2' }],
+    // What it counts, and on which network, only that page knows.
+    [`https://not${zanoPayLinkDomain}/?address=Zx1&amount=2`, { address: 'Zx1' }],
+    ['https://example.com/?address=3P14&amount=2&coin=LTC', { problem: 'unknownNetwork' }],
+    ['https://example.com/?address=0xA1&amount=2&network=polygon', { problem: 'unknownNetwork' }],
+    [
+      `https://example.com/?address=Zx1&amount=2&asset_id=${zanoAssetId}`,
+      { address: 'Zx1', amount: '2', assetId: zanoAssetId },
+    ],
     [`https://${zanoPayLinkDomain}@example.com/?address=Zx1`, { address: 'Zx1' }],
     [`https://${zanoPayLinkDomain}/pay?amount=5`, {}],
     [`https://${zanoPayLinkDomain}/pay?action=escrow&to=Zx1`, {}],
@@ -102,14 +178,17 @@ describe('Ethereum links', () => {
     ['ethereum:0xA1@abc', { coin, address: '0xA1', chainId: 0 }],
     ['ethereum:0xA1@0x1', { coin, address: '0xA1', chainId: 0 }],
     ['ethereum:0xA1?value=1.5e0&amount=0.3', { coin, address: '0xA1', amount: '0.3' }],
-    ['ethereum:0xA1?value=1e60', { coin, address: '0xA1' }],
-    ['ethereum:0xA1?value=0x10', { coin, address: '0xA1' }],
-    ['ethereum:0xA1?value=-5', { coin, address: '0xA1' }],
+    ['ethereum:0xA1?value=1e60', { coin, address: '0xA1', atomicAmount: '1e60' }],
+    ['ethereum:0xA1?value=0x10', { coin, address: '0xA1', atomicAmount: '0x10' }],
+    ['ethereum:0xA1?value=', { coin, address: '0xA1' }],
     [
       `ethereum:${token}@1/Transfer?address=0xA1&uint256=1000000&value=7`,
       { coin, address: '0xA1', chainId: 1, atomicAmount: '1000000', assetId },
     ],
-    [`ethereum:${token}/transfer?address=0xA1&uint256=1.5`, { coin, address: '0xA1', assetId }],
+    [
+      `ethereum:${token}/transfer?address=0xA1&uint256=1.5`,
+      { coin, address: '0xA1', atomicAmount: '1.5', assetId },
+    ],
     [`ethereum:${token}/transfer?uint256=5`, { coin, action: 'transfer' }],
     ['ethereum:0xA1/transfer?address=0xB2&uint256=5', { coin, action: 'transfer' }],
     [`ethereum:${token}@10/approve?address=0xA1&uint256=5`, { coin, chainId: 10, action: 'approve' }],

@@ -6,37 +6,44 @@ import { parseWebLink } from './parse_web_link';
 import { parseZcashLink } from './parse_zcash_link';
 import { PaymentRequest } from './payment_request';
 
+/** A web page may only claim schemes that begin with "web+". */
+const linkPattern = /^(?:web\+)?([a-z][a-z0-9+.-]*):(.*)$/is;
+
 /** Reads an address or a payment link. Never throws: what can't be paid has a `problem` or no address. */
 export function parsePaymentRequest(text: string): PaymentRequest {
   const trimmed = text.trim();
-  const colon = trimmed.indexOf(':');
-  if (colon <= 0) {
+  const [, scheme, rest] = linkPattern.exec(trimmed) ?? [];
+  if (scheme === undefined || rest === undefined) {
     return PaymentRequest.empty.copyWith({ address: trimmed });
   }
-  const rest = trimmed.slice(colon + 1);
-  switch (trimmed.slice(0, colon).toLowerCase()) {
+  switch (scheme.toLowerCase()) {
     case 'http':
     case 'https':
       return parseWebLink(trimmed);
-    case 'zano':
-      return parseSchemeLink(CoinType.zano, rest);
-    case 'monero':
-      return parseSchemeLink(CoinType.monero, rest);
-    case 'bitcoin':
-      return parseSchemeLink(CoinType.bitcoin, rest);
-    case 'tron':
-      return parseSchemeLink(CoinType.tron, rest);
-    case 'bitcoincash':
-      return parseSchemeLink(CoinType.bitcoinCash, rest);
-    case 'ethereum':
-      return parseEthereumLink(rest);
-    case 'zcash':
-      return parseZcashLink(rest);
-    case 'solana':
-      return parseSolanaLink(rest);
     case 'wc':
       return PaymentRequest.empty.copyWith({ problem: 'walletConnect' });
-    default:
-      return parseSchemeLink(null, rest);
   }
+  const coin = coinOf(scheme.toLowerCase());
+  switch (coin) {
+    case null:
+      // Many chains share their form of address with one of ours: what the link asks for would be paid on that one.
+      return PaymentRequest.empty.copyWith({ problem: 'unknownNetwork' });
+    case CoinType.ethereum:
+      return parseEthereumLink(rest);
+    case CoinType.zcash:
+      return parseZcashLink(rest);
+    case CoinType.solana:
+      return parseSolanaLink(rest);
+    default:
+      return parseSchemeLink(coin, rest);
+  }
+}
+
+/** "bitcoin:", and "btc:" as some wallets write before an address to say whose it is. */
+function coinOf(scheme: string): CoinType | null {
+  return (
+    CoinType.values.find(({ name, ticker }) =>
+      [name, ticker].some((word) => word.toLowerCase() === scheme),
+    ) ?? null
+  );
 }

@@ -1,4 +1,5 @@
 import { CoinType } from '../coins/coin_type';
+import { namedAsset, valueOfAny } from './named_asset';
 import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';
 import { splitOnce } from './split_once';
@@ -6,21 +7,31 @@ import { splitOnce } from './split_once';
 const zanoAssetIdPattern = /^[0-9a-f]{64}$/i;
 const cashAddressBody = /^[qpzr][02-9ac-hj-np-z]+$/;
 
-/** What follows the scheme of a link in the manner of BIP-21. `coin` is null for a scheme that we don't know. */
-export function parseSchemeLink(coin: CoinType | null, rest: string): PaymentRequest {
+/** What follows the scheme of a link in the manner of BIP-21. */
+export function parseSchemeLink(coin: CoinType, rest: string): PaymentRequest {
   const link = rest.replace(/^\/\//, '');
   const [path, query] = splitOnce(link, '?');
   if (query === null && link.includes('=')) {
     return requestOf(coin, '', link);
   }
-  return requestOf(coin, path, query ?? '');
+  const [payee, call] = splitOnce(path, '/');
+  // "<contract>/transfer" pays a token. As an address or without the call it would be something else.
+  return call?.trim()
+    ? PaymentRequest.empty.copyWith({ coin, problem: 'unsupportedRequirement' })
+    : requestOf(coin, payee, query ?? '');
 }
 
+/** `coin` is null for a link that doesn't tell. */
 export function requestOf(coin: CoinType | null, path: string, query: string): PaymentRequest {
   const parameters = readLinkParameters(query);
   const refused = PaymentRequest.empty.copyWith({ coin });
   if (hasRequirement(coin, parameters)) {
     return refused;
+  }
+  // Without it, nobody could say whose money came in.
+  const hasPaymentId = valueOfAny(['txpaymentid', 'paymentid'], parameters) !== null;
+  if (hasPaymentId && (coin === CoinType.monero || coin === CoinType.zano)) {
+    return refused.copyWith({ problem: 'unsupportedRequirement' });
   }
   const action = parameters.get('action')?.toLowerCase() || null;
   if (action !== null && action !== 'send') {
@@ -43,18 +54,16 @@ function hasRequirement(coin: CoinType | null, parameters: ReadonlyMap<string, s
   );
 }
 
+/** An id that we can't read still names an asset: without it the amount would be paid in another one. */
 function requestedAsset(
   coin: CoinType | null,
   parameters: ReadonlyMap<string, string>,
 ): { assetId: string } | { assetTicker: string | null } {
-  const asset = parameters.get('asset');
-  const id = parameters.get('asset_id');
-  const named = id || asset || '';
-  if ((coin === CoinType.zano || coin === null) && zanoAssetIdPattern.test(named)) {
-    return { assetId: named.toLowerCase() };
-  }
-  // An id that we can't read still names an asset: without it the amount would be paid in another one.
-  return { assetTicker: asset || id || null };
+  const named = namedAsset(coin, parameters);
+  const isZanoAsset = named !== null && zanoAssetIdPattern.test(named);
+  return isZanoAsset && (coin === CoinType.zano || coin === null)
+    ? { assetId: named.toLowerCase() }
+    : { assetTicker: named };
 }
 
 function normalAddress(coin: CoinType | null, address: string): string {

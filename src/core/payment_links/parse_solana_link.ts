@@ -6,6 +6,7 @@ import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 import { decodeFormText } from './read_link_parameters';
 import { readStrictParameters } from './read_strict_parameters';
+import { refuseOtherAssets } from './refuse_other_assets';
 import { refuseProblems } from './refuse_problems';
 import { splitOnce } from './split_once';
 
@@ -34,6 +35,8 @@ function readSolanaLink(rest: string): PaymentRequest {
   const token = parameters.get('spl-token');
   if (token !== undefined) {
     requireAddress(token);
+  } else {
+    refuseOtherAssets(CoinType.solana, parameters);
   }
   const amount = readAmount(parameters.get('amount'), token === undefined ? solAmount : tokenAmount);
   const memo = readMemo(parameters.get('memo'));

@@ -6,6 +6,7 @@ import { isTransparentZcashAddress } from './is_transparent_zcash_address';
 import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 import { readStrictParameters } from './read_strict_parameters';
+import { refuseOtherAssets } from './refuse_other_assets';
 import { refuseProblems } from './refuse_problems';
 import { splitOnce } from './split_once';
 import { decodeZip321Memo } from './zip321_memo';
@@ -26,6 +27,7 @@ function readZcashLink(rest: string): PaymentRequest {
   if (address === '') {
     return request;
   }
+  refuseOtherAssets(CoinType.zcash, parameters);
   return request.copyWith({
     address,
     amount: readAmount(parameters.get('amount')?.trim() ?? ''),

@@ -9,6 +9,7 @@ export type PaymentRequestProblem =
   | 'memoNotAllowed'
   | 'multipleRecipients'
   | 'unsupportedRequirement'
+  | 'unknownNetwork'
   | 'walletConnect'
   | 'walletConnectOutdated'
   | 'walletConnectMalformed';
@@ -23,10 +24,10 @@ interface PaymentRequestFields {
   problem: PaymentRequestProblem | null;
   /** Decimal text in whole units. Only Zcash, Solana and the "value" of Ethereum are checked, others are raw. */
   amount: string | null;
-  /** Digits, in units of the requested token. */
+  /** In units of the requested token: digits, or what the link has in their place. */
   atomicAmount: string | null;
   assetId: string | null;
-  /** Given only where there is no `assetId`. */
+  /** The asset as the link names it, by ticker or contract. Given only where there is no `assetId`. */
   assetTicker: string | null;
   /** The chain that the link belongs to; null for a plain address. */
   coin: CoinType | null;

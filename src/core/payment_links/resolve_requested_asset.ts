@@ -1,6 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 
-/** The asset that a payment request names. A request whose id is unknown is never matched by its ticker. */
+/** The asset that a payment request names; `ticker` can also be a contract. A request whose id is unknown is never matched by its ticker. */
 export function resolveRequestedAsset(
   assetId: string | null,
   assets: readonly Asset[],
@@ -10,8 +10,15 @@ export function resolveRequestedAsset(
   if (id) {
     return assets.find((asset) => isSameId(asset.id, id)) ?? null;
   }
-  const wanted = ticker?.trim().toLowerCase();
-  return (wanted && assets.find((asset) => asset.ticker.toLowerCase() === wanted)) || null;
+  const wanted = ticker?.trim();
+  if (!wanted) {
+    return null;
+  }
+  return (
+    assets.find(({ chain, id }) => isSameId(id, `${chain}:${wanted}`)) ??
+    assets.find((asset) => asset.ticker.toLowerCase() === wanted.toLowerCase()) ??
+    null
+  );
 }
 
 function isSameId(a: string, b: string): boolean {

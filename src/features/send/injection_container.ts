@@ -1,8 +1,8 @@
 import { aliasServiceToken } from '#/core/aliases/alias_service';
 import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
 import { sentRecipientsDataSourceToken } from '#/core/database/sent_recipients_data_source';
+import { paymentToken } from '#/core/payments/payment';
 import { priceServiceToken } from '#/core/prices/price_service';
-import { activeProfileToken } from '#/core/profile/active_profile';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { ScreenSession } from '#/core/session/screen_session';
 import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
@@ -10,7 +10,6 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
-import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import { getTransactionsToken } from '#/features/history/domain/get_transactions';
 import { initHistoryDependencies } from '#/features/history/injection_container';
 import { saveNoteToken } from '#/features/notes/domain/save_note';
@@ -34,9 +33,10 @@ export function initSendDependencies(): void {
 }
 
 function createSend(walletId: string): SendBloc {
-  const preferences = sl.get(preferencesToken);
+  const session = new ScreenSession(walletId, sl.get(walletBaseToken), sl.get(walletSessionManagerToken));
   return new SendBloc({
-    session: new ScreenSession(walletId, sl.get(walletBaseToken), sl.get(walletSessionManagerToken)),
+    session,
+    payment: sl.get(paymentToken, session),
     repository: sl.get(sendRepositoryToken),
     validateAddress: sl.get(validateAddressToken),
     buildTransfer: sl.get(buildTransferToken),
@@ -50,10 +50,8 @@ function createSend(walletId: string): SendBloc {
     records: new PaymentRecords(walletId, {
       saveNote: sl.get(saveNoteToken),
       recipients: sl.get(sentRecipientsDataSourceToken),
-      profile: sl.get(activeProfileToken),
     }),
-    unfinished: new UnfinishedPaymentStore(preferences),
-    preferences,
+    preferences: sl.get(preferencesToken),
     clock: sl.get(deviceToken).clock,
   });
 }

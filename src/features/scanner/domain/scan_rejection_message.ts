@@ -4,6 +4,7 @@ import { ScannerMessages } from '#/l10n/scanner_messages';
 const messages: Record<PaymentRequestProblem, string> = {
   multipleRecipients: ScannerMessages.multipleRecipients,
   unsupportedRequirement: ScannerMessages.unsupportedRequirement,
+  unknownNetwork: ScannerMessages.unknownNetwork,
   memoNotAllowed: ScannerMessages.memoNotAllowed,
   invalidMemo: ScannerMessages.malformed,
   invalidAmount: ScannerMessages.malformed,

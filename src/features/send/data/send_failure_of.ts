@@ -7,9 +7,9 @@ import { RentMinimumException } from '#/core/error/rent_minimum';
 import { SendBlockedException } from '#/core/error/send_blocked';
 import {
   BroadcastUncertainException,
-  BroadcastUncertainFailure,
   InsufficientFundsException,
   PendingTransactionException,
+  RepeatedPaymentException,
   TransactionFailure,
   TransferRejectedException,
 } from '#/core/error/transaction_errors';
@@ -70,7 +70,7 @@ export const sendSteps = {
   commit: {
     operation: 'Broadcast failed',
     General: TransactionFailure,
-    told: [...always, BroadcastUncertainException],
+    told: [...always, BroadcastUncertainException, RepeatedPaymentException],
     hasBegunToSend: true,
   },
 } satisfies Record<string, SendStep>;
@@ -82,8 +82,5 @@ export function sendFailureOf(error: unknown, step: SendStep): Failure {
     const isInUse = hasBegunToSend && error instanceof PendingTransactionException;
     return twin ?? (isInUse ? new FundsInUseFailure(error.message) : new General(error.message));
   }
-  const message = `${operation}: ${error}`;
-  return hasBegunToSend && BroadcastUncertainException.looksLikeTimeout(message)
-    ? new BroadcastUncertainFailure(message)
-    : new General(message);
+  return new General(`${operation}: ${error}`);
 }

@@ -6,10 +6,12 @@ import { NetworkException, WalletException } from '#/core/error/exceptions';
 import { PreHf4OutputsException } from '#/core/error/pre_hf4_outputs';
 import { SendBlockedException } from '#/core/error/send_blocked';
 import {
+  ArrivedPaymentException,
   BroadcastUncertainException,
   PendingTransactionException,
   TransferRejectedException,
 } from '#/core/error/transaction_errors';
+import { newPayment } from '#/core/payments/testing/new_payment';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { NoSendOptions } from '#/core/wallet/chain_send_options';
@@ -25,7 +27,11 @@ function open(coin: CoinType) {
   const wallet = FakeLifecycleWallet.opened(coin);
   const session = new WalletSessionManager();
   session.begin('wallet', wallet);
-  return { wallet, repository: new SendRepositoryImpl(new SessionEngineOps(session)) };
+  return {
+    wallet,
+    payment: newPayment(session),
+    repository: new SendRepositoryImpl(new SessionEngineOps(session)),
+  };
 }
 
 const request = new TransferRequest({
@@ -33,14 +39,16 @@ const request = new TransferRequest({
   options: NoSendOptions.instance,
 });
 
-const nameOf = (result: Result<unknown, object>) =>
-  result.ok ? 'sent' : result.failure.constructor.name.replace('Failure', '');
+const record = async () => {};
+const nameOf = (result: Result<unknown, object> | null) =>
+  result?.ok !== false ? 'sent' : result.failure.constructor.name.replace('Failure', '');
 
 test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new NetworkException('x'), 'Network', 'Network', 'Network'],
   [new SendBlockedException('x', 'frozen'), 'SendBlocked', 'SendBlocked', 'SendBlocked'],
   [new TransferRejectedException('x'), 'TransferRejected', 'TransferRejected', 'Transaction'],
   [new PendingTransactionException('x'), 'PendingTransaction', 'PendingTransaction', 'FundsInUse'],
+  [new ArrivedPaymentException('x'), 'ArrivedPayment', 'ArrivedPayment', 'ArrivedPayment'],
   [new PreHf4OutputsException('x'), 'PreHf4Outputs', 'PreHf4Outputs', 'Transaction'],
   [new AmountBelowDustException('x', asset), 'AmountBelowDust', 'AmountBelowDust', 'Transaction'],
   [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
@@ -48,28 +56,24 @@ test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new Error('x'), 'Transaction', 'Transaction', 'Transaction'],
   [new Error('request timed out'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
 ])('%s is told as %s, %s or %s', async (error, ...told) => {
-  const { repository, wallet } = open(tron);
-  const pricing = { feeRate: 0 };
-  const built = await repository.buildRatePriced(request, pricing);
-  if (!built.ok) {
-    throw new Error('not built');
-  }
+  const { payment, repository, wallet } = open(tron);
+  const build = () => repository.buildRatePriced(payment, request, { feeRate: 0 });
   for (const call of ['buildRatePricedTransfer', 'submitTransfer', 'commit'] as const) {
     wallet.failNext(call, error);
   }
   const results = [
-    await repository.buildRatePriced(request, pricing),
-    await repository.submitTransfer(request),
-    await repository.commitPending(built.value),
+    await build(),
+    await repository.submitTransfer(payment, request, record),
+    (await build()) && (await repository.commitPending(payment, record)),
   ];
   expect(results.map(nameOf)).toEqual(told);
 });
 
 test('a Zano wallet only sends at once', async () => {
-  const { repository } = open(zano);
+  const { payment, repository } = open(zano);
   expect(repository.supportsRatePricing).toBe(false);
   expect(await repository.feeRateEstimates()).toMatchObject({ ok: false });
-  expect(await repository.buildRatePriced(request, { feeRate: 0 })).toMatchObject({ ok: false });
+  expect(await repository.buildRatePriced(payment, request, { feeRate: 0 })).toMatchObject({ ok: false });
 });
 
 test('an address that could not be checked is no wrong one', async () => {

@@ -1,5 +1,8 @@
 import { WalletFailure } from '#/core/error/failures';
-import { attempt, fail, type Result } from '#/core/error/result';
+import { attempt, fail, ok, type Result } from '#/core/error/result';
+import { orderedTransaction } from '#/core/payments/ordered_transaction';
+import type { Payment, RecordPayment } from '#/core/payments/payment';
+import type { PaymentOutcome } from '#/core/payments/payment_outcome';
 import type { SessionEngineOps } from '#/core/session/session_engine_ops';
 import type { FeeRateEstimates } from '#/core/wallet/fee_rate_estimates';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
@@ -27,23 +30,36 @@ export class SendRepositoryImpl implements SendRepository {
       : fail(new WalletFailure('The open wallet has no fee-rate tiers'));
   }
 
-  async buildRatePriced(request: TransferRequest, pricing: RatePricing): Promise<Result<PendingTransaction>> {
+  async buildRatePriced(
+    payment: Payment,
+    request: TransferRequest,
+    pricing: RatePricing,
+  ): Promise<Result<PendingTransaction> | null> {
     const { ratePriced } = this.#engine;
+    if (!ratePriced) {
+      return fail(new WalletFailure('The open wallet cannot stage transfers'));
+    }
     const { amount, asset, comment, destination, options } = request;
     const order = { amount, asset, comment, destination, options, ...pricing };
-    return ratePriced
-      ? during('build', () => ratePriced.buildRatePricedTransfer(order))
-      : fail(new WalletFailure('The open wallet cannot stage transfers'));
+    const built = await during('build', () => payment.build(() => ratePriced.buildRatePricedTransfer(order)));
+    return built.ok ? built.value && ok(built.value) : built;
   }
 
-  commitPending(transaction: PendingTransaction): Promise<Result<string>> {
-    return during('commit', () => transaction.commit());
+  async commitPending(payment: Payment, record: RecordPayment): Promise<Result<string> | null> {
+    return resultOf(await payment.send(record), 'commit');
   }
 
-  submitTransfer(request: TransferRequest): Promise<Result<string>> {
+  async submitTransfer(
+    payment: Payment,
+    request: TransferRequest,
+    record: RecordPayment,
+  ): Promise<Result<string> | null> {
     const { amount, asset, comment, destination, fee, options } = request;
     const order = { amount, assetId: asset.id, comment, destination, fee, options };
-    return during('submit', () => this.#engine.submitTransfer(order));
+    const built = await payment.build(async () =>
+      orderedTransaction(() => this.#engine.submitTransfer(order)),
+    );
+    return built && resultOf(await payment.send(record), 'submit');
   }
 
   validateAddress(address: string): Promise<Result<boolean>> {
@@ -53,4 +69,15 @@ export class SendRepositoryImpl implements SendRepository {
 
 function during<T>(step: keyof typeof sendSteps, work: () => Promise<T>): Promise<Result<T>> {
   return attempt(work, (error) => sendFailureOf(error, sendSteps[step]));
+}
+
+function resultOf(outcome: PaymentOutcome, step: 'commit' | 'submit'): Result<string> | null {
+  switch (outcome.kind) {
+    case 'sent':
+      return ok(outcome.txId);
+    case 'cutShort':
+      return null;
+    default:
+      return fail(sendFailureOf(outcome.error, sendSteps[step]));
+  }
 }

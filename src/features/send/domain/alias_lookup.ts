@@ -11,6 +11,7 @@ export class AliasLookup {
   readonly #service: Pick<AliasService, 'resolveAlias'>;
   readonly #known = new AliasLruCache();
   #latest = 0;
+  #unanswered: string | null = null;
 
   constructor(service: Pick<AliasService, 'resolveAlias'>) {
     this.#service = service;
@@ -19,6 +20,11 @@ export class AliasLookup {
   /** Null: it has to be looked up. */
   knownAddress(alias: string): string | null {
     return this.#known.get(alias);
+  }
+
+  /** Nobody could be asked when it was looked up last. */
+  isUnanswered(alias: string): boolean {
+    return alias === this.#unanswered;
   }
 
   abandon(): void {
@@ -37,10 +43,23 @@ export class AliasLookup {
     if (lookup !== this.#latest) {
       return null;
     }
+    this.#unanswered = resolution === AliasResolution.unreachable ? alias : null;
     if (resolution.found) {
       this.#known.put(alias, resolution.address);
     }
     return resolution;
+  }
+
+  /** An alias can have got another owner since. Where nobody can be asked, it leads where it was found to lead. */
+  async findAgain(alias: string): Promise<AliasResolution> {
+    const known = this.#known.get(alias);
+    const resolution = await this.#resolve(alias);
+    if (resolution.found) {
+      this.#known.put(alias, resolution.address);
+    }
+    return resolution === AliasResolution.unreachable && known !== null
+      ? AliasResolution.found(known)
+      : resolution;
   }
 
   async #resolve(alias: string): Promise<AliasResolution> {

@@ -1,6 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { SentRecipientsDataSource } from '#/core/database/sent_recipients_data_source';
-import type { ActiveProfile } from '#/core/profile/active_profile';
 import { AppLogger } from '#/core/utils/logger';
 import type { SaveNote } from '#/features/notes/domain/save_note';
 import { SaveNoteParams } from '#/features/notes/domain/save_note_params';
@@ -19,31 +18,21 @@ export interface SentPayment {
 interface PaymentRecordsParts {
   readonly saveNote: Pick<SaveNote, 'call'>;
   readonly recipients: Pick<SentRecipientsDataSource, 'remember'>;
-  readonly profile: Pick<ActiveProfile, 'id' | 'generation'>;
 }
 
-/**
- * Writes down what no chain tells later, under the wallet that pays. Make it before the payment: when the answer comes,
- * the app can be locked, or another wallet open.
- */
+/** Writes down what no chain tells later, under the wallet that pays: when the answer comes, another one can be open. */
 export class PaymentRecords {
   readonly #parts: PaymentRecordsParts;
   readonly #walletId: string;
-  readonly #isSameProfile: () => boolean;
 
   constructor(walletId: string, parts: PaymentRecordsParts) {
-    const { profile } = parts;
-    const { id, generation } = profile;
     this.#parts = parts;
     this.#walletId = walletId;
-    this.#isSameProfile = () => profile.id === id && profile.generation === generation;
   }
 
   /** Never fails: an error told after the payment would make people pay again. */
   async write(payment: SentPayment): Promise<void> {
-    if (this.#isSameProfile()) {
-      await Promise.all([this.#rememberRecipient(payment), this.#saveNote(payment)]);
-    }
+    await Promise.all([this.#rememberRecipient(payment), this.#saveNote(payment)]);
   }
 
   async #rememberRecipient({ address, alias, coin, txId }: SentPayment): Promise<void> {

@@ -1,4 +1,5 @@
 import type { Result } from '#/core/error/result';
+import type { Payment, RecordPayment } from '#/core/payments/payment';
 import type { FeeRateEstimates } from '#/core/wallet/fee_rate_estimates';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import { token } from '#/toolkit/locator';
@@ -11,16 +12,23 @@ export interface RatePricing {
   readonly sweep?: boolean;
 }
 
-/** The ways out of the wallet that is open at the moment of the call. */
+/** The ways out of the wallet that is open at the moment of the call. Null: the payment was given up, or cut short. */
 export interface SendRepository {
   /** Whether it builds transfers that are sent later. If not, only `submitTransfer` sends. */
   readonly supportsRatePricing: boolean;
   feeRateEstimates(): Promise<Result<FeeRateEstimates>>;
-  /** Whoever gets a transaction ends it: with `commitPending`, or with its `discard`. */
-  buildRatePriced(request: TransferRequest, pricing: RatePricing): Promise<Result<PendingTransaction>>;
-  /** Gives the transaction's id, or several with ";" between them. So does `submitTransfer`. */
-  commitPending(transaction: PendingTransaction): Promise<Result<string>>;
-  submitTransfer(request: TransferRequest): Promise<Result<string>>;
+  buildRatePriced(
+    payment: Payment,
+    request: TransferRequest,
+    pricing: RatePricing,
+  ): Promise<Result<PendingTransaction> | null>;
+  /** Sends what was built. Gives the transaction's id, or several with ";" between them. So does `submitTransfer`. */
+  commitPending(payment: Payment, record: RecordPayment): Promise<Result<string> | null>;
+  submitTransfer(
+    payment: Payment,
+    request: TransferRequest,
+    record: RecordPayment,
+  ): Promise<Result<string> | null>;
   /** Whether the wallet's chain knows such an address. */
   validateAddress(address: string): Promise<Result<boolean>>;
 }

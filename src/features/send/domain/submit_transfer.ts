@@ -1,13 +1,16 @@
 import type { Result } from '#/core/error/result';
+import type { Payment, RecordPayment } from '#/core/payments/payment';
 import { token } from '#/toolkit/locator';
 import type { SendRepository } from './send_repository';
 import type { TransferRequest } from './transfer_request';
 
 export interface SubmitTransferParams {
+  readonly payment: Payment;
   readonly request: TransferRequest;
+  readonly record: RecordPayment;
 }
 
-/** Pays at once, from the open wallet, and gives the transaction's id. */
+/** Pays at once, and gives the transaction's id. Null when the session has ended: nobody is there to be told. */
 export class SubmitTransfer {
   readonly #repository: Pick<SendRepository, 'submitTransfer'>;
 
@@ -15,8 +18,8 @@ export class SubmitTransfer {
     this.#repository = repository;
   }
 
-  call({ request }: SubmitTransferParams): Promise<Result<string>> {
-    return this.#repository.submitTransfer(request);
+  call({ payment, record, request }: SubmitTransferParams): Promise<Result<string> | null> {
+    return this.#repository.submitTransfer(payment, request, record);
   }
 }
 

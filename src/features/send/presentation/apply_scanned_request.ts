@@ -7,6 +7,7 @@ import { keypadInputFrom } from '#/core/money/keypad_input';
 import { resolveRequestedAsset } from '#/core/payment_links/resolve_requested_asset';
 import { SolanaPaySendOptions } from '#/core/wallet/chain_send_options';
 import type { ScannedRequest } from './send_event';
+import type { SendRequestNotice } from './send_fields';
 import type { SendInputs } from './send_inputs';
 import type { SendScope } from './send_scope';
 import type { SendState } from './send_state';
@@ -21,8 +22,9 @@ export async function applyScannedRequest(
   inputs: SendInputs,
 ): Promise<void> {
   const { state } = send;
-  if (isForAnotherNetwork(request, state.coin)) {
-    send.change({ requestNotice: 'wrongNetwork' });
+  const elsewhere = otherNetwork(request, state.coin);
+  if (elsewhere) {
+    send.change({ requestNotice: elsewhere });
     return;
   }
   const asset = requestedAsset(request, state);
@@ -32,39 +34,44 @@ export async function applyScannedRequest(
     inputs.selectAsset(send, asset);
   }
   const resolving = inputs.changeDestination(send, request.address);
-  const amount = requestedAmount(request, send.state.asset, isUnknown);
-  if (amount !== '') {
-    inputs.changeAmount(send, amount, 'crypto');
+  if (isUnknown) {
+    // Nor would it mean an amount of the asset that is chosen now.
+    inputs.changeAmount(send, '');
+  } else if (namesAmount(request)) {
+    // Also where it can't be read: what was typed for somebody else must not be paid in its place.
+    inputs.changeAmount(send, requestedAmount(request, send.state.asset), 'crypto');
   }
   send.change({ payRequest: payRequestOf(request), ...requestedComment(request, send.state) });
   await resolving;
 }
 
-function isForAnotherNetwork({ chainId, coin }: ScannedRequest, ownCoin: CoinType): boolean {
-  return (coin !== null && coin !== ownCoin) || (chainId !== null && chainId !== ethereumChainId);
+/** Null: the request is for this wallet, or doesn't say whose it is. */
+function otherNetwork({ chainId, coin }: ScannedRequest, ownCoin: CoinType): SendRequestNotice | null {
+  if (chainId !== null && chainId !== ethereumChainId) {
+    return 'unknownNetwork';
+  }
+  return coin !== null && coin !== ownCoin ? 'wrongNetwork' : null;
 }
 
 /** An amount of nothing in particular is one of the chain's own coin. */
 function requestedAsset(request: ScannedRequest, { balances, coin }: SendState): Asset | null {
-  const { amount, assetId, assetTicker, atomicAmount } = request;
+  const { assetId, assetTicker } = request;
   if (assetId === null && assetTicker === null) {
-    return (amount ?? atomicAmount) === null ? null : nativeAsset(coin);
+    return namesAmount(request) ? nativeAsset(coin) : null;
   }
   const own = [...balances.values()].map(({ asset }) => asset);
   const verified = verifiedAssets.filter(({ chainCoin }) => chainCoin === coin);
-  return resolveRequestedAsset(assetId, [...own, ...verified], assetTicker);
+  // Anybody can send a token that calls itself USDT.
+  return resolveRequestedAsset(assetId, [nativeAsset(coin), ...verified, ...own], assetTicker);
 }
 
-/** Empty when there is none that can be read without a doubt. Units of an unknown token say nothing. */
-function requestedAmount(
-  { amount, atomicAmount, coin }: ScannedRequest,
-  { decimals }: Asset,
-  isUnknown: boolean,
-): string {
+function namesAmount({ amount, atomicAmount }: ScannedRequest): boolean {
+  return (amount ?? atomicAmount) !== null;
+}
+
+/** Empty when it can't be read without a doubt. */
+function requestedAmount({ amount, atomicAmount }: ScannedRequest, { decimals }: Asset): string {
   const text = amount?.trim() ?? '';
-  if (isUnknown && (text === '' || coin === CoinType.solana)) {
-    return '';
-  }
   if (text !== '') {
     return /^[\d.]+$/.test(text) ? keypadInputFrom(text, decimals) : '';
   }

@@ -5,6 +5,7 @@ import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
 import {
+  ArrivedPaymentException,
   BroadcastUncertainException,
   BroadcastUncertainFailure,
   TransactionException,
@@ -168,6 +169,20 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect([app.unfinished.take(walletId), app.unfinished.take(walletId)]).toEqual([true, false]);
   });
 
+  test('whoever leaves the page during the send hears of its end, and can pay again', async () => {
+    const send = await openReview(coin);
+    const sending = app.wallet.holdNext(isStaged ? 'commit' : 'submitTransfer');
+    await confirm(send);
+    send.close();
+    sending.reject(new NetworkException('no route'));
+    await pass();
+    expect(app.told).toEqual(['No connection. Check your internet and try again.']);
+    expect([steps().at(-1), app.unfinished.take(app.walletId)]).toEqual([
+      isStaged ? 'discard' : 'submit',
+      false,
+    ]);
+  });
+
   test('a change of wallet right after the tap sends nothing, from neither of them', async () => {
     const send = await openReview(coin);
     send.add(new SendConfirmed());
@@ -244,6 +259,16 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect(send.state.asset).toEqual(coin === zano ? VerifiedAssets.tdUsd : nativeAsset(coin));
     expect(send.state.balances.get(nativeAsset(coin).id)?.total).toBe(3n * unit(coin));
   });
+});
+
+test('who only learns after the tap that an earlier payment has arrived can not pay again by a second one', async () => {
+  const send = await openReview(zano);
+  const arrived = new ArrivedPaymentException('c0ffee');
+  app.wallet.failNext('submitTransfer', arrived);
+  await confirm(send);
+  await confirm(send);
+  expect(steps()).toEqual(['submit']);
+  expect(send.state).toMatchObject({ status: 'form', amountInput: '2', failure: arrived.toFailure() });
 });
 
 test('what was paid in one profile is not written into another', async () => {
@@ -390,6 +415,9 @@ describe('Zcash', () => {
     await confirm(send);
     expect(send.state).toMatchObject({ status: 'review', prerequisite, prerequisitePrompt: true });
     send.add(new SendPrerequisiteDeclined());
+    send.add(new SendPrerequisiteAccepted()); // A late tap on the sheet that closes.
+    await pass();
+    expect(send.state).toMatchObject({ status: 'review', prerequisitePrompt: false });
     await confirm(send);
     expect(send.state.prerequisitePrompt).toBe(true);
 

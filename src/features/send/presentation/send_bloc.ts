@@ -1,10 +1,10 @@
 import type { AliasService } from '#/core/aliases/alias_service';
 import { zcashMemoFormatter } from '#/core/payment_links/zcash_memo_formatter';
+import type { Payment } from '#/core/payments/payment';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { ScreenSession } from '#/core/session/screen_session';
 import { SessionBloc } from '#/core/session/session_bloc';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
-import type { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import type { GetTransactions } from '#/features/history/domain/get_transactions';
 import { initialAssetsFor } from '#/features/receive/domain/receivable_assets';
 import type { Emitter } from '#/toolkit/bloc';
@@ -20,6 +20,7 @@ import type { ValidateAddress } from '../domain/validate_address';
 import { applyScannedRequest } from './apply_scanned_request';
 import { ConfirmationPolls } from './confirmation_polls';
 import {
+  SendAliasRetried,
   SendAmountChanged,
   SendAssetSelected,
   SendConfirmed,
@@ -43,7 +44,7 @@ import {
   SendSyncStatusChanged,
 } from './send_event';
 import { SendFundsReads, type SendSources } from './send_funds_reads';
-import { denominationKey, SendInputs } from './send_inputs';
+import { inKnownUnit, SendInputs } from './send_inputs';
 import { SendReview } from './send_review';
 import type { SendScope } from './send_scope';
 import { SendState } from './send_state';
@@ -53,6 +54,7 @@ class SendConfirmationsPolled extends Value {}
 
 interface SendParts extends SendSources {
   readonly session: ScreenSession;
+  readonly payment: Payment;
   readonly repository: SendRepository;
   readonly validateAddress: Pick<ValidateAddress, 'call'>;
   readonly buildTransfer: Pick<BuildTransfer, 'call'>;
@@ -60,7 +62,6 @@ interface SendParts extends SendSources {
   readonly aliases: Pick<AliasService, 'resolveAlias'>;
   readonly getTransactions: Pick<GetTransactions, 'call'>;
   readonly records: PaymentRecords;
-  readonly unfinished: UnfinishedPaymentStore;
   readonly preferences: AppPreferences;
   readonly clock: { now(): number };
 }
@@ -89,9 +90,9 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
 
   constructor(parts: SendParts) {
     super(beginning(parts), parts.session);
-    const { clock, getTransactions, repository, session } = parts;
+    const { clock, getTransactions, payment, repository, session } = parts;
     this.#parts = parts;
-    this.#staged = new StagedTransfer(repository, session);
+    this.#staged = new StagedTransfer(repository, payment);
     this.#aliases = new AliasLookup(parts.aliases);
     this.#reads = new SendFundsReads(parts);
     this.#polls = new ConfirmationPolls({
@@ -100,10 +101,7 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
     });
     this.#listenToInputs();
     this.#listenToSteps();
-    this.keep(
-      session.onEnd(() => this.#staged.restart()),
-      session.wallet.syncStatus.listen((status) => this.add(new SendSyncStatusChanged({ status }))),
-    );
+    this.keep(session.wallet.syncStatus.listen((status) => this.add(new SendSyncStatusChanged({ status }))));
   }
 
   protected release(): void {
@@ -124,6 +122,7 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
     this.#onInput(SendDestinationChanged, ({ destination }, send) =>
       inputs.changeDestination(send, destination),
     );
+    this.#onInput(SendAliasRetried, (_, send) => inputs.retryAlias(send));
     this.#onInput(SendPaymentRequestScanned, ({ request }, send) =>
       applyScannedRequest(send, request, inputs),
     );
@@ -148,7 +147,7 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
 
   #listenToSteps(): void {
     const staged = this.#staged;
-    const review = new SendReview({ ...this.#parts, staged });
+    const review = new SendReview({ ...this.#parts, aliases: this.#aliases, staged });
     const submission = new SendSubmission({ ...this.#parts, staged });
     const send = (emit: Emitter<SendState>) => this.lend(emit);
     const follow = async (emit: Emitter<SendState>, step: (scope: SendScope) => Promise<boolean>) => {
@@ -198,16 +197,17 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
     }
     this.#polls.stop();
     const kept = { amountDenomination, feeRates, hasSyncedOnce, usdPrices, usdPricesLoaded };
-    send.change({ ...beginning(this.#parts), ...kept });
+    const next = beginning(this.#parts).copyWith(kept);
+    send.change({ ...next, ...inKnownUnit(next) });
     await this.#reads.load(send);
   }
 }
 
-function beginning({ preferences, session }: Pick<SendParts, 'preferences' | 'session'>): SendState {
+/** In coins: dollars mean nothing before there is a price. */
+function beginning({ session }: Pick<SendParts, 'session'>): SendState {
   const { coin, currentSyncStatus: syncStatus, hasSyncedThisSession: hasSyncedOnce } = session.wallet;
   const [asset] = initialAssetsFor(coin);
-  const amountDenomination = preferences.getString(denominationKey) === 'fiat' ? 'fiat' : 'crypto';
-  return SendState.initial({ amountDenomination, asset, coin, hasSyncedOnce, syncStatus });
+  return SendState.initial({ amountDenomination: 'crypto', asset, coin, hasSyncedOnce, syncStatus });
 }
 
 /** For the wallet with this id, which is the open one. */

@@ -20,6 +20,9 @@ export class SendFeeSpeedChanged extends Value<{ speed: FeeSpeed }> {}
 /** The recipient, as typed: an address, or an alias after "@". */
 export class SendDestinationChanged extends Value<{ destination: string }> {}
 
+/** The recipient's field was left, or the network is back: time to look an alias up that couldn't be. */
+export class SendAliasRetried extends Value {}
+
 /** What a code, a link or another screen asks for. A `ScanResult` is one, and so is a `PendingTarget`. */
 export type ScannedRequest = Pick<
   PaymentRequest,
@@ -74,6 +77,7 @@ export type SendEvent =
   | SendDenominationChanged
   | SendFeeSpeedChanged
   | SendDestinationChanged
+  | SendAliasRetried
   | SendPaymentRequestScanned
   | SendRequestNoticeShown
   | SendNoteChanged

@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { networkFeeModel } from '#/core/money/network_fee_model';
-import { sendFeeApprox, sendFeeText } from './send_fee_texts';
+import { isFeeAboveWorth, sendFeeApprox, sendFeeText } from './send_fee_texts';
 
-const { solana, tron } = CoinType;
+const { bitcoin, ethereum, solana, tron } = CoinType;
+const usdt = VerifiedAssets.usdtOnEthereum;
+const ether = 10n ** 18n;
 
 test.each([
   ['TRON lets it go for nothing', tron, 0n, 'Free (daily allowance)', null],
@@ -13,4 +16,18 @@ test.each([
 ] as const)('a fee where %s', (_, coin, fee, text, approx) => {
   expect(sendFeeText(fee, nativeAsset(coin), networkFeeModel(coin))).toBe(text);
   expect(sendFeeApprox(coin, fee, new Map([[nativeAsset(tron).id, 0.3]]))).toBe(approx);
+});
+
+test.each([
+  ['half an ether for 3 USDT', ethereum, usdt, 3_000_000n, ether / 2n, true],
+  ['a usual one for 3 USDT', ethereum, usdt, 3_000_000n, ether / 10_000n, false],
+  ['one for a token that nobody has a price of', ethereum, VerifiedAssets.daiOnEthereum, 1n, ether, false],
+  ['more than the coins that it moves', bitcoin, nativeAsset(bitcoin), 1_000n, 1_001n, true],
+  ['as much as the coins that it moves', bitcoin, nativeAsset(bitcoin), 1_000n, 1_000n, false],
+])('a fee above the worth of a payment: %s', (_, coin, asset, amount, fee, isAbove) => {
+  const usdPrices = new Map([
+    [usdt.id, 1],
+    [nativeAsset(ethereum).id, 3000],
+  ]);
+  expect(isFeeAboveWorth(coin, { asset, amount, fee }, usdPrices)).toBe(isAbove);
 });

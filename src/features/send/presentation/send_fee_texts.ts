@@ -7,6 +7,7 @@ import { type NetworkFeeModel, networkFeeModel } from '#/core/money/network_fee_
 import type { UsdPrices } from '#/core/prices/price_service';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SendMessages } from '#/l10n/send_messages';
+import type { TransferRequest } from '../domain/transfer_request';
 import type { FeeSpeed } from './send_fields';
 
 export function sendFeeSpeedLabel(speed: FeeSpeed): string {
@@ -23,6 +24,21 @@ export function sendFeeText(fee: bigint, native: Asset, model: NetworkFeeModel):
     return SendMessages.feeAtBroadcast;
   }
   return isFreeTransfer(model, fee) ? SendMessages.feeFree : amountText(fee, native);
+}
+
+/** The network takes more than the recipient gets. False where nobody knows what the one or the other is worth. */
+export function isFeeAboveWorth(
+  coin: CoinType,
+  { amount, asset, fee }: Pick<TransferRequest, 'amount' | 'asset' | 'fee'>,
+  usdPrices: UsdPrices,
+): boolean {
+  const native = nativeAsset(coin);
+  if (asset.id === native.id) {
+    return fee > amount;
+  }
+  const worth = usdValueOf({ asset, total: amount }, usdPrices);
+  const cost = usdValueOf({ asset: native, total: fee }, usdPrices);
+  return worth !== null && cost !== null && cost > worth;
 }
 
 /** Null where the fee has no value yet, or nobody knows it. */

@@ -25,7 +25,8 @@ export type SendAddressError = 'empty' | 'invalid' | 'gatewayDisabled' | 'legacy
 /** "idle": the recipient is no alias. */
 export type AliasResolveStatus = 'idle' | 'resolving' | 'resolved' | 'invalid';
 
-export type SendRequestNotice = 'wrongNetwork' | 'unknownAsset';
+/** "unknownNetwork": no wallet of the app can pay it. */
+export type SendRequestNotice = 'wrongNetwork' | 'unknownNetwork' | 'unknownAsset';
 
 /** Why there is no review yet. */
 export type SendBlocker =

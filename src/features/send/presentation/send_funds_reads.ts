@@ -1,17 +1,20 @@
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
-import type { PriceService } from '#/core/prices/price_service';
+import { nativeAsset } from '#/core/assets/native_asset';
+import type { AppPreferences } from '#/core/preferences/stored_keys';
+import type { PriceService, UsdPrices } from '#/core/prices/price_service';
 import type { SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
 import { AppLogger } from '#/core/utils/logger';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
 import type { SendRepository } from '../domain/send_repository';
-import { inKnownUnit } from './send_inputs';
+import { allThereIs, inPreferredUnit } from './send_inputs';
 import type { SendScope } from './send_scope';
 
 export interface SendSources {
   readonly getBalances: Pick<GetBalances, 'call'>;
   readonly visibility: Pick<AssetVisibilityService, 'enabled'>;
   readonly sharedNotes: Pick<SharedNotesSyncService, 'isEnabledForSession'>;
-  readonly prices: Pick<PriceService, 'usdPrices'>;
+  readonly prices: Pick<PriceService, 'usdPrices' | 'cachedUsdPrices'>;
+  readonly preferences: AppPreferences;
   readonly repository: Pick<SendRepository, 'feeRateEstimates' | 'supportsRatePricing'>;
 }
 
@@ -38,7 +41,7 @@ export class SendFundsReads {
   async #read(send: SendScope): Promise<void> {
     this.#latest += 1;
     const read = this.#latest;
-    const { getBalances, prices, sharedNotes, visibility } = this.#sources;
+    const { getBalances, preferences, prices, sharedNotes, visibility } = this.#sources;
     const balances = await getBalances.call();
     if (read !== this.#latest) {
       return;
@@ -56,16 +59,27 @@ export class SendFundsReads {
       enabledAssetIds: visibility.enabled,
       sharedNotesEnabled: sharedNotes.isEnabledForSession(),
     });
+    keepAll(send);
     const { asset, selectableAssets } = send.state;
     if (isLoading) {
       const chosen = selectableAssets.find(({ id }) => id === asset.id) ?? selectableAssets[0];
       send.change({ status: 'form', asset: chosen });
     }
 
-    const usdPrices = await prices.usdPrices(selectableAssets);
+    // The fee is told in dollars too, also where its coin is hidden.
+    const native = nativeAsset(send.state.coin);
+    const assets = [...selectableAssets.filter(({ id }) => id !== native.id), native];
+    const price = (usdPrices: UsdPrices) => {
+      send.change({ usdPrices, ...inPreferredUnit(send.state, usdPrices, preferences) });
+      keepAll(send);
+    };
+    if (!send.state.usdPricesLoaded) {
+      price(prices.cachedUsdPrices(assets));
+    }
+    const usdPrices = await prices.usdPrices(assets);
     if (read === this.#latest) {
-      const priced = send.state.copyWith({ usdPrices, usdPricesLoaded: true });
-      send.change({ usdPrices, usdPricesLoaded: true, ...inKnownUnit(priced) });
+      price(usdPrices);
+      send.change({ usdPricesLoaded: true });
       await this.#readFeeRates(send);
     }
   }
@@ -81,5 +95,12 @@ export class SendFundsReads {
     } else {
       AppLogger.w(`Send: fee-rate estimates unavailable: ${estimates.failure.message}`);
     }
+  }
+}
+
+/** Who sends all there is means what has come in since, too. A review has its own figure. */
+function keepAll(send: SendScope): void {
+  if (send.state.sendsAll && send.state.status === 'form') {
+    send.change(allThereIs(send.state));
   }
 }

@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { type CoinName, CoinType } from '#/core/coins/coin_type';
 import { parsePaymentRequest } from '#/core/payment_links/parse_payment_request';
+import type { UsdPrices } from '#/core/prices/price_service';
 import { SolanaPaySendOptions } from '#/core/wallet/chain_send_options';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
@@ -10,10 +12,14 @@ import { deferred } from '#/toolkit/deferred';
 import { newSend } from '../testing/new_send';
 import type { SendBloc } from './send_bloc';
 import {
+  SendAliasRetried,
   SendAmountChanged,
   SendAssetSelected,
   SendDenominationChanged,
   SendDestinationChanged,
+  SendEditRequested,
+  type SendEvent,
+  SendIncludeTransparentChanged,
   SendMaxRequested,
   SendMemoChanged,
   SendPaymentRequestScanned,
@@ -63,6 +69,18 @@ describe('dollars', () => {
     expect(app.preferences.getString('send_amount_denomination_v1')).toBe('fiat');
   });
 
+  test('all there is stays all there is when money comes in and the price falls', async () => {
+    const send = await openForm(bitcoin, { price: 50, unlocked: 2_00000000n });
+    send.add(new SendDenominationChanged({ denomination: 'fiat' }));
+    send.add(new SendMaxRequested());
+    expect(send.state.amountInput).toBe('100.00');
+    app.usdPrices.set(nativeAsset(bitcoin).id, 30);
+    app.wallet.setBalance(3_00000000n);
+    app.wallet.emit(SyncedSyncStatus.withNews);
+    await pass();
+    expect(send.state).toMatchObject({ amountInput: '90.00', parsedAmount: 3_00000000n });
+  });
+
   test('the nearest cent is shown, and the unit is remembered', async () => {
     const send = await openForm(bitcoin, { price: 1.234, unlocked: 100_00000000n });
     send.add(new SendAmountChanged({ amount: '10.005' }));
@@ -87,6 +105,60 @@ describe('dollars', () => {
     onZano.add(new SendAmountChanged({ amount: '50' }));
     onZano.add(new SendAssetSelected({ asset: tdUsd }));
     expect(onZano.state).toMatchObject({ amountInput: '50', amountDenomination: 'crypto' });
+  });
+
+  describe('that the user prefers', () => {
+    /** The form is open, and nobody knows yet what they buy. */
+    async function openBeforePrices(): Promise<{ send: SendBloc; answer: () => Promise<void> }> {
+      app = newSend(bitcoin);
+      await app.preferences.setString('send_amount_denomination_v1', 'fiat');
+      app.wallet.setBalance(2_00000000n);
+      app.wallet.emit(SyncedSyncStatus.instance);
+      const prices = deferred<UsdPrices>();
+      app.prices.usdPrices = () => prices.promise;
+      const send = app.open();
+      send.add(new SendStarted());
+      await pass();
+      return {
+        send,
+        answer: async () => {
+          prices.resolve(new Map([[nativeAsset(bitcoin).id, 60_000]]));
+          await pass();
+        },
+      };
+    }
+
+    test('are there once they have a price', async () => {
+      const { send, answer } = await openBeforePrices();
+      expect(send.state.amountDenomination).toBe('crypto');
+      await answer();
+      expect(send.state.amountDenomination).toBe('fiat');
+      send.add(new SendAmountChanged({ amount: '30' }));
+      expect(send.state.parsedAmount).toBe(50_000n);
+    });
+
+    test.each([
+      ['what was typed', new SendAmountChanged({ amount: '0.5' }), '0.5', 50_000_000n],
+      ['all there is', new SendMaxRequested(), '2', 200_000_000n],
+    ])('leave %s in coins', async (_, event, amountInput, parsedAmount) => {
+      const { send, answer } = await openBeforePrices();
+      send.add(event);
+      const meant = { amountDenomination: 'crypto', amountInput, parsedAmount };
+      expect(send.state).toMatchObject(meant);
+      await answer();
+      expect(send.state).toMatchObject(meant);
+    });
+
+    test('are there from the start with a price that is known', async () => {
+      app = newSend(bitcoin);
+      await app.preferences.setString('send_amount_denomination_v1', 'fiat');
+      app.prices.cachedUsdPrices = () => new Map([[nativeAsset(bitcoin).id, 60_000]]);
+      app.prices.usdPrices = () => new Promise(() => {});
+      const send = app.open();
+      send.add(new SendStarted());
+      await pass();
+      expect(send.state.amountDenomination).toBe('fiat');
+    });
   });
 
   test('without a price there are none', async () => {
@@ -137,6 +209,45 @@ describe('an alias', () => {
     expect(send.state).toMatchObject({ destination: 'Zx', aliasStatus: 'idle', resolvedAliasName: null });
   });
 
+  test('that nobody could be asked about is looked up again, one that does not exist is not', async () => {
+    const send = await openForm(zano);
+    app.aliases.set('alice', new Error('offline'));
+    type(send, '@alice');
+    await pass(350);
+    expect(send.state.aliasStatus).toBe('invalid');
+    app.aliases.set('alice', sampleAddresses.zano);
+    send.add(new SendAliasRetried());
+    expect(send.state.aliasStatus).toBe('resolving');
+    await pass(350);
+    expect(send.state).toMatchObject({ aliasStatus: 'resolved', resolvedAliasAddress: sampleAddresses.zano });
+
+    type(send, '@nobody');
+    await pass(350);
+    send.add(new SendAliasRetried());
+    expect(send.state.aliasStatus).toBe('invalid');
+  });
+
+  test('that has another owner by the time of the review leads to that one', async () => {
+    const send = await openForm(zano, { unlocked: 10n ** 13n });
+    const [former, owner] = [sampleAddresses.zano, `${sampleAddresses.zano}2`];
+    app.aliases.set('alice', former);
+    send.add(new SendAssetSelected({ asset: nativeAsset(zano) }));
+    send.add(new SendAmountChanged({ amount: '1' }));
+    type(send, '@alice');
+    await pass(350);
+    const review = async (found: string | Error) => {
+      app.aliases.set('alice', found);
+      send.add(new SendReviewRequested());
+      await pass();
+      const { aliasStatus, request, status } = send.state;
+      send.add(new SendEditRequested());
+      return [status, aliasStatus, request?.destination];
+    };
+    expect(await review(owner)).toEqual(['review', 'resolved', owner]);
+    expect(await review(new Error('offline'))).toEqual(['review', 'resolved', owner]);
+    expect(await review('')).toEqual(['form', 'invalid', undefined]);
+  });
+
   test.each([
     ['@', 'Enter an alias after @.'],
     ['@a_b', 'Use lowercase a-z and 0-9 only.'],
@@ -161,27 +272,53 @@ test.each<[coin: CoinName, link: string, filled: Partial<SendState>]>([
   ['zano', `zano:${recipient.zano}?amount=2&asset_id=${tdUsd.id}`, { asset: tdUsd, amountInput: '2' }],
   ['zano', `zano:${recipient.zano}?comment=hi`, { asset: tdUsd, amountInput: '7' }],
   ['ethereum', `ethereum:${recipient.ethereum}@1?value=1.5e18`, { amountInput: '1.5' }],
-  ['ethereum', `ethereum:${recipient.ethereum}@137?value=1.5e18`, { requestNotice: 'wrongNetwork' }],
+  [
+    'ethereum',
+    `ethereum:${recipient.ethereum}@137?value=1.5e18`,
+    { requestNotice: 'unknownNetwork', amountInput: '7' },
+  ],
+  ['bitcoin', `ethereum:${recipient.ethereum}@137?value=1.5e18`, { requestNotice: 'unknownNetwork' }],
   ['ethereum', `bitcoin:${recipient.bitcoin}?amount=1`, { requestNotice: 'wrongNetwork', amountInput: '7' }],
   [
     'ethereum',
     `ethereum:${usdc}/transfer?address=${recipient.ethereum}&uint256=2500000`,
     { asset: usdcOnEthereum, amountInput: '2.5', destination: recipient.ethereum },
   ],
-  // Nobody knows how many decimals it has.
+  [
+    'ethereum',
+    `ethereum:${recipient.ethereum}?contractAddress=${usdc}&value=2500000`,
+    { asset: usdcOnEthereum, amountInput: '2.5' },
+  ],
+  // What is typed already would be paid in another asset.
   [
     'ethereum',
     `ethereum:${dai}/transfer?address=${recipient.ethereum}&uint256=2500000`,
-    { requestNotice: 'unknownAsset', amountInput: '7', destination: recipient.ethereum },
+    { requestNotice: 'unknownAsset', amountInput: '', destination: recipient.ethereum },
   ],
   // Ethereum has one of this name too.
   ['tron', `tron:${recipient.tron}?amount=3&asset=USDT`, { asset: usdtOnTron, amountInput: '3' }],
-  ['tron', `tron:${recipient.tron}?amount=3&asset=XYZ`, { requestNotice: 'unknownAsset', amountInput: '3' }],
+  ['tron', `tron:${recipient.tron}?amount=3&asset=XYZ`, { requestNotice: 'unknownAsset', amountInput: '' }],
+  [
+    'tron',
+    `tron:${recipient.tron}?amount=3&token=${usdtOnTron.contract}`,
+    { asset: usdtOnTron, amountInput: '3' },
+  ],
+  [
+    'bitcoin',
+    `bitcoin:${recipient.bitcoin}?amount=3&asset=USDT`,
+    { requestNotice: 'unknownAsset', amountInput: '' },
+  ],
+  [
+    'bitcoin',
+    `bitcoin:${recipient.bitcoin}?amount=3&coin=BTC`,
+    { asset: nativeAsset(bitcoin), amountInput: '3' },
+  ],
   [
     'bitcoin',
     `bitcoin:${recipient.bitcoin}?amount=0,05`,
-    { amountInput: '7', destination: recipient.bitcoin },
+    { amountInput: '', destination: recipient.bitcoin },
   ],
+  ['ethereum', `ethereum:${recipient.ethereum}?value=0x10`, { amountInput: '' }],
   ['bitcoin', `bitcoin:${recipient.bitcoin}?amount=0.123456789`, { amountInput: '0.12345678' }],
   [
     'solana',
@@ -208,6 +345,19 @@ test.each<[coin: CoinName, link: string, filled: Partial<SendState>]>([
   expect(send.state.requestNotice).toBeNull();
 });
 
+test('a token that somebody has sent is not taken for the one whose name it bears', async () => {
+  app = newSend(tron);
+  const fake = new Asset({ id: 'tron:TFake', ticker: 'USDT', name: 'Tether', decimals: 6, chain: 'tron' });
+  app.wallet.setBalance(10n ** 12n, fake);
+  app.wallet.emit(SyncedSyncStatus.instance);
+  const send = app.open();
+  send.add(new SendStarted());
+  await pass();
+  const request = parsePaymentRequest(`tron:${recipient.tron}?amount=3&token=USDT`);
+  send.add(new SendPaymentRequestScanned({ request }));
+  expect(send.state).toMatchObject({ asset: usdtOnTron, amountInput: '3' });
+});
+
 test('a request for coins ends an amount in dollars', async () => {
   const send = await openForm(bitcoin, { price: 60_000, unlocked: 10n ** 8n });
   send.add(new SendDenominationChanged({ denomination: 'fiat' }));
@@ -218,8 +368,6 @@ test('a request for coins ends an amount in dollars', async () => {
         request: parsePaymentRequest(`bitcoin:${recipient.bitcoin}?amount=${amount}`),
       }),
     );
-  scan('rubbish');
-  expect(send.state).toMatchObject({ amountInput: '50', amountDenomination: 'fiat' });
   scan('0.5');
   expect(send.state).toMatchObject({ amountInput: '0.5', amountDenomination: 'crypto' });
 });
@@ -236,6 +384,30 @@ test("a request's words go where the chain has room for them", async () => {
   const onTron = await openForm(tron);
   onTron.add(new SendPaymentRequestScanned({ request: request(tron) }));
   expect(onTron.state).toMatchObject({ memo: '', note: '', onChainComment: '' });
+});
+
+test('all there is of a Zcash wallet includes what is not shielded until the user refuses', async () => {
+  const send = await openForm(zcash, { unlocked: 10n ** 8n });
+  app.wallet.pools = new Map([
+    ['orchard', 5n],
+    ['transparent', 5n],
+  ]);
+  send.add(new SendDestinationChanged({ destination: sampleAddresses.zcash }));
+  const review = async (...inputs: SendEvent[]) => {
+    for (const input of [...inputs, new SendReviewRequested()]) {
+      send.add(input);
+    }
+    await pass();
+    return send.state.sourcePools;
+  };
+  expect(await review(new SendMaxRequested())).toEqual(['orchard', 'transparent']);
+  send.add(new SendIncludeTransparentChanged({ isIncluded: false }));
+  await pass();
+  expect(send.state.sourcePools).toEqual(['orchard']);
+
+  // For another amount they were never asked.
+  await review(new SendMaxRequested());
+  expect(await review(new SendAmountChanged({ amount: '0.5' }))).toEqual(['orchard']);
 });
 
 test('a memo takes no more than a transfer can carry, and none goes to a transparent address', async () => {

@@ -1,10 +1,12 @@
 import { dollarTokenAssetId } from '#/config/deployment';
 import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
+import type { AliasResolution } from '#/core/aliases/alias_service';
 import type { Asset } from '#/core/assets/asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { atomicToUsd, usdToAtomic } from '#/core/money/usd_exchange';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
+import type { UsdPrices } from '#/core/prices/price_service';
 import { AppLogger } from '#/core/utils/logger';
 import { canonicalBitcoinCashAddress } from '#/core/wallet/bitcoin_cash/canonical_bitcoin_cash_address';
 import { AliasMessages } from '#/l10n/alias_messages';
@@ -15,7 +17,7 @@ import { emptyReview, type FeeSpeed, type SendDenomination } from './send_fields
 import type { SendScope } from './send_scope';
 import type { SendState } from './send_state';
 
-export const denominationKey = 'send_amount_denomination_v1';
+const denominationKey = 'send_amount_denomination_v1';
 
 interface SendInputsParts {
   readonly staged: Pick<StagedTransfer, 'restart'>;
@@ -33,7 +35,7 @@ export class SendInputs {
 
   selectAsset(send: SendScope, asset: Asset): void {
     const input = inKnownUnit(send.state.copyWith({ asset }));
-    this.#edit(send, { asset, ...input, sendsAll: false, addressError: null });
+    this.#edit(send, { asset, ...input, ...notAll(send.state), addressError: null });
   }
 
   changeAmount(
@@ -41,16 +43,16 @@ export class SendInputs {
     amountInput: string,
     amountDenomination: SendDenomination = send.state.amountDenomination,
   ): void {
-    this.#edit(send, { amountInput, amountDenomination, sendsAll: false });
+    this.#edit(send, { amountInput, amountDenomination, ...notAll(send.state) });
   }
 
   fillMaximum(send: SendScope): void {
-    const { amountDenomination, asset, assetUsdPrice, maxSpendableAtomic } = send.state;
-    const amountInput =
-      amountDenomination === 'fiat' && assetUsdPrice !== null
-        ? atomicToUsd(maxSpendableAtomic, assetUsdPrice, asset, 'down')
-        : atomicToDecimal(maxSpendableAtomic, asset.decimals);
-    this.#edit(send, { amountInput, sendsAll: true });
+    const { offersTransparentFunds } = send.state;
+    this.#edit(send, {
+      ...allThereIs(send.state),
+      sendsAll: true,
+      includeTransparentFunds: offersTransparentFunds,
+    });
   }
 
   denominate(send: SendScope, denomination: SendDenomination): void {
@@ -96,8 +98,15 @@ export class SendInputs {
     this.#edit(send, { destination, addressError: null, ...noAlias, aliasStatus: 'resolving', aliasMessage });
     const resolution = await aliases.find(alias);
     if (resolution) {
-      const { address, found, message } = resolution;
-      send.change(found ? resolvedAlias(alias, address) : invalidAlias(message ?? AliasMessages.unknown));
+      send.change(aliasFieldsOf(alias, resolution));
+    }
+  }
+
+  /** An alias that nobody could be asked about is looked up once more. */
+  async retryAlias(send: SendScope): Promise<void> {
+    const { aliasStatus, destination } = send.state;
+    if (aliasStatus === 'invalid' && this.#parts.aliases.isUnanswered(normalizeAlias(destination))) {
+      await this.changeDestination(send, destination);
     }
   }
 
@@ -113,6 +122,32 @@ export class SendInputs {
       ...changes,
     });
   }
+}
+
+/** In dollars only with a price: without one, the same digits would stand for another amount. */
+export function allThereIs(state: SendState): Pick<SendState, 'amountInput' | 'amountDenomination'> {
+  const { amountDenomination, asset, assetUsdPrice, maxSpendableAtomic } = state;
+  return amountDenomination === 'fiat' && assetUsdPrice !== null
+    ? { amountDenomination, amountInput: atomicToUsd(maxSpendableAtomic, assetUsdPrice, asset, 'down') }
+    : { amountDenomination: 'crypto', amountInput: atomicToDecimal(maxSpendableAtomic, asset.decimals) };
+}
+
+/** All there is includes what isn't shielded. The user hasn't allowed that for any other amount. */
+function notAll({ includeTransparentFunds, sendsAll }: SendState): Partial<SendState> {
+  return { sendsAll: false, includeTransparentFunds: includeTransparentFunds && !sendsAll };
+}
+
+/** Dollars, for a user who prefers them, as soon as they have a meaning. What is typed by then keeps its own. */
+export function inPreferredUnit(
+  before: SendState,
+  usdPrices: UsdPrices,
+  preferences: AppPreferences,
+): Partial<SendState> {
+  const priced = before.copyWith({ usdPrices });
+  const isNew = priced.canDenominateInFiat && !before.canDenominateInFiat;
+  return isNew && before.amountInput === '' && preferences.getString(denominationKey) === 'fiat'
+    ? { amountDenomination: 'fiat' }
+    : inKnownUnit(priced);
 }
 
 /**
@@ -159,6 +194,10 @@ const noAlias: AliasFields = {
   resolvedAliasName: null,
   resolvedAliasAddress: null,
 };
+
+export function aliasFieldsOf(alias: string, { address, found, message }: AliasResolution): AliasFields {
+  return found ? resolvedAlias(alias, address) : invalidAlias(message ?? AliasMessages.unknown);
+}
 
 function invalidAlias(aliasMessage: string): AliasFields {
   return { ...noAlias, aliasStatus: 'invalid', aliasMessage };

@@ -1,5 +1,6 @@
-import { useMemo } from 'react';
+import { useInsertionEffect, useMemo } from 'react';
 import { soundServiceToken } from '#/core/feedback/sound_service';
+import { pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { ScanAddressPage } from '#/features/scanner/presentation/scan_address_page';
@@ -22,6 +23,7 @@ export { initSendDependencies as register } from '../injection_container';
 
 /** Pays from the open wallet. */
 export default function SendPage() {
+  useForgottenTarget();
   return (
     <ActiveSessionScope
       builder={(walletId) => <Send walletId={walletId} />}
@@ -60,6 +62,12 @@ function Send({ walletId }: { walletId: string }) {
   usePopScope(status !== 'review' && status !== 'submitting', () => send.add(new SendEditRequested()));
 
   return <SendView state={state} {...actions} onLeave={route.canPop ? () => route.close() : undefined} />;
+}
+
+/** What was scanned for a payment that nobody went on with must not turn up in the next one. */
+function useForgottenTarget(): void {
+  // The other kinds of effect also end while the page is hidden by another, which may choose whom to pay.
+  useInsertionEffect(() => () => void sl.get(pendingSendTargetToken).take(), []);
 }
 
 const scanPage = () => <ScanAddressPage allowWalletConnect={false} privatePayHint={false} />;

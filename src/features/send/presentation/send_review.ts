@@ -5,6 +5,7 @@ import { isLegacyBitcoinCashAddress } from '#/core/wallet/bitcoin_cash/is_legacy
 import { type ChainSendOptions, NoSendOptions, ZcashSendOptions } from '#/core/wallet/chain_send_options';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import { SendMessages } from '#/l10n/send_messages';
+import type { AliasLookup } from '../domain/alias_lookup';
 import type { BuildTransfer } from '../domain/build_transfer';
 import { resolveSendDestination } from '../domain/resolve_send_destination';
 import { NoFeeRateFailure } from '../domain/send_failures';
@@ -13,10 +14,12 @@ import type { StagedOrder, StagedTransfer } from '../domain/staged_transfer';
 import { TransferRequest } from '../domain/transfer_request';
 import type { ValidateAddress } from '../domain/validate_address';
 import { emptyReview, type SendAddressError } from './send_fields';
+import { aliasFieldsOf } from './send_inputs';
 import type { SendScope } from './send_scope';
 import type { SendState } from './send_state';
 
 interface SendReviewParts {
+  readonly aliases: Pick<AliasLookup, 'findAgain'>;
   readonly staged: StagedTransfer;
   readonly repository: Pick<SendRepository, 'feeRateEstimates'>;
   readonly validateAddress: Pick<ValidateAddress, 'call'>;
@@ -43,18 +46,12 @@ export class SendReview {
       send.change({ amountError });
       return;
     }
-    const destination = resolveSendDestination(state);
-    if (destination === null) {
+    if (resolveSendDestination(state) === null) {
       send.change({ aliasStatus: 'invalid', aliasMessage: SendMessages.aliasUnresolved });
       return;
     }
-    const addressError = refusalOf(destination, state.coin);
-    if (addressError) {
-      send.change({ addressError });
-      return;
-    }
     send.change({ status: 'validating', failure: null, amountError: null, addressError: null });
-    const result = await this.#prepare(send, destination, amount);
+    const result = await this.#prepare(send, amount);
     if (result) {
       send.change({ status: 'form', ...result });
     }
@@ -102,9 +99,25 @@ export class SendReview {
   }
 
   /** Null when it was called off. */
-  async #prepare(send: SendScope, destination: string, amount: bigint): Promise<Partial<SendState> | null> {
-    const { buildTransfer, staged, validateAddress } = this.#parts;
+  async #prepare(send: SendScope, amount: bigint): Promise<Partial<SendState> | null> {
+    const { aliases, buildTransfer, staged, validateAddress } = this.#parts;
     const isWanted = staged.restart();
+    const { resolvedAliasName: alias } = send.state;
+    if (alias !== null) {
+      const owner = await aliases.findAgain(alias);
+      if (!isWanted()) {
+        return null;
+      }
+      send.change(aliasFieldsOf(alias, owner));
+    }
+    const destination = resolveSendDestination(send.state);
+    if (destination === null) {
+      return {};
+    }
+    const addressError = refusalOf(destination, send.state.coin);
+    if (addressError) {
+      return { addressError };
+    }
     const validity = await validateAddress.call({ address: destination });
     if (!isWanted()) {
       return null;

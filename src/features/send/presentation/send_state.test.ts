@@ -4,7 +4,7 @@ import { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
-import { SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { SyncedSyncStatus, SyncingSyncStatus } from '#/core/wallet/sync_status';
 import type { SendBlocker } from './send_fields';
 import { SendState } from './send_state';
 
@@ -100,4 +100,13 @@ test.each([
 test('a payment can have several transactions', () => {
   const state = stateOf(bitcoin, { txHash: 'a; b;;' });
   expect([state.txHashes, state.primaryTxHash]).toEqual([['a', 'b'], 'a']);
+});
+
+test('a review waits for the scan where the wallet has to know the chain first', () => {
+  const syncStatus = new SyncingSyncStatus({ current: 1, target: 2 });
+  const waits = (coin: CoinType, changes: Partial<SendState> = {}) =>
+    stateOf(coin, { status: 'validating', syncStatus, ...changes }).waitsForScan;
+  expect([waits(CoinType.zcash), waits(bitcoin), waits(zano)]).toEqual([true, false, false]);
+  expect(waits(CoinType.zcash, { syncStatus: SyncedSyncStatus.instance })).toBe(false);
+  expect(waits(CoinType.zcash, { status: 'form' })).toBe(false);
 });

@@ -11,7 +11,12 @@ import { usdToAtomic } from '#/core/money/usd_exchange';
 import { isTransparentZcashAddress } from '#/core/payment_links/is_transparent_zcash_address';
 import { clampZcashMemo } from '#/core/payment_links/zip321_memo';
 import { settlementOf } from '#/core/sync/settlement_of';
-import { FailedSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
+import {
+  FailedSyncStatus,
+  ScanningSyncStatus,
+  SyncedSyncStatus,
+  SyncingSyncStatus,
+} from '#/core/wallet/sync_status';
 import { FormatException } from '#/toolkit/format_exception';
 import { Value } from '#/toolkit/value';
 import { knownFee } from '../domain/known_fee';
@@ -167,6 +172,14 @@ export class SendState extends Value<SendFields> {
 
   get canReview(): boolean {
     return this.reviewBlocker === null && this.status !== 'validating';
+  }
+
+  /** No transfer can be built before the wallet has seen what is new on the chain. */
+  get waitsForScan(): boolean {
+    const isScanning =
+      this.syncStatus instanceof SyncingSyncStatus || this.syncStatus instanceof ScanningSyncStatus;
+    const { restoreScans } = chainCapabilities[this.coin.name];
+    return this.status === 'validating' && this.usesStagedBuild && restoreScans && isScanning;
   }
 
   /** The user chooses how fast the transfer is to be, and pays for that. */

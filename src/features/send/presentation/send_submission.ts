@@ -1,10 +1,13 @@
 import { PrerequisiteFailure } from '#/core/error/prerequisite_failure';
 import type { Result } from '#/core/error/result';
-import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
-import type { ScreenSession } from '#/core/session/screen_session';
+import { SendBlockedException } from '#/core/error/send_blocked';
+import {
+  ArrivedPaymentFailure,
+  BroadcastUncertainFailure,
+  RepeatedPaymentFailure,
+} from '#/core/error/transaction_errors';
+import type { RecordPayment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
-import type { PendingTransaction } from '#/core/wallet/pending_transaction';
-import type { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import { SendMessages } from '#/l10n/send_messages';
 import { equals } from '#/toolkit/equality';
 import type { PaymentRecords } from '../domain/payment_records';
@@ -17,13 +20,14 @@ import { emptyReview } from './send_fields';
 import { reviewOf } from './send_review';
 import type { SendScope } from './send_scope';
 
+/** After these the button must not stand there for a second tap: people read them, and review the payment again. */
+const toldFirst = [BroadcastUncertainFailure, RepeatedPaymentFailure, ArrivedPaymentFailure];
+
 interface SendSubmissionParts {
-  readonly session: ScreenSession;
   readonly staged: StagedTransfer;
   readonly repository: Pick<SendRepository, 'commitPending'>;
   readonly submitTransfer: Pick<SubmitTransfer, 'call'>;
   readonly records: PaymentRecords;
-  readonly unfinished: UnfinishedPaymentStore;
   readonly clock: { now(): number };
 }
 
@@ -42,7 +46,8 @@ export class SendSubmission {
     if (state.status !== 'review' || !request || state.replanning || state.fulfillingPrerequisite) {
       return false;
     }
-    const { staged } = this.#parts;
+    const { repository, staged, submitTransfer } = this.#parts;
+    const { payment } = staged;
     const prerequisite = staged.transaction?.prerequisite ?? null;
     if (prerequisite) {
       send.change({ prerequisite, prerequisitePrompt: true, failure: null });
@@ -52,12 +57,13 @@ export class SendSubmission {
     send.change({ status: 'submitting', prerequisite: null, failure: null });
     if (!state.usesStagedBuild) {
       const withComment = request.copyWith({ comment: state.onChainComment });
-      return this.#send(send, request, () => this.#parts.submitTransfer.call({ request: withComment }));
+      return this.#send(send, request, (record) =>
+        submitTransfer.call({ payment, record, request: withComment }),
+      );
     }
-    const transaction = await this.#transactionAsShown(send);
     return (
-      transaction !== null &&
-      this.#send(send, request, () => this.#parts.repository.commitPending(transaction))
+      (await this.#isAsShown(send)) &&
+      this.#send(send, request, (record) => repository.commitPending(payment, record))
     );
   }
 
@@ -65,7 +71,7 @@ export class SendSubmission {
   async fulfilPrerequisite(send: SendScope): Promise<boolean> {
     const { staged } = this.#parts;
     const { transaction } = staged;
-    if (send.state.fulfillingPrerequisite) {
+    if (send.state.fulfillingPrerequisite || !send.state.prerequisitePrompt) {
       return false;
     }
     if (send.state.status !== 'review' || !transaction) {
@@ -77,7 +83,9 @@ export class SendSubmission {
       () => null,
       (error) => {
         AppLogger.w(`Send: prerequisite fetch failed: ${error}`);
-        return new PrerequisiteFailure(String(error));
+        return error instanceof SendBlockedException
+          ? error.toFailure()
+          : new PrerequisiteFailure(String(error));
       },
     );
     if (staged.transaction !== transaction) {
@@ -87,62 +95,57 @@ export class SendSubmission {
     return failure === null && this.confirm(send);
   }
 
-  /** Null when there is nothing to send now: it can't be built, or it's not what was confirmed. */
-  async #transactionAsShown(send: SendScope): Promise<PendingTransaction | null> {
+  /** Else there is nothing to send now: it can't be built, or it's not what was confirmed. */
+  async #isAsShown(send: SendScope): Promise<boolean> {
     const { staged } = this.#parts;
     const comment = send.state.onChainComment;
     const result = await staged.withComment(comment);
     const { order } = staged;
     if (!result || !order) {
-      return null;
+      return false;
     }
     if (!result.ok) {
       send.change({ status: 'review', failure: result.failure });
-      return null;
+      return false;
     }
     const review = reviewOf(order, result.value);
     if (equals(send.state.copyWith(review), send.state)) {
-      return result.value;
+      return true;
     }
     const isFee = comment !== '' && review.request?.fee !== send.state.request?.fee;
     const message = isFee ? SendMessages.feeChanged : SendMessages.transferChanged;
     send.change({ status: 'review', ...review, failure: new TransferChangedFailure(message) });
-    return null;
+    return false;
   }
 
   async #send(
     send: SendScope,
     { destination }: TransferRequest,
-    transfer: () => Promise<Result<string>>,
+    transfer: (record: RecordPayment) => Promise<Result<string> | null>,
   ): Promise<boolean> {
-    const { clock, records, session, staged, unfinished } = this.#parts;
-    const { coin, note, noteWentOnChain, resolvedAliasName } = send.state;
-    await unfinished.begin(session.walletId);
-    if (!session.isActive) {
-      return false;
-    }
-    const result = await transfer();
-    const sent = result.ok ? send.state.copyWith({ txHash: result.value }) : null;
-    if (sent) {
-      await records.write({
+    const { clock, records, staged } = this.#parts;
+    const { state } = send;
+    const { coin, note, noteWentOnChain, resolvedAliasName } = state;
+    const result = await transfer((txHash) =>
+      records.write({
         coin,
-        txId: sent.primaryTxHash ?? sent.txHash ?? '',
+        txId: state.copyWith({ txHash }).primaryTxHash ?? txHash,
         address: destination,
         alias: resolvedAliasName ?? '',
         note: noteWentOnChain ? '' : note.trim(),
-      });
+      }),
+    );
+    if (!result) {
+      return false;
     }
-    if (!session.isActive) {
-      return false; // Nobody is there to be told. The next opening of the wallet does it.
-    }
-    void unfinished.end(session.walletId);
+    staged.payment.tellWhoLeft(result.ok ? SendMessages.sent : result.failure.localizedMessage());
     if (result.ok) {
       staged.restart();
       send.change({ status: 'success', txHash: result.value, sentAt: new Date(clock.now()) });
       return true;
     }
     const { failure } = result;
-    if (failure instanceof BroadcastUncertainFailure) {
+    if (toldFirst.some((kind) => failure instanceof kind)) {
       staged.restart();
       send.change({ ...emptyReview, status: 'form', failure });
     } else {

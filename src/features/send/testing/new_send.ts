@@ -4,6 +4,9 @@ import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { SentRecipientRow } from '#/core/database/sent_recipients_data_source';
 import { ok } from '#/core/error/result';
+import { newPayment } from '#/core/payments/testing/new_payment';
+import { UnfinishedPaymentStore } from '#/core/payments/unfinished_payment_store';
+import type { UsdPrices } from '#/core/prices/price_service';
 import { ActiveProfile } from '#/core/profile/active_profile';
 import { ScreenSession } from '#/core/session/screen_session';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
@@ -11,7 +14,6 @@ import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { GetBalances } from '#/core/wallet_data/get_balances';
-import { UnfinishedPaymentStore } from '#/core/wallet_data/unfinished_payment_store';
 import { HistoryRepositoryImpl } from '#/features/history/data/history_repository_impl';
 import { GetTransactions } from '#/features/history/domain/get_transactions';
 import type { SaveNoteParams } from '#/features/notes/domain/save_note_params';
@@ -35,6 +37,10 @@ export function newSend(coin: CoinType) {
   const profile = new ActiveProfile();
   const unfinished = new UnfinishedPaymentStore(preferences);
   const usdPrices = new Map<string, number>();
+  const prices = {
+    usdPrices: async (): Promise<UsdPrices> => new Map(usdPrices),
+    cachedUsdPrices: (): UsdPrices => new Map(),
+  };
   /** By alias: the address, also one that takes its time, or what the service throws. */
   const aliases = new Map<string, string | Promise<string> | Error>();
   const notes: SaveNoteParams[] = [];
@@ -48,9 +54,14 @@ export function newSend(coin: CoinType) {
     clock,
   });
 
-  const open = () =>
-    new SendBloc({
-      session: new ScreenSession(walletId, wallet, sessions),
+  /** What people read who have left the screen. */
+  const told: string[] = [];
+
+  const open = () => {
+    const session = new ScreenSession(walletId, wallet, sessions);
+    return new SendBloc({
+      session,
+      payment: newPayment(sessions, { preferences, profile, session, told }),
       repository,
       validateAddress: new ValidateAddress(repository),
       buildTransfer: new BuildTransfer(),
@@ -67,10 +78,9 @@ export function newSend(coin: CoinType) {
       getBalances: new GetBalances(wallet, new AssetRegistry(preferences)),
       getTransactions: new GetTransactions(history),
       visibility: new AssetVisibilityService(preferences),
-      prices: { usdPrices: async () => new Map(usdPrices) },
+      prices,
       sharedNotes: sharedNotesOff,
       records: new PaymentRecords(walletId, {
-        profile,
         recipients: { remember: async (row) => void recipients.push(row) },
         saveNote: {
           call: async (params) => {
@@ -79,10 +89,11 @@ export function newSend(coin: CoinType) {
           },
         },
       }),
-      ...{ clock, preferences, unfinished },
+      ...{ clock, preferences },
     });
+  };
   return {
     ...{ aliases, clock, notes, open, preferences, profile, recipients, sessions, unfinished, usdPrices },
-    ...{ wallet, walletId },
+    ...{ prices, told, wallet, walletId },
   };
 }

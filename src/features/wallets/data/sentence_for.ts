@@ -3,6 +3,7 @@ import {
   InvalidPhraseException,
   MoneroWalletFilesDamagedException,
 } from '#/core/error/exceptions';
+import { isDiskFull } from '#/core/error/is_disk_full';
 import { secretsTrouble } from '#/core/security/secrets_trouble';
 import { WalletMessages } from '#/l10n/wallet_messages';
 
@@ -25,10 +26,4 @@ export function sentenceFor(error: unknown, otherwise: string): string {
     return WalletMessages.passwordRefused;
   }
   return secretsTrouble(error) ?? otherwise;
-}
-
-/** Stores give a code, engines only a text. */
-function isDiskFull(error: unknown): boolean {
-  const code = error instanceof Error && 'code' in error ? error.code : null;
-  return code === 'ENOSPC' || /ENOSPC|disk is full/.test(`${error}`);
 }

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { Asset } from '#/core/assets/asset';
+import { SendBlockedFailure } from '#/core/error/send_blocked';
 import { InsufficientFundsFailure } from '#/core/error/transaction_errors';
 import { applyKeypadKey } from '#/core/money/keypad_input';
+import { SyncingSyncStatus } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
@@ -52,6 +54,10 @@ export default function SendFormGallery({ coin }: GalleryPageProps) {
     'Prices on their way': { ...empty, usdPrices: new Map(), usdPricesLoaded: false },
     'Being prepared': { status: 'validating' },
     'Refused by the wallet': { failure: new InsufficientFundsFailure('') },
+    'To be prepared after a scan': {
+      status: 'validating',
+      syncStatus: new SyncingSyncStatus({ current: 1, target: 2 }),
+    },
     ...(aliases && {
       'Nothing for the fee': {
         balances: new Map(),
@@ -61,7 +67,10 @@ export default function SendFormGallery({ coin }: GalleryPageProps) {
       },
       'Looking for an alias': { ...alias, aliasStatus: 'resolving', aliasMessage: 'Resolving @alice2025…' },
     }),
-    ...(contractTokens && { 'A token with long names': { asset: longest, amountInput: '1234567.12345678' } }),
+    ...(contractTokens && {
+      'A token with long names': { asset: longest, amountInput: '1234567.12345678' },
+      'To a token itself': { failure: new SendBlockedFailure('', 'mintAddress') },
+    }),
     ...(shieldedPools && {
       'With a message': {
         memo: 'Invoice 42, for the boat that we looked at last summer, and the oars that came with it',

@@ -3,8 +3,10 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { ActiveProfile, activeProfileToken } from '#/core/profile/active_profile';
 import { ProfilePaths, profilePathsToken } from '#/core/profile/profile_paths';
+import { NodeMonitor, nodeMonitorToken } from '#/core/session/node_monitor';
 import { PendingSendTarget, pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
@@ -30,6 +32,7 @@ const { bitcoin, zano } = CoinType;
 let device: FakeDevice;
 let router: Router;
 let send: SendBloc;
+let knownAliases: ReturnType<typeof newSend>['aliases'];
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -40,6 +43,7 @@ beforeEach(() => {
   sl.registerSingleton(profilePathsToken, new ProfilePaths(profile, device));
   sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(pendingSendTargetToken, new PendingSendTarget());
+  sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(device.connectivity));
   initContactsDependencies();
 });
 afterEach(() => {
@@ -49,7 +53,9 @@ afterEach(() => {
 });
 
 async function open(coin: CoinType, privatePay?: SendPrivatePay): Promise<void> {
-  const { open, usdPrices, wallet } = newSend(coin);
+  const { aliases, open, sessions, usdPrices, wallet } = newSend(coin);
+  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(sessions));
+  knownAliases = aliases;
   usdPrices.set(nativeAsset(coin).id, 10);
   wallet.setBalance(10n ** 18n);
   wallet.emit(SyncedSyncStatus.instance);
@@ -151,6 +157,7 @@ describe('the recipient', () => {
   test.each([
     [`wc:${'ab'.repeat(32)}@2`, 'This is a WalletConnect code for connecting a dApp, not an address.'],
     ['zcash:u1q?amount=x', 'This payment request is malformed. Ask the recipient for a new one.'],
+    ['litecoin:3P14?amount=5', "This code is for another network or app, so it can't be paid from here."],
     ['monero:44AF?tx_amount=1', "That payment request isn't for your Zano wallet. Switch wallets to pay it."],
   ])('stays what it was when "%s" is pasted', async (text, message) => {
     await open(zano);
@@ -171,6 +178,32 @@ describe('the recipient', () => {
     expect(send.state.destination).toBe('');
     act(() => pending.set('@bob', null));
     expect(send.state.destination).toBe('@bob');
+  });
+
+  test.each([
+    [
+      'the field is left',
+      async () => void fireEvent.keyDown(view('send_destination') ?? document.body, { key: 'Enter' }),
+    ],
+    [
+      'the network is back',
+      async () => {
+        device.connectivity.change('none');
+        await wait(2000);
+        device.connectivity.change('wifi');
+      },
+    ],
+  ])('whose alias could not be looked up is looked up again when %s', async (_, act) => {
+    await open(zano);
+    knownAliases.set('alice', new Error('offline'));
+    await tap('send_recipient_row');
+    fireEvent.change(view('send_destination') ?? document.body, { target: { value: '@alice' } });
+    await wait(350);
+    expect(send.state.aliasMessage).toBe('Could not reach the network.');
+    knownAliases.set('alice', address);
+    await act();
+    await wait(400);
+    expect(send.state).toMatchObject({ aliasStatus: 'resolved', resolvedAliasAddress: address });
   });
 
   test('is a contact that was found by a part of its name, and shows as such', async () => {

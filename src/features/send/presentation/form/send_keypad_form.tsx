@@ -1,12 +1,13 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { applyKeypadKey, keypadInputFrom } from '#/core/money/keypad_input';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
+import { useConnectionTrouble } from '#/features/history/presentation/use_connection_trouble';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { SendAmountChanged, SendReviewRequested } from '../send_event';
+import { SendAliasRetried, SendAmountChanged, SendReviewRequested } from '../send_event';
 import type { SendScreenProps } from '../send_screen_props';
 import { useRecipientActions } from './recipient/use_recipient_actions';
 import type { SendFormSheets } from './send_form_sheets';
@@ -39,6 +40,15 @@ export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }
     notice: state.requestNotice,
     startTyping: () => setIsTyping(true),
   });
+  // An alias that nobody could be asked about would stay dead until it is typed anew.
+  const trouble = useConnectionTrouble();
+  const retryAlias = useEffectEvent(() => add(new SendAliasRetried()));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: To leave the field is a reason too.
+  useEffect(() => {
+    if (trouble === null) {
+      retryAlias();
+    }
+  }, [trouble, isTyping]);
   const contacts = useBlocState(sl.get(contactsCubitToken), ({ contacts }) =>
     contacts.filter((contact) => contact.coin === coin),
   );

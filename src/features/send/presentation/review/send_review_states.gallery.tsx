@@ -21,6 +21,7 @@ export default function SendReviewStates({ coin }: GalleryPageProps) {
   const review = sampleSendReview(coin);
   const screens = {
     'the longest of everything': withLongest(review),
+    'a fee above its worth': review.copyWith({ request: review.request?.copyWith({ amount: 1n }) }),
     'on its way': review.copyWith({ status: 'submitting' }),
     refused: review.copyWith({ failure: new PrerequisiteFailure('offline') }),
     'being prepared': review.copyWith({ request: null }),

@@ -76,6 +76,27 @@ test.each([
   expect(terms()['Paid from']).toBe(expected);
 });
 
+test.each<[what: string, changes: Partial<SendState>, isOn: boolean, canChange: boolean]>([
+  ['a payment that is to stay private', { sourcePools: ['orchard'] }, false, true],
+  ['one of more than is shielded', { sourcePools: ['orchard', 'transparent'] }, true, false],
+  [
+    'all there is',
+    { sendsAll: true, includeTransparentFunds: true, sourcePools: ['orchard', 'transparent'] },
+    true,
+    true,
+  ],
+  [
+    'all there is where all is shielded',
+    { sendsAll: true, includeTransparentFunds: true, sourcePools: ['orchard'] },
+    false,
+    false,
+  ],
+])('the switch for transparent funds tells what is spent: %s', (_, changes, isOn, canChange) => {
+  show(sampleSendReview(zcash).copyWith({ includeTransparentFunds: false, ...changes }));
+  const toggle = screen.getByRole<HTMLButtonElement>('switch');
+  expect([toggle.getAttribute('aria-checked'), toggle.disabled]).toEqual([`${isOn}`, !canChange]);
+});
+
 test('a ceiling that the fee has reached is none', () => {
   const review = sampleSendReview(tron);
   show(review.copyWith({ feeCeilingAtomic: review.request?.fee }));

@@ -1,3 +1,5 @@
+import { nativeAsset } from '#/core/assets/native_asset';
+import { amountText } from '#/core/money/amount_text';
 import { SendIcon } from '#/design_system/icons/icons';
 import { ReviewFailure } from '#/design_system/payment/review_failure';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
@@ -11,8 +13,10 @@ import { useKnownRecipient } from '#/features/contacts/presentation/use_known_re
 import { SendMessages } from '#/l10n/send_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import type { TransferRequest } from '../../domain/transfer_request';
+import { SendNotice } from '../form/amount/send_notice';
 import { SendAssetLogo } from '../send_asset_logo';
 import { SendConfirmed, SendEditRequested, SendIncludeTransparentChanged } from '../send_event';
+import { isFeeAboveWorth } from '../send_fee_texts';
 import { SendHeroAmount } from '../send_hero_amount';
 import type { SendScreenProps } from '../send_screen_props';
 import { SendNoteField } from './send_note_field';
@@ -26,8 +30,8 @@ export function SendReviewView(screen: SendScreenProps) {
 }
 
 function Review({ state, add, request }: SendScreenProps & { request: TransferRequest }) {
-  const { coin, failure, replanning, requestUsdValue, resolvedAliasName, status } = state;
-  const { amount, asset, destination } = request;
+  const { coin, failure, replanning, requestUsdValue, resolvedAliasName, status, usdPrices } = state;
+  const { amount, asset, destination, fee } = request;
   const heading = useStepFocus();
   const recipient = useKnownRecipient(destination, coin);
   const isSending = status === 'submitting';
@@ -77,6 +81,11 @@ function Review({ state, add, request }: SendScreenProps & { request: TransferRe
         name={recipient?.label}
         keyPrefix="send_review"
       />
+      {isFeeAboveWorth(coin, request, usdPrices) && (
+        <div className={styles.notice} data-key="send_review_fee_above_worth">
+          <SendNotice text={SendMessages.sendFeeAboveWorth(amountText(fee, nativeAsset(coin)))} />
+        </div>
+      )}
       <div className={styles.terms}>
         <SendTermsCard
           state={state}

@@ -23,6 +23,7 @@ interface SendTermsCardProps {
 /** On what terms the payment goes. Most chains have some of their own. */
 export function SendTermsCard({ state, request, onIncludeTransparentChanged }: SendTermsCardProps) {
   const { coin, feeCeilingAtomic, includeTransparentFunds, offersTransparentFunds } = state;
+  const spendsTransparentFunds = paysFromTransparentFunds(state);
   const { onChainComment, sendTerms, sourcePools, usdPrices, usesMemoField } = state;
   const { accountSetup, memo, recipientGets } = sendTerms;
   const { asset, fee } = request;
@@ -70,8 +71,11 @@ export function SendTermsCard({ state, request, onIncludeTransparentChanged }: S
           isLabelWide
         >
           <GradientToggle
-            value={includeTransparentFunds}
-            onChanged={onIncludeTransparentChanged}
+            value={spendsTransparentFunds}
+            // Where the payment can't do without them, or there are none, there is no choice.
+            onChanged={
+              spendsTransparentFunds === includeTransparentFunds ? onIncludeTransparentChanged : undefined
+            }
             semanticLabel={SendMessages.includeTransparentFunds}
             viewKey="send_review_include_transparent"
           />
@@ -108,6 +112,15 @@ export function SendTermsCard({ state, request, onIncludeTransparentChanged }: S
       </SendInfoRow>
     </SendInfoCard>
   );
+}
+
+/** All there is, or more than is shielded, may take them without having been told to. */
+function paysFromTransparentFunds(state: SendState): boolean {
+  const { includeTransparentFunds, replanning, sendsAll, sourcePools } = state;
+  const isTold = sourcePools.length > 0 && !replanning;
+  return isTold && (sendsAll || !includeTransparentFunds)
+    ? sourcePools.includes('transparent')
+    : includeTransparentFunds;
 }
 
 function paidFrom(pools: readonly PoolName[]): string {

@@ -17,6 +17,7 @@ export const buildWallet: WalletBuilder = (location) =>
     ...nodeServices(CoinType.zano),
     gate: sl.get(engineGateToken),
     files: sl.get(deviceToken).files,
+    clock: sl.get(deviceToken).clock,
     // Read each time, so that a change reaches the open wallet.
     hidesDust: () => sl.get(preferencesToken).getBool(AppConstants.prefHideDustFor(CoinType.zano)) ?? true,
   });

@@ -70,6 +70,7 @@ export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
             text={SendMessages.sendFeeNote(AmountFormatter.format(feeAtomic, native), native.ticker)}
           />
         )}
+        {state.waitsForScan && <SendNotice isAnswer text={SendMessages.waitsForScan} />}
         {failure && <SendNotice isError text={failure.localizedMessage({ usdPrice: state.assetUsdPrice })} />}
         {lockedAtomic > 0n && (
           <p className={styles.locked}>

@@ -7,19 +7,26 @@ interface SendNoticeProps {
   readonly text: string;
   /** Something went wrong; otherwise it only stands in the way. */
   readonly isError?: boolean;
+  /** It answers what the user has just done. Errors do so always. */
+  readonly isAnswer?: boolean;
 }
 
-export function SendNotice({ title, text, isError = false }: SendNoticeProps) {
+export function SendNotice({ title, text, isError = false, isAnswer = isError }: SendNoticeProps) {
   const NoticeIcon = isError ? ErrorCircleIcon : InfoIcon;
   const notice = useRef<HTMLDivElement>(null);
   useEffect(() => {
     // On a low screen it would come below what can be seen.
-    if (isError && text) {
+    if (isAnswer && text) {
       notice.current?.scrollIntoView({ block: 'nearest' });
     }
-  }, [isError, text]);
+  }, [isAnswer, text]);
   return (
-    <div ref={notice} className={styles.notice} data-error={isError} role={isError ? 'alert' : undefined}>
+    <div
+      ref={notice}
+      className={styles.notice}
+      data-error={isError}
+      role={isError ? 'alert' : isAnswer ? 'status' : undefined}
+    >
       <NoticeIcon size={20} />
       <div className={styles.texts}>
         {title && <strong className={styles.title}>{title}</strong>}

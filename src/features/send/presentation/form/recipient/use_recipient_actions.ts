@@ -71,11 +71,7 @@ export function useRecipientActions({
   }, []);
 
   const tell = useEffectEvent((notice: SendRequestNotice) => {
-    say(
-      notice === 'wrongNetwork'
-        ? SendMessages.sendScanWrongNetwork(coin.displayName)
-        : SendMessages.unknownAsset,
-    );
+    say(noticeText(notice, coin));
     add(new SendRequestNoticeShown());
   });
   useEffect(() => {
@@ -127,4 +123,15 @@ export function useRecipientActions({
       }
     },
   };
+}
+
+function noticeText(notice: SendRequestNotice, { displayName }: CoinType): string {
+  switch (notice) {
+    case 'wrongNetwork':
+      return SendMessages.sendScanWrongNetwork(displayName);
+    case 'unknownNetwork':
+      return scanRejectionMessage(notice);
+    case 'unknownAsset':
+      return SendMessages.unknownAsset;
+  }
 }
