@@ -6,7 +6,7 @@ const engineSettings = { zano: 'RIVEVIR_ZANO_ENGINE', zcash: 'RIVEVIR_ZCASH_ENGI
 
 /**
  * A practice engine, or the module that takes its place when the person who starts the app names one: it exports a
- * `createEngine` whose methods are the same.
+ * `createEngine` whose methods are the same. `#/platform/engines` says what it owes to whoever pays with it.
  */
 export function chosenEngine(
   name: keyof typeof engineSettings,

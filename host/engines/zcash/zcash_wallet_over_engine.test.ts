@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { NetworkException } from '#/core/error/exceptions';
 import { ZcashSendOptions } from '#/core/wallet/chain_send_options';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { estimateZcashRestoreHeight } from '#/core/wallet/zcash/estimate_zcash_restore_height';
@@ -85,7 +86,11 @@ test('wallets pay each other from every pool, to the last coin, and are restored
   await isUnlocked(bob, zec / 2n);
   await isUnlocked(alice, (5n * zec) / 2n - 10_000n);
 
-  const rest = await alice.buildRatePricedTransfer({ ...order(await bob.getAddress(), 0n), sweep: true });
+  const rest = await alice.buildRatePricedTransfer({
+    ...order(await bob.getAddress(), 0n),
+    options: new ZcashSendOptions({ includeTransparentFunds: true }),
+    sweep: true,
+  });
   expect(rest.sourcePools).toEqual(['transparent', 'sapling', 'ironwood']);
   expect(rest.prerequisite).not.toBeNull();
   await rest.fulfilPrerequisite();
@@ -135,5 +140,22 @@ test('transparent funds are shielded, old notes are moved step by step', async (
     ]),
   );
   expect(await wallet.migrationStatus()).toMatchObject({ notesLeft: 0, progress: 1 });
+  await wallet.close();
+}, 60_000);
+
+test('a plan whose answer is lost keeps no notes, and a lost network is told as one', async () => {
+  const wallet = walletAt('wallet');
+  await wallet.generate();
+  await synced(wallet);
+  const address = await wallet.getAddress();
+  await fundAddress(host.dataFolder, { address, amount: '1' });
+  await isUnlocked(wallet, zec);
+  const build = () => wallet.buildRatePricedTransfer(order(address, zec / 2n));
+  await configure({ lostAnswers: { prepare: 'connection reset' } });
+  await expect(build()).rejects.toThrow('Could not build the transaction: connection reset');
+  await configure({});
+  await (await build()).discard();
+  await configure({ lostNodes: 'all' });
+  await expect(build()).rejects.toBeInstanceOf(NetworkException);
   await wallet.close();
 }, 60_000);

@@ -5,6 +5,7 @@ import { AmountBelowDustFailure } from './amount_below_dust';
 import { Failure, ServerFailure } from './failures';
 import { NativeFeeShortfallFailure } from './native_fee_shortfall';
 import { RentMinimumFailure } from './rent_minimum';
+import { ScatteredTokensFailure } from './scattered_tokens';
 import { SendBlockedFailure } from './send_blocked';
 import { StakeRefusedFailure } from './stake_refused';
 import { BroadcastUncertainFailure } from './transaction_errors';
@@ -39,6 +40,10 @@ test.each([
   [
     new RentMinimumFailure('', 'sender', 890_880n),
     'Solana wallets must keep at least 0.00089088 SOL, or nothing at all. Send a little less, or tap Max to send everything.',
+  ],
+  [
+    new ScatteredTokensFailure('', sol, 1_500_000_000n),
+    'Your SOL is spread over many small accounts, so one payment can hold at most 1.5 SOL. Send that first, then the rest.',
   ],
   [new StakeRefusedFailure('', 'belowMinimum', sol, 1_000_000_000n), 'The minimum stake is 1 SOL.'],
   [

@@ -16,6 +16,7 @@ const sentences = {
     "Rivevir Ovuvor can't send this token to that account yet. It only accepts private transfers.",
   accountOwnerChanged:
     "That wallet's account for this token now belongs to a different wallet, so the tokens wouldn't reach them. Check the address with the recipient.",
+  transparentOnly: "That address takes transparent funds only, and you don't have enough of them.",
   unrecorded:
     "The payment couldn't be saved on this device, so nothing was sent. Free some space, then try again.",
   frozen: "This token is frozen in your wallet by its issuer, so it can't be sent.",

@@ -13,6 +13,9 @@ const sentences = {
   rewardsPaying: 'The network is paying out rewards. Try again in a few minutes.',
   locked: 'This stake is locked until a later date.',
   notNow: "This stake can't do that right now. Pull down to refresh.",
+  mayArrive: 'Your last try may still go through. Nothing was sent now: your stakes show what becomes of it.',
+  hasArrived:
+    'Your last try did go through after all: see your stakes. Continue only if you want to do the same again.',
 } as const;
 
 export class StakeRefusedException extends TransactionException {

@@ -82,6 +82,14 @@ export class TransferRejectedFailure extends Failure {
 
 /** The transaction left, but nobody said whether it arrived. */
 export class BroadcastUncertainException extends TransactionException {
+  constructor(
+    message: string,
+    /** Null: the wallet doesn't know it. */
+    readonly txId: string | null = null,
+  ) {
+    super(message);
+  }
+
   /** Whether an error text tells of an answer that didn't come in time. */
   static looksLikeTimeout(message: string): boolean {
     return /deadline|timed out|timeout/i.test(message);

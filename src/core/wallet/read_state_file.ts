@@ -10,7 +10,7 @@ interface StateFormat<State> {
 
 /** What a wallet has written beside its own file. Null when there is nothing that can be read. Never rejects. */
 export async function readStateFile<State>(
-  files: FileSystem,
+  files: Pick<FileSystem, 'exists' | 'readText'>,
   path: string,
   { fromJson, trouble }: StateFormat<State>,
 ): Promise<State | null> {

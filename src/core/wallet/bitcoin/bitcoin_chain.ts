@@ -1,5 +1,6 @@
 import { Address, OutScript } from '@scure/btc-signer';
 import { CoinType } from '../../coins/coin_type';
+import { NetworkException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { bitcoinMark } from '../../nodes/probes/chain_mark';
 import type { UtxoChain } from '../utxo/utxo_chain';
@@ -40,7 +41,7 @@ export const bitcoinChain: UtxoChain<BitcoinScriptType> = {
   dustMessage: (minimum) => `Bitcoin cannot send less than ${minimum} sats to this address`,
   sendErrors: {
     refused: (reason) => new TransactionException(`Broadcast failed: ${reason}`),
-    notSent: (error) => new TransactionException(`Broadcast failed: ${error}`),
+    notSent: (error) => new NetworkException(`Broadcast failed: ${error}`),
     uncertain: (_txid, error) => new BroadcastUncertainException(`Broadcast timed out: ${error}`),
   },
   accountKeyJob: bitcoinAccountKeyJob,

@@ -2,7 +2,12 @@ import { expect, test } from 'vitest';
 import { RpcError } from '../../../../e2e/servers/json_rpc';
 import { WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
-import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  ContractRevertException,
+  TransactionException,
+} from '../../error/transaction_errors';
 import { activityOf } from '../testing/token_wallet_parts';
 import { notAToken } from '../token_contract_info';
 import { decodeAbiString, decodeAbiUint } from './abi_answers';
@@ -49,6 +54,44 @@ test('an approval is sent, followed until it is mined, and can be read', async (
   const data = erc20AllowanceCallData(await wallet.getAddress(), spender);
   expect(decodeAbiUint(await wallet.callContract({ to, data }))).toBe(7n);
 }, 20_000);
+
+test('after a doubt, only the same call soon afterwards is answered with the first one', async () => {
+  const { clock, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const inDoubt = async (call: Parameters<typeof wallet.sendContractCall>[0]) => {
+    node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+    const { txId } = await wallet.sendContractCall(call).catch((error) => error);
+    node.faults = {};
+    await mine(wallet);
+    return txId;
+  };
+  const approval = { to, data: erc20ApproveCallData(7n, spender) };
+  const earlier = await inDoubt(approval);
+  clock.advance(86_400_000); // What was allowed is spent by now.
+  await expect(wallet.sendContractCall(approval)).rejects.toEqual(new ArrivedPaymentException(earlier));
+  expect(await wallet.sendContractCall(approval)).not.toBe(earlier);
+  await mine(wallet);
+
+  const deposit = { to: spender, data: '0x', valueWei: oneEther / 10n };
+  const first = await inDoubt(deposit);
+  const more = { ...deposit, valueWei: deposit.valueWei + 1n };
+  await expect(wallet.sendContractCall(more)).rejects.toEqual(new ArrivedPaymentException(first));
+});
+
+test('a web page that asks again after a doubt is stopped once, and told that the first call went out', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const page = { to: spender, data: '0x', valueWei: oneEther / 10n, spendsAsset: ether, spendsAmount: null };
+  node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+  const first = await wallet.stageDappTransaction(page);
+  await expect(first.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  await mine(wallet);
+  await expect(wallet.stageDappTransaction(page)).rejects.toEqual(new ArrivedPaymentException(first.id));
+  await (await wallet.stageDappTransaction(page)).commit();
+  await mine(wallet);
+  expect(BigInt(String(await chain.call('eth_getBalance', spender, 'latest')))).toBe(2n * page.valueWei);
+});
 
 test("a contract's refusal comes with its reason", async () => {
   const { walletWith } = await startEthereumWorld();

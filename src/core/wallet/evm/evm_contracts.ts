@@ -1,15 +1,13 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
 import { isValidEvmAddress } from '../../address/is_valid_evm_address';
-import {
-  ArrivedPaymentException,
-  ContractRevertException,
-  TransactionException,
-} from '../../error/transaction_errors';
+import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
 import { isRateLimit } from '../../network/ask_patiently';
+import { callOnce } from '../payments/call_once';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import { erc20MetadataFrom, hasContractCode } from './abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from './erc20_call_data';
 import type { EvmAccess } from './evm_access';
-import { refusalWhileStaging, transportSummary } from './evm_node_errors';
+import { nodeFailure, refusalWhileStaging } from './evm_node_errors';
 import type { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcException } from './evm_rpc_exception';
 import type { EvmSends } from './evm_sends';
@@ -22,16 +20,19 @@ export type DappTransactionOrder = Omit<EvmContractCall, 'gasLimitFallback'>;
 
 interface EvmContractsParts {
   readonly access: EvmAccess;
-  readonly sends: Pick<EvmSends, 'prepare'>;
+  readonly clock: DeviceClock;
+  readonly sends: Pick<EvmSends, 'payments' | 'prepare'>;
 }
 
 /** What a wallet does with contracts, for swaps and for web pages. */
 export class EvmContracts {
   readonly #access: EvmAccess;
-  readonly #sends: Pick<EvmSends, 'prepare'>;
+  readonly #clock: DeviceClock;
+  readonly #sends: EvmContractsParts['sends'];
 
-  constructor({ access, sends }: EvmContractsParts) {
+  constructor({ access, clock, sends }: EvmContractsParts) {
     this.#access = access;
+    this.#clock = clock;
     this.#sends = sends;
   }
 
@@ -66,7 +67,7 @@ export class EvmContracts {
     });
   }
 
-  /** Gives the hash as soon as the network has the call. The same one again is the one without an answer. */
+  /** Gives the hash as soon as the network has the call. */
   async call({ to, ...order }: ContractCallOrder): Promise<string> {
     this.#access.account();
     const call = {
@@ -76,19 +77,16 @@ export class EvmContracts {
       ...order,
       to: contractAddress(to),
     };
-    try {
-      const wish = `call ${call.to} ${call.data} ${call.valueWei}`;
-      const transaction = await this.#stage('Could not send the contract call', call, wish);
-      return await transaction.commit();
-    } catch (error) {
-      if (error instanceof ArrivedPaymentException) {
-        return error.txId;
-      }
-      throw error;
-    }
+    const { payments } = this.#sends;
+    return callOnce({ clock: this.#clock, payments }, keyOf(call), async () =>
+      (await this.#stage('Could not send the contract call', call)).commit(),
+    );
   }
 
-  /** For a web page, whose own fees and number play no part. */
+  /**
+   * For a web page, whose own fees and number play no part. When the same call left before without a clear answer, it
+   * throws once and tells what became of that.
+   */
   async stageDappTransaction(order: DappTransactionOrder): Promise<EvmPendingTransaction> {
     this.#access.account();
     const to = order.to.trim();
@@ -128,7 +126,7 @@ export class EvmContracts {
     return { isToken: true, ...erc20MetadataFrom(decimals, name, symbol) };
   }
 
-  #stage(failure: string, call: EvmContractCall, wish = ''): Promise<EvmPendingTransaction> {
+  #stage(failure: string, call: EvmContractCall): Promise<EvmPendingTransaction> {
     const stage = async () => {
       try {
         return await stageContractCall(this.#access, call);
@@ -136,7 +134,7 @@ export class EvmContracts {
         throw error instanceof EvmRpcException ? refusalWhileStaging(error) : error;
       }
     };
-    return this.#sends.prepare(wish, () => this.#withAnotherNode(failure, stage));
+    return this.#sends.prepare(keyOf(call), () => this.#withAnotherNode(failure, stage));
   }
 
   /** Runs the work once more at another node when this one wants fewer requests. */
@@ -152,9 +150,14 @@ export class EvmContracts {
       if (error instanceof TransactionException || error instanceof EvmRpcException) {
         throw error;
       }
-      throw new TransactionException(`${failure}: ${transportSummary(error)}`);
+      throw nodeFailure(failure, error);
     }
   }
+}
+
+/** Tells equal ones. */
+function keyOf({ data, to, valueWei }: EvmContractCall): string {
+  return `call ${to} ${data} ${valueWei}`.toLowerCase();
 }
 
 function contractAddress(text: string): string {

@@ -4,6 +4,12 @@ import { FeeRateEstimates } from '../fee_rate_estimates';
 import { decodeAbiUint } from './abi_answers';
 import { gweiFromWei, weiFromGwei } from './gwei';
 
+/**
+ * 100 gwei; a payment gets into the next blocks for less. The chain itself sets the base fee, so a node that names a wrong
+ * one costs nothing. But the priority fee is paid as offered, and would be all that a single node says.
+ */
+const highestPriorityFeeWei = 100_000_000_000n;
+
 export interface FeeHistory {
   /** Of the next block, in wei. 0: the node doesn't tell. */
   readonly baseFee: bigint;
@@ -36,17 +42,20 @@ export function evmFeeTiersFor({ baseFee, rewards }: FeeHistory): FeeRateEstimat
     const values = rewards
       .map((row) => row[Math.min(column, row.length - 1)] ?? 0n)
       .sort((a, b) => (a < b ? -1 : Number(a > b)));
-    return gweiFromWei(baseFee + (values[Math.trunc(values.length / 2)] ?? 0n));
+    return gweiFromWei(baseFee + priorityFeeOf(values[Math.trunc(values.length / 2)] ?? 0n, 0n));
   };
   return new FeeRateEstimates({ slow: rateAt(0), normal: rateAt(1), fast: rateAt(2) });
 }
 
 /** What a transaction offers at a rate in gwei. It stays valid while the base fee doubles. */
 export function eip1559FeesForRate(baseFee: bigint, rate: number): Eip1559Fees {
-  const { minPriorityFeeWei } = EthereumProtocol;
-  const aboveMinimum = weiFromGwei(rate) - baseFee - minPriorityFeeWei;
-  const maxPriorityFeePerGas = minPriorityFeeWei + (aboveMinimum > 0n ? aboveMinimum : 0n);
+  const maxPriorityFeePerGas = priorityFeeOf(weiFromGwei(rate) - baseFee, EthereumProtocol.minPriorityFeeWei);
   return { maxPriorityFeePerGas, maxFeePerGas: 2n * baseFee + maxPriorityFeePerGas };
+}
+
+function priorityFeeOf(wanted: bigint, least: bigint): bigint {
+  const most = wanted > highestPriorityFeeWei ? highestPriorityFeeWei : wanted;
+  return most > least ? most : least;
 }
 
 function listIn(answer: unknown, name: string): readonly unknown[] {

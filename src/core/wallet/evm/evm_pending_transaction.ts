@@ -20,6 +20,7 @@ export interface StagedEvmTransaction {
   readonly fee: bigint;
   /** The most that it can cost. */
   readonly maxFee: bigint;
+  readonly maxFeePerGas: bigint;
   /** Null: the activity shows it only once the history has it. */
   readonly spending: EvmSpending | null;
   readonly isCurrent?: IsCurrent;

@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { EthereumChain } from '../../../../e2e/servers/ethereum_chain';
 import { RpcError } from '../../../../e2e/servers/json_rpc';
-import { WalletClosedException } from '../../error/exceptions';
+import { AppException, NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
   ArrivedPaymentException,
@@ -9,12 +9,15 @@ import {
   InsufficientFundsException,
   PendingTransactionException,
   RepeatedPaymentException,
-  TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
+import { writeJson } from '../../utils/write_json';
 import { Node } from '../node';
+import type { PendingTransaction } from '../pending_transaction';
 import { activityOf, totalOf } from '../testing/token_wallet_parts';
+import { erc20ApproveCallData } from './erc20_call_data';
 import type { EvmWallet } from './evm_wallet';
+import { bigIntToHex } from './hex_quantity';
 import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
 
 const stranger = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
@@ -81,29 +84,109 @@ test('a payment that was built before another one left does not take its place',
   await expect(second.commit()).rejects.toThrow('Broadcast failed: nonce too low');
 });
 
+/** What the user is told of it. */
+async function outcomeOf(payment: PendingTransaction): Promise<string> {
+  try {
+    await payment.commit();
+    return 'sent';
+  } catch (error) {
+    return error instanceof AppException ? (error.toFailure()?.constructor.name ?? 'refused') : 'a fault';
+  }
+}
+
 test.each([
-  ['unknown transaction type', TransactionException],
-  ['nonce too low', TransactionException],
-  ['already known', null],
-  ['AlreadyKnown', null],
-  ['known transaction: 0x12', null],
-  ['request timed out', BroadcastUncertainException],
-])('a node that says "%s"', async (message, Refusal) => {
+  ['unknown transaction type', 'refused'],
+  ['nonce too low', 'refused'],
+  ['internal error: nonce too low', 'refused'],
+  ['already known', 'sent'],
+  ['AlreadyKnown', 'sent'],
+  ['known transaction: 0x12', 'sent'],
+  ['request timed out', 'BroadcastUncertainFailure'],
+  ['Internal JSON-RPC error.', 'BroadcastUncertainFailure'],
+  ['upstream node unavailable', 'BroadcastUncertainFailure'],
+])('a node that says "%s"', async (message, outcome) => {
   const { node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const payment = await payEther(wallet);
   node.methods[send] = () => {
     throw new RpcError(-32000, message);
   };
-  const outcome = await payment.commit().catch((error) => error);
-  expect(Refusal ? outcome.constructor : outcome).toBe(Refusal ?? payment.id);
+  expect(await outcomeOf(payment)).toBe(outcome);
   // Only what may be with the network is shown.
-  expect(await activityOf(wallet)).toHaveLength(Refusal === TransactionException ? 1 : 2);
+  expect(await activityOf(wallet)).toHaveLength(outcome === 'refused' ? 1 : 2);
+});
+
+test('a node that can not be asked for the payment before is not taken for one that has never seen it', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const first = await payEther(wallet);
+  const dearer = { amount: 1n, asset: ether, destination: stranger, feeRate: 30 };
+  const second = await wallet.buildRatePricedTransfer(dearer);
+  await first.commit();
+  let requests = 0;
+  node.faults = {
+    get [send]() {
+      requests += 1;
+      return requests === 1 ? { status: 403 } : {};
+    },
+  };
+  await expect(second.commit()).rejects.toBeInstanceOf(NetworkException);
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(first.amount);
+});
+
+test('on a full disk nothing leaves, and people read why', async () => {
+  const { files, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  const disk = vi.spyOn(files, 'writeText').mockRejectedValue(new Error('the disk is full'));
+  const call = { to: usdt.contract ?? '', data: erc20ApproveCallData(7n, stranger) };
+  for (const refused of [payment.commit(), wallet.sendContractCall(call)]) {
+    await expect(refused).rejects.toMatchObject({ reason: 'unrecorded' });
+  }
+  expect(node.requests).not.toContain(send);
+  disk.mockRestore();
+  expect(await payment.commit()).toBe(payment.id);
+});
+
+test('what a single node says does not make a payment dear', async () => {
+  const { node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: 10n * oneEther });
+  const gwei = 10n ** 9n;
+  const names = (baseFee: bigint, priority: bigint) => {
+    const [base, reward] = [baseFee, priority].map((value) => bigIntToHex(value * gwei));
+    node.methods.eth_feeHistory = () => ({ baseFeePerGas: [base], reward: [[reward, reward, reward]] });
+  };
+  const order = { amount: 1n, asset: ether, destination: stranger };
+  names(1n, 8_000n);
+  expect((await wallet.createTransaction(order)).fee).toBe(21_000n * 101n * gwei);
+  names(8_000n, 1n);
+  const { normal: feeRate } = await wallet.estimateFeeRates();
+  names(1n, 1n);
+  expect((await wallet.buildRatePricedTransfer({ ...order, feeRate })).fee).toBe(21_000n * 101n * gwei);
+});
+
+test('a payment that became too cheap on the review page does not leave, or all later ones would wait for it', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  const call = { to: usdt.contract ?? '', data: erc20ApproveCallData(7n, stranger) };
+  const page = { ...call, valueWei: 0n, spendsAsset: null, spendsAmount: null };
+  const approval = await wallet.stageDappTransaction(page);
+  node.methods.eth_feeHistory = () => ({ baseFeePerGas: [bigIntToHex(9n * 10n ** 9n)] });
+  for (const tooCheap of [payment, approval]) {
+    await expect(tooCheap.commit()).rejects.toThrow('The network fee went up while this send waited');
+  }
+  expect(node.requests).not.toContain(send);
+  delete node.methods.eth_feeHistory;
+  await payment.commit();
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(payment.amount);
 });
 
 test.each([
   [{ status: 503 }, BroadcastUncertainException],
-  [{ status: 403 }, TransactionException],
+  [{ status: 403 }, NetworkException],
 ])('a node that answers %j', async (fault, Refusal) => {
   const { node, walletWith } = await startEthereumWorld();
   const payment = await payEther(await walletWith({ wei: oneEther }));
@@ -120,10 +203,13 @@ test('what never left can be sent again, but not once the wallet is closed', asy
   const goTo = (address: string) => wallet.connectToNode(new Node({ address, state: 'disconnected' }));
   await goTo('http://127.0.0.1:1'); // Where nobody listens.
   await expect(payment.commit()).rejects.toEqual(
-    new TransactionException(
+    new NetworkException(
       'Broadcast failed: the Ethereum node could not be reached — check your connection or switch nodes in Settings',
     ),
   );
+  await expect(payEther(wallet)).rejects.toBeInstanceOf(NetworkException);
+  const call = { to: usdt.contract ?? '', data: erc20ApproveCallData(7n, stranger) };
+  await expect(wallet.sendContractCall(call)).rejects.toBeInstanceOf(NetworkException);
   await goTo(node.url);
   expect(await payment.commit()).toBe(payment.id);
   await wallet.close();
@@ -215,8 +301,40 @@ test('what the network has never had and now refuses does not keep anybody from 
   });
   await again.commit();
   await mine(wallet);
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -lost.amount, confirmations: 1 }, {}]);
+  expect(await activityOf(wallet)).toMatchObject([
+    { purpose: 'failed' },
+    { amount: -lost.amount, confirmations: 1 },
+    {},
+  ]);
   expect(await receivedOn(chain)).toBe(lost.amount);
+});
+
+test('whoever was told that a payment failed, and orders it again, reads first that it arrived after all', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const first = await payEther(wallet);
+  await first.commit();
+  const forgotten = await chain.call('eth_getRawTransactionByHash', first.id);
+  await chain.call('anvil_dropTransaction', first.id); // By this node alone: others still have it.
+  node.methods[send] = (params) => {
+    if (String(params) === forgotten) {
+      throw new RpcError(-32000, 'transaction underpriced');
+    }
+    void chain.call(send, String(params));
+    return second.id;
+  };
+  const second = await payEther(wallet, 1n);
+  await second.commit();
+  delete node.methods[send];
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -1n }, { purpose: 'failed' }, {}]);
+  await chain.call('anvil_dropTransaction', second.id);
+  await chain.call(send, forgotten);
+  await mine(wallet);
+  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(first.id));
+  await chain.mine(13);
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(first.amount);
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, { amount: -first.amount }, {}]);
 });
 
 test('a payment whose number another device has used ends, and one that the network forgot is sent again', async () => {
@@ -242,6 +360,89 @@ test('a payment whose number another device has used ends, and one that the netw
   expect((await activityOf(wallet))[0]).toMatchObject({ amount: -forgotten.amount, confirmations: 0 });
 });
 
+test('a payment whose number another device has used also ends at a node that knows only the present', async () => {
+  const { chain, clock, mine, node, walletAt, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const twin = walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  const [ours, theirs] = [await payEther(wallet), await payEther(twin, 1n)];
+  await ours.commit();
+  await chain.call('anvil_dropTransaction', ours.id);
+  await theirs.commit();
+  await chain.mine(13);
+  node.methods.eth_getTransactionCount = (params) => {
+    if (!String(params).endsWith('latest')) {
+      throw new RpcError(-32000, 'missing trie node');
+    }
+    return '0x1';
+  };
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -ours.amount, confirmations: 0 }, {}, {}]);
+  clock.advance(86_400_000);
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed', fee: 0n }, { amount: -1n }, {}]);
+});
+
+test('a node that has lost its receipts is not believed that a payment never arrived', async () => {
+  const { chain, history, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  node.faults = { [send]: { losesAnswer: true } };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  node.methods.eth_getTransactionReceipt = () => null;
+  node.methods.eth_getTransactionByHash = () => null;
+  for (let gift = 0; gift < 11; gift += 1) {
+    await chain.pay(await wallet.getAddress(), 1n); // They push it off the history's first page.
+  }
+  await chain.mine(13);
+  history.faults = { txlist: { status: 404 } };
+  await mine(wallet);
+  await expect(payEther(wallet)).rejects.toEqual(
+    new RepeatedPaymentException(`${payment.id} may have arrived`),
+  );
+  history.faults = {};
+  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
+test('what has landed stays so while nobody can tell any more', async () => {
+  const { chain, history, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  await payment.commit();
+  await mine(wallet);
+  const left = await totalOf(wallet);
+  node.methods.eth_getTransactionReceipt = () => null;
+  history.faults = { txlist: { status: 404 } };
+  await chain.mine(13);
+  await mine(wallet);
+  expect(await totalOf(wallet)).toBe(left);
+});
+
+test('whoever comes back after days, when nobody can tell for a moment, does not pay twice', async () => {
+  const { chain, clock, history, node, walletAt, walletWith } = await startEthereumWorld();
+  const killed = await walletWith({ wei: oneEther });
+  const payment = await payEther(killed);
+  node.faults = { [send]: { losesAnswer: true } };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  await killed.close();
+  await chain.mine(13);
+  clock.advance(2 * 86_400_000);
+  node.faults = {};
+  node.methods.eth_getTransactionReceipt = () => null; // Nodes keep receipts for a day or so.
+  node.methods.eth_getTransactionByHash = () => null;
+  history.faults = { txlist: { status: 404 } };
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
+  await wallet.syncNow();
+  history.faults = {};
+  await wallet.syncNow();
+  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
 test('a payment whose block is undone is under way again, and arrives', async () => {
   const { chain, mine, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
@@ -255,6 +456,24 @@ test('a payment whose block is undone is under way again, and arrives', async ()
   expect(await totalOf(wallet)).toBe(oneEther - payment.amount - payment.fee);
   await mine(wallet);
   expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
+test('a payment whose block is undone stays in sight, also when the history knew it already', async () => {
+  const { chain, clock, history, mine, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const question = { address: await wallet.getAddress(), action: 'txlist', page: '1', offset: '10' };
+  const earlier = await chain.indexer.answer(new URLSearchParams(question));
+  const payment = await payEther(wallet);
+  const before = await chain.call('evm_snapshot');
+  await payment.commit();
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: 1 }, {}]);
+  await chain.call('evm_revert', before);
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toHaveLength(2); // The indexer hasn't heard of it.
+  history.faults = { txlist: { status: 200, body: writeJson(earlier) } };
+  clock.advance(3_000);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: 0 }, {}]);
 });
 
 test('a payment that fails on the chain is no longer under way, and costs its fee', async () => {
@@ -292,6 +511,11 @@ test('a payment that can not work is refused before it is signed', async () => {
   const poor = await walletWith({ dollars: dollar }, '/support/wallet_2');
 
   await expect(pay({ destination: stranger.replace('A', 'a') })).rejects.toThrow('checksum mismatch');
+  const token = usdt.contract ?? '';
+  const digits = token.slice(2);
+  for (const destination of [token, ` 0x${digits.toLowerCase()}`, `0x${digits.toUpperCase()}`]) {
+    await expect(pay({ destination })).rejects.toMatchObject({ reason: 'mintAddress' });
+  }
   await expect(pay({ amount: 6n * dollar })).rejects.toEqual(
     new InsufficientFundsException('Insufficient USDT balance for this send'),
   );

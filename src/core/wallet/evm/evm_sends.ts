@@ -1,44 +1,59 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Turns } from '#/toolkit/turns';
 import { CoinType } from '../../coins/coin_type';
-import { type AppException, WalletClosedException } from '../../error/exceptions';
+import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import {
   BroadcastUncertainException,
   RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
+import { jsonMember } from '../../utils/json_member';
 import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
+import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import type { PaymentNews } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { EvmAccess } from './evm_access';
-import { readMinedCount, waitsForAnother } from './evm_chain_reads';
-import { transportSummary } from './evm_node_errors';
+import { readBaseFee, readMinedCount, waitsForAnother } from './evm_chain_reads';
+import { nodeFailure, transportSummary } from './evm_node_errors';
 import { EvmPendingTransaction, type StagedEvmTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { requireSigningSession } from './evm_session';
-import { hexToInt } from './hex_quantity';
+import { bigIntToHex, hexToInt } from './hex_quantity';
+import type { EthTxRecord } from './history/eth_records';
 
 const longestWaitMs = 180_000;
+const dayMs = 86_400_000;
 /** Nobody undoes a block that has so many above it. */
 const finalDepth = 12;
 
+/** What gateways say in the place of an answer: the node behind them may have taken it. */
+const saysNothing = /^internal (server |json-?rpc )?error\W*$|unavailable|upstream|bad gateway/i;
+
 /** How nodes say that they have a transaction already. A letter before it changes the meaning: "unknown transaction". */
 const heldAlready = /(?<![a-z])(already ?known|known transaction|already imported|already exists)/i;
+
+/** It may be the payment itself that has used its number. */
+const numberUsed = /nonce too low|oldnonce/i;
 
 export interface ContractCallReceipt {
   /** False: it was mined and failed, and its fee is spent. */
   readonly isSuccess: boolean;
 }
 
+/** A node does not take a signed transaction, and does not know it either. */
+class EvmRefusalException extends TransactionException {}
+
 interface EvmSendsParts {
   readonly access: EvmAccess;
   readonly clock: DeviceClock;
   readonly file: PaymentFile;
+  /** Null: the account has made no such transaction. Throws when nobody can tell. */
+  readonly findInHistory: (payment: StoredPayment) => Promise<EthTxRecord | null>;
   /** The latest block that the wallet has read, or 0. */
   readonly tip: () => number;
   /** Something has left, or may have. */
@@ -58,7 +73,7 @@ export class EvmSends {
       coin: CoinType.ethereum,
       clock,
       book: file,
-      handOver: (payment) => this.#handOver(payment),
+      handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       excludesRivals: true,
       readAt: tip,
@@ -81,12 +96,13 @@ export class EvmSends {
     return this.#turns.take(async () => {
       const { access, clock } = this.#parts;
       const { hash } = staged.signed;
-      requireSigningSession(access, staged.isCurrent);
       const { fee: feeAtomic, nonce, signed, spending } = staged;
       const rivals = this.payments.all.filter(
         ({ fate, limit, txId }) => fate === 'open' && BigInt(limit) === nonce && txId !== hash,
       );
       await this.#ensureNoneWaits(rivals);
+      await this.#ensureBlocksTake(staged);
+      requireSigningSession(access, staged.isCurrent); // After all that can take long.
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
       const sentAt = clock.now();
       await this.payments.send(
@@ -114,10 +130,13 @@ export class EvmSends {
   async #ensureNoneWaits(rivals: readonly StoredPayment[]): Promise<void> {
     for (const rival of rivals) {
       const isThere = await this.#handOver(rival).catch((error) => {
-        if (error instanceof BroadcastUncertainException) {
-          throw new TransactionException(`Broadcast failed: ${error.message}`);
+        if (error instanceof EvmRefusalException) {
+          return false;
         }
-        return false;
+        // Nobody can tell, and what was to leave now has not.
+        throw error instanceof BroadcastUncertainException
+          ? new NetworkException(`Broadcast failed: ${error.message}`)
+          : error;
       });
       if (isThere) {
         throw waitsForAnother();
@@ -125,7 +144,18 @@ export class EvmSends {
     }
   }
 
-  async #handOver({ raw, txId }: StoredPayment): Promise<boolean> {
+  /** When blocks cost more by now than it offers, it would wait, and all later ones behind it. */
+  async #ensureBlocksTake({ maxFeePerGas }: StagedEvmTransaction): Promise<void> {
+    const rpc = await this.#nodeForSending();
+    const baseFee = await readBaseFee(rpc).catch((error) => {
+      throw error instanceof TransactionException ? error : nodeFailure('Broadcast failed', error);
+    });
+    if (maxFeePerGas < baseFee) {
+      throw feeWentUp();
+    }
+  }
+
+  async #handOver({ raw, txId }: StoredPayment, isAgain = false): Promise<boolean> {
     const rpc = await this.#nodeForSending();
     try {
       const answer = await rpc.call('eth_sendRawTransaction', [raw]);
@@ -133,15 +163,19 @@ export class EvmSends {
         throw new TypeError('the node named another transaction');
       }
     } catch (error) {
-      const reason = error instanceof EvmRpcException ? error.message : transportSummary(error);
-      const isHeld = error instanceof EvmRpcException ? await networkHolds(rpc, txId, reason) : null;
-      if (isHeld === false || (isHeld === null && !mayHaveArrived(error))) {
-        throw new TransactionException(`Broadcast failed: ${reason}`);
+      if (!mayHaveArrived(error)) {
+        throw nodeFailure('Broadcast failed', error);
       }
-      if (isHeld === null) {
+      const refusal = error instanceof EvmRpcException ? error.message : null;
+      const isHeld = refusal === null ? null : await networkHolds(rpc, txId, refusal);
+      if (isHeld === null || (isAgain && numberUsed.test(refusal ?? ''))) {
+        const reason = refusal ?? transportSummary(error);
         throw new BroadcastUncertainException(`No answer to the Ethereum send ${txId}: ${reason}`);
       }
-      AppLogger.i(`Ethereum: ${txId} is already with the network (${reason})`);
+      if (!isHeld) {
+        throw new EvmRefusalException(`Broadcast failed: ${refusal}`);
+      }
+      AppLogger.i(`Ethereum: ${txId} is already with the network (${refusal})`);
     }
     return true;
   }
@@ -153,22 +187,58 @@ export class EvmSends {
       requireSigningSession(access);
       return rpc;
     } catch (error) {
-      throw notSent(error);
+      if (error instanceof WalletClosedException) {
+        throw error;
+      }
+      throw error instanceof EvmRpcException
+        ? new TransactionException(`Broadcast failed: ${error.message}`)
+        : nodeFailure('Broadcast failed', error);
+    }
+  }
+
+  /**
+   * For a payment whose number is used up. Nodes lose receipts, or lag behind, and who believes that it can't arrive pays
+   * twice. So the history is asked for its block, and the block for the payment.
+   */
+  async #newsWithoutReceipt(rpc: EvmRpc, payment: StoredPayment): Promise<PaymentNews<StoredPayment>> {
+    const { fate, landedAt: knownAt, sentAt, txId } = payment;
+    // After a week its sender has looked for themselves.
+    const isForgotten = fate === 'open' && this.#parts.clock.now() - sentAt >= 7 * dayMs;
+    const unknown: PaymentNews<StoredPayment> = { fate: isForgotten ? 'void' : fate, landedAt: knownAt };
+    try {
+      const record = await this.#parts.findInHistory(payment);
+      const landedAt = record?.blockNumber ?? null;
+      if (!record || landedAt === null) {
+        return { fate: 'void' };
+      }
+      const block = await rpc.call('eth_getBlockByNumber', [bigIntToHex(BigInt(landedAt)), false]);
+      const txIds = jsonMember(block, 'transactions');
+      if (!Array.isArray(txIds)) {
+        return unknown;
+      }
+      return txIds.includes(txId) ? { fate: record.failed ? 'failed' : 'final', landedAt } : { fate: 'void' };
+    } catch (error) {
+      AppLogger.w(`Ethereum: nobody can tell what has used the number of ${txId}: ${error}`);
+      return unknown;
     }
   }
 
   async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
-    const { access } = this.#parts;
+    const { access, clock } = this.#parts;
     const rpc = await access.rpc();
     const { address } = access.account();
     const tip = hexToInt(await rpc.call('eth_blockNumber'));
-    // Some nodes forget what was: they can only tell what is mined.
-    const finalCount = await readMinedCount(rpc, address, Math.max(0, tip - finalDepth)).catch(() => 0n);
+    const finalCount = await readMinedCount(rpc, address, Math.max(0, tip - finalDepth)).catch(() => null);
+    // Some nodes forget what was: after a day, what is mined now is good enough.
+    const count = finalCount ?? (await readMinedCount(rpc, address));
+    const latestSentAt = finalCount === null ? clock.now() - dayMs : Number.POSITIVE_INFINITY;
     return Promise.all(
-      payments.map(async ({ limit, txId }) => {
+      payments.map(async (payment) => {
+        const { fate, limit, sentAt, txId } = payment;
         const receipt = await receiptOf(rpc, txId);
         if (!receipt) {
-          return { fate: BigInt(limit) < finalCount ? 'void' : 'open' };
+          const isOver = fate !== 'failed' && BigInt(limit) < count && sentAt <= latestSentAt;
+          return isOver ? this.#newsWithoutReceipt(rpc, payment) : { fate: 'open' };
         }
         const { isSuccess, landedAt } = receipt;
         const isFinal = tip - landedAt >= finalDepth;
@@ -176,15 +246,6 @@ export class EvmSends {
       }),
     );
   }
-}
-
-/** For a transaction that is still here. */
-function notSent(error: unknown): AppException {
-  if (error instanceof WalletClosedException) {
-    return error;
-  }
-  const reason = error instanceof EvmRpcException ? error.message : transportSummary(error);
-  return new TransactionException(`Broadcast failed: ${reason}`);
 }
 
 async function receiptOf(rpc: EvmRpc, hash: string) {
@@ -203,7 +264,8 @@ async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise
     return null;
   }
   try {
-    return (await rpc.call('eth_getTransactionByHash', [hash])) !== null;
+    const isKnown = (await rpc.call('eth_getTransactionByHash', [hash])) !== null;
+    return isKnown || !saysNothing.test(refusal) ? isKnown : null;
   } catch (error) {
     AppLogger.w(`Ethereum: could not look up ${hash} after "${refusal}": ${error}`);
     return null;

@@ -39,6 +39,7 @@ import { hexToInt } from './hex_quantity';
 import type { EtherscanHistorySource } from './history/etherscan_history_source';
 import { EvmActivity } from './history/evm_activity';
 import type { EvmActivityView } from './history/evm_activity_rows';
+import { findEthTx } from './history/find_eth_tx';
 import { SingleKeyWallet } from './single_key_wallet';
 import { stageTransfer } from './stage_transfer';
 
@@ -90,10 +91,11 @@ export class EvmWallet
       access: this.#access,
       clock,
       file: this.payments,
+      findInHistory: (payment) => findEthTx(historySource, this.account.address, payment),
       tip: () => this.#tip,
       onSent: () => this.onSent(),
     });
-    this.#contracts = new EvmContracts({ access: this.#access, sends: this.#sends });
+    this.#contracts = new EvmContracts({ access: this.#access, clock, sends: this.#sends });
     this.#activity = new EvmActivity({
       clock,
       historySource,
@@ -176,11 +178,6 @@ export class EvmWallet
 
   async signPersonalMessage(message: Uint8Array): Promise<string> {
     return this.account.signPersonalMessage(message);
-  }
-
-  protected override closeAccount(account: EvmAccount): Promise<void> {
-    this.#activity.forget();
-    return super.closeAccount(account);
   }
 
   get #currentNode(): EvmNode {

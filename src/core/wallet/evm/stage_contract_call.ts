@@ -73,6 +73,7 @@ export async function stageContractCall(
     amount: value,
     fee: gasLimit * (baseFee + fees.maxPriorityFeePerGas),
     maxFee,
+    maxFeePerGas: fees.maxFeePerGas,
     spending: spendsAsset && { asset: spendsAsset, amount: call.spendsAmount ?? 0n, purpose: null },
     isCurrent,
   };

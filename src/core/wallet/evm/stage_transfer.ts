@@ -3,6 +3,7 @@ import type { Asset } from '../../assets/asset';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
+import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
 import type { RatePricedOrder } from '../wallet_capabilities';
 import { erc20ContractOf } from './erc20_asset_id';
@@ -17,7 +18,7 @@ import {
   readFreeNonce,
 } from './evm_chain_reads';
 import { eip1559FeesForRate } from './evm_fees';
-import { refusalWhileStaging } from './evm_node_errors';
+import { nodeFailure, refusalWhileStaging } from './evm_node_errors';
 import type { StagedEvmTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
@@ -57,6 +58,9 @@ export async function stageTransfer(
   if (!isValidEvmAddress(recipient)) {
     throw new TransactionException('That is not a valid Ethereum address (checksum mismatch or malformed)');
   }
+  if (recipient.toLowerCase() === contract) {
+    throw new SendBlockedException('That address is the token itself, not a wallet', 'mintAddress');
+  }
   try {
     return await stage(access, order, recipient, contract);
   } catch (error) {
@@ -65,7 +69,7 @@ export async function stageTransfer(
     }
     throw error instanceof EvmRpcException
       ? refusalWhileStaging(error)
-      : new TransactionException(`Could not build the Ethereum transaction: ${error}`);
+      : nodeFailure('Could not build the Ethereum transaction', error);
   }
 }
 
@@ -101,6 +105,7 @@ async function stage(
     amount: plan.amount,
     fee: gasLimit * (baseFee + fees.maxPriorityFeePerGas),
     maxFee: gasLimit * fees.maxFeePerGas,
+    maxFeePerGas: fees.maxFeePerGas,
     spending: isToSelf
       ? { asset: ether, amount: 0n, purpose: 'selfTransfer' }
       : { asset, amount: plan.amount, purpose: null },

@@ -4,6 +4,7 @@ import { WalletClosedException } from '../../error/exceptions';
 import { jsonList } from '../../utils/json_list';
 import type { JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
+import { AppLogger } from '../../utils/logger';
 import { writeJson } from '../../utils/write_json';
 import { readStateFile } from '../read_state_file';
 import { transferFromJson, transferToJson } from '../transfer_json';
@@ -38,16 +39,18 @@ export function newPayment({ row, sentAt, txId, ...payment }: NewPayment): Store
   };
 }
 
+export type PaymentFiles = Pick<FileSystem, 'exists' | 'readText' | 'writeText'>;
+
 /** The payments under way of a wallet that has no state of its own to keep them in: a file beside the wallet's. */
 export class PaymentFile implements PaymentBook<StoredPayment> {
-  readonly #files: FileSystem;
+  readonly #files: PaymentFiles;
   readonly #path: string;
   readonly #records = new Map<string, StoredPayment>();
   readonly #writes = new Turns();
 
   /** `isClosed`: whoever closes a wallet may delete its files next. */
   constructor(
-    files: FileSystem,
+    files: PaymentFiles,
     walletPath: string,
     readonly isClosed: () => boolean,
   ) {
@@ -58,7 +61,7 @@ export class PaymentFile implements PaymentBook<StoredPayment> {
   /** Takes up what was under way when the wallet was last open. Never rejects. */
   async open(): Promise<void> {
     const payments = await readStateFile(this.#files, this.#path, {
-      fromJson: (json) => jsonList(json).map(paymentFromJson),
+      fromJson: (json) => jsonList(json).flatMap((one) => readPayment(one) ?? []),
       trouble: 'Payments under way could not be read',
     });
     for (const payment of payments ?? []) {
@@ -91,6 +94,16 @@ export class PaymentFile implements PaymentBook<StoredPayment> {
 
 function paymentToJson({ row, sentAt, ...payment }: StoredPayment): JsonObject {
   return { ...payment, sentAt: Math.floor(sentAt), row: row && transferToJson(row) };
+}
+
+/** Null for one that is damaged: the others may still arrive. */
+function readPayment(json: unknown): StoredPayment | null {
+  try {
+    return paymentFromJson(json);
+  } catch (error) {
+    AppLogger.w(`A payment under way could not be read: ${error}`);
+    return null;
+  }
 }
 
 function paymentFromJson(json: unknown): StoredPayment {

@@ -27,23 +27,27 @@ export interface PaymentUnderWay {
   readonly isUnclear: boolean;
 }
 
+/** How long a payment that has ended is kept. Who was left in doubt may order the same again after a weekend. */
+export function keptMs({ isUnclear, order }: PaymentUnderWay): number {
+  return (isUnclear && order !== '' ? 7 : 1) * 86_400_000;
+}
+
 /** What a chain says of a payment, and what its record is to keep of that. */
 export type PaymentNews<Payment> = Partial<Omit<Payment, 'fate'>> & { readonly fate: PaymentFate };
 
 interface Order {
   readonly amount: bigint;
-  readonly asset: Asset;
+  readonly asset: Pick<Asset, 'id'>;
   readonly destination: string;
   readonly sweep?: boolean;
 }
 
 /** What was asked for, however the address is written and however much "all" is by then. */
 export function orderOf({ amount, asset, destination, sweep }: Order): string {
-  const payee = destination
-    .trim()
-    .toLowerCase()
-    .replace(/^[a-z]+:/, '');
-  return `${asset.id} ${payee} ${sweep ? 'all' : amount}`;
+  const payee = destination.trim().replace(/^[a-z]+:/i, '');
+  // Where both cases stand side by side, they mostly tell addresses apart.
+  const isCaseless = /^0x/i.test(payee) || payee === payee.toUpperCase();
+  return `${asset.id} ${isCaseless ? payee.toLowerCase() : payee} ${sweep ? 'all' : amount}`;
 }
 
 /** What was entered in dollars is another amount a minute later, so a tenth more or less is no other wish. */

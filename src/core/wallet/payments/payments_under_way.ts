@@ -3,6 +3,7 @@ import { delay } from '#/toolkit/timers';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import type { CoinType } from '../../coins/coin_type';
+import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
@@ -12,7 +13,13 @@ import {
 import { AppLogger } from '../../utils/logger';
 import { confirmationThresholdFor } from '../confirmation_threshold';
 import type { WalletTransfer } from '../wallet_transfer';
-import { isSameOrder, type PaymentFate, type PaymentNews, type PaymentUnderWay } from './payment_under_way';
+import {
+  isSameOrder,
+  keptMs,
+  type PaymentFate,
+  type PaymentNews,
+  type PaymentUnderWay,
+} from './payment_under_way';
 
 const dayMs = 86_400_000;
 /** What a network keeps is brought back to its mind at times, and what it doesn't keep all the time. */
@@ -50,6 +57,8 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   readonly shortestLifeMs?: number;
   /** Of two payments the chain can take one alone, so `admit` leaves it to the caller to exclude what nobody has. */
   readonly excludesRivals?: boolean;
+  /** Each payment lands or is void in the end, so no refusal ends one: the network refuses what it had long ago, too. */
+  readonly endsAll?: boolean;
   /** The block whose balances the wallet has. 0: nobody knows. */
   readonly readAt?: () => number;
   /** Rows and balances are others now. */
@@ -64,11 +73,17 @@ interface Notes {
   readonly seenAt: number;
   /** The question whose answer its record has. */
   toldIn: number;
+  /** The answer. Its record can be gone by then. */
+  fate: PaymentFate;
   pushedAt: number | null;
   isKept: boolean;
   /** It is handed over for the first time. Once refused, it must not leave by another way. */
   isLeaving: boolean;
+  /** Whoever sent it still waits for its end. */
+  isAwaited: boolean;
   isListed: boolean;
+  /** Whoever was in doubt has read that it arrived. */
+  isTold: boolean;
 }
 
 /**
@@ -133,11 +148,12 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   /** The history has these transactions now. */
   onListed(txIds: ReadonlySet<string>): void {
     const now = this.#chain.clock.now();
-    const over = this.all.filter(({ fate, isUnclear, order, sentAt, txId }) => {
+    const over = this.all.filter((payment) => {
+      const { fate, isUnclear, landedAt, order, sentAt, txId } = payment;
       const notes = this.#notesOf(txId);
-      notes.isListed ||= txIds.has(txId);
-      // Who was left in doubt may order the same again. After a day nobody does, and the history has everything.
-      const isDone = (notes.isListed && !(isUnclear && order !== '')) || now - sentAt >= dayMs;
+      // After its block was undone, a history can list it for a while, and then no longer.
+      notes.isListed = txIds.has(txId) || (notes.isListed && landedAt !== null);
+      const isDone = (notes.isListed && !(isUnclear && order !== '')) || now - sentAt >= keptMs(payment);
       return isDone && (fate === 'final' || fate === 'failed');
     });
     for (const { txId } of over) {
@@ -159,23 +175,27 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     if (await this.#look()) {
       this.#chain.onNews();
     }
-    const earlier = this.all.findLast((payment) => payment.isUnclear && isSameOrder(payment.order, order));
+    const earlier = this.#ensureNoneInDoubt(order);
     if (!earlier) {
-      return null;
-    }
-    const { fate, txId } = earlier;
-    if (fate === 'open' && !this.#notesOf(txId).isKept) {
-      if (this.#chain.excludesRivals) {
-        return earlier;
+      // Some chains take back that one has failed.
+      const told = this.all.filter(
+        ({ fate, isUnclear, ...payment }) =>
+          isUnclear && fate !== 'failed' && isSameOrder(payment.order, order),
+      );
+      for (const { txId } of told) {
+        this.#change(txId, { isUnclear: false });
       }
-      throw new RepeatedPaymentException(`${txId} may still arrive`);
+      if (told.length > 0) {
+        await this.#save();
+      }
     }
+    return earlier;
+  }
+
+  /** Its sender was told that it was sent. If that turns out to be wrong, they have to see it. */
+  async noteTold({ txId }: PaymentUnderWay): Promise<void> {
     this.#change(txId, { isUnclear: false });
     await this.#save();
-    if (fate !== 'failed') {
-      throw new ArrivedPaymentException(txId);
-    }
-    return null;
   }
 
   /** Gives the id once the network has the payment. Throws a `BroadcastUncertainException` whenever it may have. */
@@ -203,10 +223,39 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return hasChanged;
   }
 
+  /**
+   * Throws when somebody ordered the same and doesn't know the end. Gives the payment when nobody has it, and the chain can
+   * exclude it. `ownId` is no other order.
+   */
+  #ensureNoneInDoubt(order: string, ownId = ''): Payment | null {
+    const doubtful = this.all.filter(
+      (one) => one.isUnclear && one.fate !== 'failed' && one.txId !== ownId && isSameOrder(one.order, order),
+    );
+    const open = doubtful.findLast(({ fate, txId }) => fate === 'open' && !this.#notesOf(txId).isKept);
+    if (open) {
+      if (this.#chain.excludesRivals) {
+        return open;
+      }
+      throw new RepeatedPaymentException(`${open.txId} may still arrive`);
+    }
+    const arrived = doubtful.findLast(({ txId }) => !this.#notesOf(txId).isTold);
+    if (arrived) {
+      // The disk doesn't learn of it: an app that ends now has told nobody.
+      this.#notesOf(arrived.txId).isTold = true;
+      throw new ArrivedPaymentException(arrived.txId);
+    }
+    return null;
+  }
+
   async #send(payment: Payment): Promise<string> {
     const { book, handOver } = this.#chain;
-    const { txId } = payment;
+    const { order, txId } = payment;
+    // Two can have been built at once, before either left.
+    this.#ensureNoneInDoubt(order, txId);
     if (!(await this.#record(txId, payment))) {
+      if (book.isClosed()) {
+        throw new WalletClosedException('The wallet closed before the payment left');
+      }
       throw new SendBlockedException('The payment could not be written down', 'unrecorded');
     }
     try {
@@ -216,18 +265,22 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       void this.#save();
       return txId;
     } catch (error) {
-      const isDoubtful = error instanceof BroadcastUncertainException;
+      if (error instanceof BroadcastUncertainException) {
+        throw new BroadcastUncertainException(error.message, txId);
+      }
       // What stays on the disk is sent again at the next opening.
-      if (isDoubtful || (!book.isClosed() && (await this.#record(txId, null)))) {
+      if (!book.isClosed() && (await this.#record(txId, null))) {
         throw error;
       }
-      throw new BroadcastUncertainException(`${txId} may still leave: ${error}`);
+      throw new BroadcastUncertainException(`${txId} may still leave: ${error}`, txId);
     }
   }
 
   async #look(): Promise<boolean> {
     const payments = this.all.filter(
-      ({ fate, txId }) => (fate === 'open' || fate === 'landed') && !this.#notesOf(txId).isLeaving,
+      (one) =>
+        (one.fate === 'open' || one.fate === 'landed' || this.#isReplaced(one)) &&
+        !this.#notesOf(one.txId).isLeaving,
     );
     try {
       return payments.length > 0 && (await this.#ask(payments));
@@ -239,18 +292,28 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
 
   /** Looks again and again until it has landed, failed, or can't arrive any more. */
   async untilSettled(payment: Payment): Promise<PaymentFate> {
+    const notes = this.#notesOf(payment.txId);
+    notes.isAwaited = true;
+    try {
+      return await this.#untilSettled(payment);
+    } finally {
+      notes.isAwaited = false;
+    }
+  }
+
+  async #untilSettled(payment: Payment): Promise<PaymentFate> {
     const { book, clock } = this.#chain;
     const { txId } = payment;
     const start = clock.elapsed();
     for (;;) {
       await delay(lookMs);
       if (book.isClosed()) {
-        throw new BroadcastUncertainException(`The wallet closed with ${txId} in flight`);
+        throw new BroadcastUncertainException(`The wallet closed with ${txId} in flight`, txId);
       }
       let trouble: unknown = 'it has neither landed nor expired';
       try {
         await this.#ask([payment]);
-        const { fate } = book.records().get(txId) ?? { fate: 'void' };
+        const { fate } = book.records().get(txId) ?? this.#notesOf(txId);
         if (fate !== 'open') {
           this.#change(txId, { isUnclear: false });
           void this.#save();
@@ -260,14 +323,14 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         trouble = error;
       }
       if (clock.elapsed() - start >= longestLookMs) {
-        throw new BroadcastUncertainException(`Nobody knows what became of ${txId}: ${trouble}`);
+        throw new BroadcastUncertainException(`Nobody knows what became of ${txId}: ${trouble}`, txId);
       }
     }
   }
 
   /** Finds out what became of them, and gives whether anything has changed. */
   async #ask(payments: readonly Payment[]): Promise<boolean> {
-    const { book, clock, newsOf, onSettled } = this.#chain;
+    const { book, clock, endsAll, newsOf, onSettled } = this.#chain;
     this.#questions += 1;
     const question = this.#questions;
     const news = await newsOf(payments);
@@ -276,11 +339,16 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const payment = book.isClosed() ? undefined : book.records().get(txId);
       const told = news[place];
       const notes = this.#notesOf(txId);
-      if (!payment || !told || notes.toldIn > question) {
+      if (!payment || !told || notes.isLeaving || notes.toldIn > question) {
         continue; // Who asked later knows better.
       }
       notes.toldIn = question;
       const fate = this.#believed(payment, told.fate);
+      const isReplaced = this.#isReplaced(payment);
+      if (isReplaced && (fate === 'open' || fate === 'void')) {
+        continue;
+      }
+      notes.fate = fate;
       if (fate !== payment.fate) {
         this.#log(`${txId} is ${fate}`);
         hasChanged = true;
@@ -289,7 +357,12 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         this.#end(payment);
         continue;
       }
-      const current = { ...payment, landedAt: null, ...told, fate };
+      // Whoever was away for long, and in doubt, is told all the same.
+      const isLate = payment.fate === 'open' && fate !== 'open' && clock.now() - payment.sentAt >= dayMs;
+      const sentAt = isLate ? clock.now() : payment.sentAt;
+      // Whoever read that it failed may order it again.
+      const isUnclear = payment.isUnclear || isReplaced;
+      const current = { ...payment, landedAt: null, ...told, fate, sentAt, isUnclear };
       book.records().set(txId, current);
       if (fate === 'open') {
         if (payment.fate !== 'open') {
@@ -297,7 +370,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
           Object.assign(notes, { isListed: false, isKept: false, pushedAt: null });
         }
         const isRefused = await this.#push(current);
-        if (isRefused && clock.now() - payment.sentAt >= dayMs) {
+        if (isRefused && !endsAll && clock.now() - payment.sentAt >= dayMs) {
           await this.giveUp(payment); // Nothing else would ever end it.
           hasChanged = true;
         }
@@ -311,14 +384,23 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return hasChanged;
   }
 
-  /** It can't arrive any more. Whoever was told that it was sent has to see that. */
+  /** Another one has taken its place, which it can win back: some machines of the network may still have it. */
+  #isReplaced({ fate, landedAt }: Payment): boolean {
+    return this.#chain.excludesRivals === true && fate === 'failed' && landedAt === null;
+  }
+
+  /** It can't arrive any more. Only who waits for it reads that there, all others in the activity. */
   #end(payment: Payment): void {
     const records = this.#chain.book.records();
-    if (payment.isUnclear) {
-      records.delete(payment.txId);
+    const { isUnclear, order, txId } = payment;
+    const notes = this.#notesOf(txId);
+    this.#questions += 1;
+    notes.toldIn = this.#questions; // Answers that are still on their way know nothing of it.
+    if (isUnclear && (order === '' || notes.isAwaited)) {
+      records.delete(txId);
     } else {
       const sentAt = this.#chain.clock.now(); // Its row stays for a day from now.
-      records.set(payment.txId, { ...payment, fate: 'failed', landedAt: null, sentAt });
+      records.set(txId, { ...payment, fate: 'failed', landedAt: null, isUnclear: false, sentAt });
     }
   }
 
@@ -328,7 +410,17 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       return known;
     }
     const seenAt = this.#chain.clock.elapsed();
-    const notes = { seenAt, toldIn: 0, pushedAt: null, isKept: false, isLeaving: false, isListed: false };
+    const notes: Notes = {
+      seenAt,
+      toldIn: 0,
+      fate: 'open',
+      pushedAt: null,
+      isKept: false,
+      isLeaving: false,
+      isAwaited: false,
+      isListed: false,
+      isTold: false,
+    };
     this.#notes.set(txId, notes);
     return notes;
   }
@@ -370,7 +462,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       // Also a refusal proves nothing yet: the network refuses what it has already.
       this.#notePush(payment.txId, false);
       this.#log(`${payment.txId} was sent again: ${error}`);
-      return !(error instanceof BroadcastUncertainException);
+      return !(error instanceof BroadcastUncertainException || error instanceof NetworkException);
     }
   }
 

@@ -56,6 +56,7 @@ import { solanaBalances } from './solana_balances';
 import { SolanaDerivedAddresses } from './solana_derived_addresses';
 import { solanaMintOf } from './solana_mint_of';
 import { SolanaPass } from './solana_pass';
+import { inWordsForStakes } from './stakes/in_words_for_stakes';
 import { SolanaStakes } from './stakes/solana_stakes';
 import { stageStake } from './stakes/stage_stake';
 import { stageUnstake, stageWithdraw } from './stakes/stage_stake_change';
@@ -247,7 +248,8 @@ export class SolanaWallet
   async buildRatePricedTransfer(order: SolanaTransferOrder): Promise<SolanaPendingTransaction> {
     const key = orderOf(order);
     await this.#payments.admit(key);
-    return this.#pending(await stageSolanaTransfer(this.#access, order), key);
+    const staged = await stageSolanaTransfer(this.#access, order);
+    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send, key));
   }
 
   async submitTransfer({ amount, assetId, destination, options }: TransferOrder): Promise<string> {
@@ -270,17 +272,21 @@ export class SolanaWallet
     return this.#stakes.balance();
   }
 
-  async buildStake(order: StakeOrder): Promise<SolanaPendingTransaction> {
-    return this.#pending(await stageStake(this.#access, this.#stakes.network, order));
+  buildStake(order: StakeOrder): Promise<SolanaPendingTransaction> {
+    const { amount, max: sweep, vote } = order;
+    const key = orderOf({ amount, asset: sol, destination: `stake ${vote}`, sweep });
+    return this.#pendingStep(key, () => stageStake(this.#access, this.#stakes.network, order));
   }
 
-  async buildUnstake(stakeAccount: string): Promise<SolanaPendingTransaction> {
-    return this.#pending(await stageUnstake(this.#access, stakeAccount));
+  buildUnstake(stakeAccount: string): Promise<SolanaPendingTransaction> {
+    const key = orderOf({ amount: 0n, asset: sol, destination: `unstake ${stakeAccount}` });
+    return this.#pendingStep(key, () => stageUnstake(this.#access, stakeAccount));
   }
 
-  async buildWithdraw(stakeAccount: string): Promise<SolanaPendingTransaction> {
+  buildWithdraw(stakeAccount: string): Promise<SolanaPendingTransaction> {
     const { clock } = this.#services;
-    return this.#pending(await stageWithdraw(this.#access, stakeAccount, () => clock.now()));
+    const key = orderOf({ amount: 0n, asset: sol, destination: `withdraw ${stakeAccount}` });
+    return this.#pendingStep(key, () => stageWithdraw(this.#access, stakeAccount, () => clock.now()));
   }
 
   describeTokenContract(address: string): Promise<TokenContractInfo> {
@@ -327,8 +333,15 @@ export class SolanaWallet
     await super.release();
   }
 
-  #pending(staged: StagedSolanaSend, order = ''): SolanaPendingTransaction {
-    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send, order));
+  /** For a step of a stake. `order` tells equal ones, because a second stake would open at the next free address. */
+  async #pendingStep(
+    order: string,
+    stage: () => Promise<StagedSolanaSend>,
+  ): Promise<SolanaPendingTransaction> {
+    await inWordsForStakes(() => this.#payments.admit(order));
+    return new SolanaPendingTransaction(await stage(), (staged) =>
+      inWordsForStakes(() => this.#sends.send(staged, order)),
+    );
   }
 
   #createAccess(): SolanaAccess {

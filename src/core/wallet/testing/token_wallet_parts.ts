@@ -1,22 +1,16 @@
-import { onTestFinished } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
-import { HostFileSystem } from '#/platform/files/host_file_system';
-import { hostHttpClients } from '#/platform/http/host_http_client';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
-import { startLocalHost } from '../../../../host/testing/local_host';
 import type { Asset } from '../../assets/asset';
 import { nativeAsset } from '../../assets/native_asset';
 import { SecretGenerator } from '../../security/secret_generator';
 import type { LifecycleWallet } from '../lifecycle_wallet';
 import type { WalletEngineOps } from '../wallet_capabilities';
+import { startKillableApp } from './killable_app';
 
 /** What the wallets of chains with tokens work with: the real host services, which end with the test. */
 export async function startTokenWalletParts(tokens: readonly Asset[]) {
-  const host = await startLocalHost();
-  const link = await host.connect();
-  onTestFinished(() => host.stop());
+  const app = await startKillableApp();
   const clock = new FakeClock(Date.now());
-  const files = new HostFileSystem(link);
   /** Where wallets go when their node fails. */
   const otherUrls: string[] = [];
   /** What the user has chosen. Wallets read it each time. */
@@ -25,22 +19,21 @@ export async function startTokenWalletParts(tokens: readonly Asset[]) {
   const found: Asset[] = [];
   const password = new SecretGenerator().walletPassword();
   return {
-    link,
+    closeWithTest: app.closeWithTest,
     fileAt: (path: string) => ({ path, password }),
     /** For the test. */
-    controls: { clock, files, otherUrls, settings, found },
+    controls: { clock, files: app.services.files, killApp: app.kill, otherUrls, settings, found },
     /** For the wallets. */
-    services: {
+    services: () => ({
+      ...app.services,
       clock,
-      files,
-      http: hostHttpClients(link.services.http),
       jobs: new FakeBackgroundJobs(),
       nodeFailover: async () => otherUrls.shift() ?? null,
       tokenCatalog: () => settings.tokens,
       hidesDust: () => settings.hidesDust,
       hidesUnknownTokens: () => settings.hidesUnknownTokens,
       onTokenFound: (token: Asset) => void found.push(token),
-    },
+    }),
   };
 }
 

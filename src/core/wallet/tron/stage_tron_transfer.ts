@@ -3,6 +3,7 @@ import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
+import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { decodeAbiUint } from '../evm/abi_answers';
@@ -49,6 +50,9 @@ export async function stageTronTransfer(
   const recipient = destination.trim();
   if (!isValidTronAddress(recipient)) {
     throw new TransactionException('That is not a valid TRON address');
+  }
+  if (recipient === contract) {
+    throw new SendBlockedException('That address is the token itself, not a wallet', 'mintAddress');
   }
   if (isNative && recipient === address) {
     throw new TransactionException('TRON does not allow sending TRX to your own address');

@@ -1,9 +1,10 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { AppException, NetworkException } from '../../error/exceptions';
-import { ArrivedPaymentException, TransactionException } from '../../error/transaction_errors';
+import { TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { erc20MetadataFrom } from '../evm/abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../evm/erc20_call_data';
+import { callOnce } from '../payments/call_once';
 import { newPayment } from '../payments/payment_file';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import { estimateTronCallsCost, type TronPlannedCall } from './estimate_tron_calls_cost';
@@ -50,23 +51,17 @@ export class TronContracts {
     );
   }
 
-  /** Gives the transaction's id as soon as the network has the call. The same one again is the one without an answer. */
+  /** Gives the transaction's id as soon as the network has the call. */
   async call(order: TronCallOrder): Promise<string> {
-    const { access, sends } = this.#parts;
+    const { access, clock, sends } = this.#parts;
     access.account();
     const { callValue = 0n, contract, data } = order;
     const call = { ...order, callValue: callValue > 0n ? callValue : 0n };
-    try {
-      const pending = await sends.prepare(`call ${contract} ${data} ${call.callValue}`, () =>
-        contractStep(access, () => stageTronCall(this.#parts, call)),
-      );
-      return await pending.commit();
-    } catch (error) {
-      if (error instanceof ArrivedPaymentException) {
-        return error.txId;
-      }
-      throw error;
-    }
+    const key = `call ${contract} ${data} ${call.callValue}`;
+    return callOnce({ clock, payments: sends.payments }, key, async () => {
+      const stage = () => contractStep(access, () => stageTronCall(this.#parts, call));
+      return (await sends.prepare(key, stage)).commit();
+    });
   }
 
   async trxBalance(): Promise<bigint> {

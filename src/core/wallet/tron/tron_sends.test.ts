@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { WalletClosedException } from '../../error/exceptions';
+import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
   ArrivedPaymentException,
@@ -8,10 +8,12 @@ import {
   RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
+import { writeJson } from '../../utils/write_json';
 import { Node } from '../node';
-import { activityOf } from '../testing/token_wallet_parts';
+import { activityOf, totalOf } from '../testing/token_wallet_parts';
 import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
+import { trc20ApproveData } from './trc20_call_data';
 import type { TronWallet } from './tron_wallet';
 import { unusedTronAddress } from './unused_tron_address';
 
@@ -40,6 +42,7 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   expect(doubt.message).toContain(
     `No answer to the TRON send ${payment.id}: Couldn't reach the TRON network (`,
   );
+  expect(doubt.txId).toBe(payment.id); // For the notes of whoever pays.
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
 
   node.faults = {};
@@ -52,6 +55,21 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   await (await payTrx(wallet)).commit();
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(2n * oneTrx);
+});
+
+test('of two payments that were built for the same order, the second does not leave after a doubt', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const [first, second] = [await payTrx(wallet), await payTrx(wallet, oneTrx + 1n)];
+  node.faults = { [send]: { losesAnswer: true } };
+  const outcomes = await Promise.allSettled([first.commit(), second.commit()]);
+  expect(outcomes).toMatchObject([
+    { reason: expect.any(BroadcastUncertainException) },
+    { reason: expect.any(RepeatedPaymentException) },
+  ]);
+  node.faults = {};
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
 test('a payment that was cut short by the end of the app shows, and arrives once', async () => {
@@ -84,12 +102,63 @@ test('what never reached the chain can be ordered again once it has expired, and
   await mine([wallet], expiryBlocks);
   node.faults = {};
   await (await payTrx(wallet)).commit();
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, confirmations: 0 }, {}]);
+  expect(await activityOf(wallet)).toMatchObject([
+    { amount: -oneTrx, confirmations: 0 },
+    { purpose: 'failed' },
+    {},
+  ]);
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
-test('an unclear payment leaves the activity when it can not come any more, also while the wallet is closed', async () => {
+test('a node that keeps no receipts is not believed that an expired payment never landed', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  node.faults = { [send]: { losesAnswer: true } };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  node.methods['/wallet/gettransactioninfobyid'] = () => ({});
+  await mine([wallet], expiryBlocks);
+  await expect(payTrx(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+});
+
+test('what an earlier version had sent without an answer is not paid twice', async () => {
+  const { chain, clock, files, mine, walletAt, walletWith } = await startTronWorld();
+  const killed = await walletWith({ sun });
+  const payment = await payTrx(killed);
+  const { expirationMs } = payment.signed.raw;
+  await killed.close();
+  const earlier = {
+    txId: payment.id,
+    unansweredKey: `${trx.id} ${stranger} ${oneTrx}`,
+    assetId: trx.id,
+    amount: `${oneTrx}`,
+    purpose: null,
+    quotedFeeSun: `${payment.fee}`,
+    expiresAtMs: expirationMs,
+    createdAt: clock.now(),
+    isToSelf: false,
+  };
+  const path = '/support/wallet_1.tron.json';
+  await files.writeText(path, writeJson([earlier]));
+
+  const wallet = walletAt();
+  await wallet.open();
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx, fee: payment.fee }, {}]);
+  await expect(payTrx(wallet)).rejects.toEqual(
+    new RepeatedPaymentException(`${payment.id} may still arrive`),
+  );
+  expect(await files.exists(path)).toBe(false);
+  await wallet.startSync();
+  await mine([wallet], expiryBlocks);
+  await (await payTrx(wallet)).commit();
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+});
+
+test('an unclear payment shows as failed when it can not come any more, also while the wallet is closed', async () => {
   const { mine, node, walletAt, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });
   node.faults = { [send]: { status: 503 } };
@@ -102,7 +171,8 @@ test('an unclear payment leaves the activity when it can not come any more, also
   await again.open();
   await again.startSync();
   await again.syncNow();
-  expect(await activityOf(again)).toHaveLength(1);
+  expect(await activityOf(again)).toMatchObject([{ amount: 0n, fee: 0n, purpose: 'failed' }, {}]);
+  expect(await totalOf(again)).toBe(sun);
 });
 
 test('a payment that waited on the review page is signed anew, but not for a higher fee', async () => {
@@ -129,16 +199,33 @@ test('what never left can be sent again, but not once the wallet is closed', asy
   const goTo = (address: string) => wallet.connectToNode(new Node({ address, state: 'disconnected' }));
   await goTo('http://127.0.0.1:1'); // Where nobody listens.
   await expect(payment.commit()).rejects.toEqual(
-    new TransactionException(
+    new NetworkException(
       "Couldn't reach the TRON network (the TRON node could not be reached — check your connection or switch nodes in Settings). Tap Send to try again — it won't be sent twice.",
     ),
   );
   expect(await activityOf(wallet)).toHaveLength(1);
+  await expect(payTrx(wallet)).rejects.toBeInstanceOf(NetworkException);
+  const call = { contract: usdt.contract ?? '', data: trc20ApproveData(stranger, 7n) };
+  await expect(wallet.sendContractCall(call)).rejects.toBeInstanceOf(NetworkException);
   await goTo(node.url);
   expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
   await wallet.close();
   await expect(late.commit()).rejects.toBeInstanceOf(WalletClosedException);
   expect(node.requests.filter((path) => path === send)).toHaveLength(1);
+});
+
+test('on a full disk nothing leaves, and people read why', async () => {
+  const { files, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  const disk = vi.spyOn(files, 'writeText').mockRejectedValue(new Error('the disk is full'));
+  const call = { contract: usdt.contract ?? '', data: trc20ApproveData(stranger, 7n) };
+  for (const refused of [payment.commit(), wallet.sendContractCall(call)]) {
+    await expect(refused).rejects.toMatchObject({ reason: 'unrecorded' });
+  }
+  expect(node.requests).not.toContain(send);
+  disk.mockRestore();
+  expect(await payment.commit()).toBe(payment.id);
 });
 
 test('a node that can not hand payments on is left', async () => {
@@ -174,6 +261,7 @@ test.each([
     'The network refused the transaction as expired; try again',
   ],
   [{}, BroadcastUncertainException, 'The TRON node refused: it said neither yes nor no'],
+  [{ code: 'OTHER_ERROR' }, BroadcastUncertainException, 'could not relay the transaction (OTHER_ERROR'],
   [
     { Error: 'class java.lang.NullPointerException' },
     BroadcastUncertainException,
@@ -199,6 +287,7 @@ test('a payment that can not work is refused before it is signed', async () => {
   await expect(pay(wallet, 1n, usdt, stranger.toLowerCase())).rejects.toThrow(
     'That is not a valid TRON address',
   );
+  await expect(pay(wallet, 1n, usdt, ` ${usdt.contract}`)).rejects.toMatchObject({ reason: 'mintAddress' });
   await expect(pay(wallet, 1n, trx, await wallet.getAddress())).rejects.toThrow(
     'TRON does not allow sending TRX to your own address',
   );

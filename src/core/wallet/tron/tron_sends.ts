@@ -1,3 +1,4 @@
+import { Turns } from '#/toolkit/turns';
 import { CoinType } from '../../coins/coin_type';
 import { AppException, NetworkException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
@@ -6,10 +7,12 @@ import {
   InsufficientFundsException,
   TransactionException,
 } from '../../error/transaction_errors';
+import { jsonMember } from '../../utils/json_member';
 import { AppLogger } from '../../utils/logger';
+import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import type { PaymentNews } from '../payments/payment_under_way';
+import { isSameOrder, type PaymentNews } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { TransferPurpose } from '../wallet_transfer';
@@ -22,6 +25,7 @@ import { TronRelayException, withTransportRetry } from './tron_node_steps';
 import { readTronHead, readTronSender, type TronPaymentParts } from './tron_payment_parts';
 import { type StagedTronTransaction, TronPendingTransaction } from './tron_pending_transaction';
 import { readTronReceipt } from './tron_receipt';
+import type { TronRpc } from './tron_rpc_client';
 import { TronRpcException } from './tron_rpc_exception';
 import { tronTransactionHex } from './tron_transaction';
 
@@ -31,8 +35,9 @@ const lifeMs = 300_000;
 /** Until nobody undoes the blocks any more that could have had a payment. */
 const settlingMs = finalCount * 3_000;
 
-/** The node could not hand it on, or says so. */
+/** The node could not hand it on, or something broke when it may have done so. */
 const relayCodes: ReadonlySet<unknown> = new Set([
+  'OTHER_ERROR',
   'SERVER_BUSY',
   'NO_CONNECTION',
   'NOT_ENOUGH_EFFECTIVE_CONNECTION',
@@ -72,6 +77,7 @@ class TronRefusalException extends TransactionException {
 export class TronSends {
   readonly payments: PaymentsUnderWay<StoredPayment>;
   readonly #parts: TronSendsParts;
+  readonly #turns = new Turns();
 
   constructor(parts: TronSendsParts) {
     this.#parts = parts;
@@ -82,6 +88,7 @@ export class TronSends {
       book: file,
       handOver: (payment) => this.#handOver(payment),
       newsOf: (payments) => this.#newsOf(payments),
+      endsAll: true,
       shortestLifeMs: lifeMs,
       readAt: tip,
       onNews: onSent,
@@ -106,9 +113,17 @@ export class TronSends {
     return { isSuccess: !hasFailed };
   }
 
-  async #send(pending: TronPendingTransaction, order: string): Promise<string> {
+  /** One after the other: of two that were built for the same order, the second must know what became of the first. */
+  #send(pending: TronPendingTransaction, order: string): Promise<string> {
+    return this.#turns.take(() => this.#sendNext(pending, order));
+  }
+
+  async #sendNext(pending: TronPendingTransaction, order: string): Promise<string> {
     const { access, clock } = this.#parts;
     access.account();
+    if (this.payments.all.some((payment) => payment.isUnclear && isSameOrder(payment.order, order))) {
+      await this.payments.admit(order);
+    }
     try {
       if (clock.elapsed() - pending.signedAt >= signedAnewAfterMs) {
         await this.#signAnew(pending);
@@ -118,9 +133,8 @@ export class TronSends {
       if (error instanceof BroadcastUncertainException) {
         const { call } = pending.staged;
         const what = call && !call.isTokenTransfer ? 'contract call' : 'send';
-        throw new BroadcastUncertainException(
-          `No answer to the TRON ${what} ${pending.id}: ${error.message}`,
-        );
+        const message = `No answer to the TRON ${what} ${pending.id}: ${error.message}`;
+        throw new BroadcastUncertainException(message, error.txId);
       }
       throw error instanceof TronRefusalException ? refusalOf(error, pending) : exceptionFor(error);
     }
@@ -168,7 +182,8 @@ export class TronSends {
       payments.map(async ({ limit, row, txId }) => {
         const receipt = await readTronReceipt(rpc, txId);
         if (!receipt) {
-          return { fate: head.timestampMs < limit + settlingMs ? 'open' : 'void' };
+          const canStillLand = head.timestampMs < limit + settlingMs;
+          return canStillLand ? { fate: 'open' } : newsWithoutReceipt(rpc, txId, head.number);
         }
         const { blockNumber: landedAt, feeSun: feeAtomic, hasFailed } = receipt;
         const isFinal = head.number - landedAt >= finalCount;
@@ -183,9 +198,7 @@ export class TronSends {
     const { id, staged } = pending;
     const priced = await withTransportRetry(this.#parts.access, () => this.#price(staged));
     if (priced.quote.totalSun > staged.quote.totalSun) {
-      throw new TransactionException(
-        'The network fee went up while this send waited for confirmation — go back and review it again',
-      );
+      throw feeWentUp();
     }
     pending.replace(priced);
     AppLogger.i(`TRON: re-signed ${id} as ${pending.id}`);
@@ -220,6 +233,21 @@ export class TronSends {
       row: tronRowOf({ amount, assetId: asset.id, purpose, toSelf }, fee),
     });
   }
+}
+
+/** Some nodes keep no receipts. Who believes them that an expired payment never landed pays twice. */
+async function newsWithoutReceipt(
+  rpc: TronRpc,
+  txId: string,
+  height: number,
+): Promise<PaymentNews<StoredPayment>> {
+  const { ret, txID } = await rpc.post('gettransactionbyid', { value: txId });
+  if (txID === undefined) {
+    return { fate: 'void' };
+  }
+  const outcome = Array.isArray(ret) ? jsonMember(ret[0], 'contractRet') : null;
+  const hasFailed = typeof outcome === 'string' && outcome !== 'SUCCESS';
+  return { fate: hasFailed ? 'failed' : 'final', landedAt: height - finalCount };
 }
 
 /** How the activity shows what was signed, until the history has it. */
@@ -258,7 +286,7 @@ function refusalOf(
 
 function exceptionFor(error: unknown): AppException {
   if (error instanceof NetworkException) {
-    return new TransactionException(
+    return new NetworkException(
       `Couldn't reach the TRON network (${error.message}). Tap Send to try again — it won't be sent twice.`,
     );
   }

@@ -27,6 +27,7 @@ import type { TronActivityView } from './history/tron_activity_rows';
 import type { TronHistorySource } from './history/tron_history_records';
 import type { TronCallOrder } from './stage_tron_call';
 import { stageTronTransfer, type TronTransferOrder, trx } from './stage_tron_transfer';
+import { takeUpEarlierSends } from './take_up_earlier_sends';
 import { TronAccount } from './tron_account';
 import { tronAccountPath } from './tron_account_path';
 import { isValidTronAddress } from './tron_address';
@@ -59,6 +60,7 @@ export class TronWallet
 {
   readonly coin = CoinType.tron;
   protected readonly sync: PassLoop;
+  readonly #path: string;
   readonly #services: TronWalletServices;
   readonly #head: TronHead;
   readonly #balances: TronBalances;
@@ -77,6 +79,7 @@ export class TronWallet
       keyJob: tronAccountKeyJob,
       accountOf: (key) => new TronAccount(key),
     });
+    this.#path = file.path;
     this.#services = services;
     const { clock, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;
     this.#head = new TronHead(clock);
@@ -189,6 +192,12 @@ export class TronWallet
 
   async signMessageV2(message: Uint8Array): Promise<string> {
     return this.account.signMessageV2(message);
+  }
+
+  protected override async openAccount(): Promise<TronAccount> {
+    const account = await super.openAccount();
+    await takeUpEarlierSends(this.#services.files, this.#path, this.payments);
+    return account;
   }
 
   get #currentNode(): TronNode {

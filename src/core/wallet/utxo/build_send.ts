@@ -50,6 +50,7 @@ export async function buildSend<Path extends string>(
     coin,
     amount,
     coins: account.ledger.coins.filter(isSpendable),
+    givenUp: [...account.givenUp.values()],
     inputSize: account.inputSize,
     feeRate,
     destination: outputTo(destination),

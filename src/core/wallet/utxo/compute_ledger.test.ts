@@ -129,12 +129,9 @@ test('a pending send lives as long as its coins, and behind the one whose change
         ]),
       ),
       scripts,
-      now: 10_000,
     }).keys(),
   ];
   expect(live({ second: [9_000, second], first: [9_001, first] })).toEqual(['first', 'second']);
-  expect(live({ first: [6_400, first] })).toEqual([]);
-  expect(live({ first: [6_401, first] })).toEqual(['first']);
   expect(live({ first: [9_000, first] }, { a: income, first })).toEqual([]);
   expect(live({ first: [9_000, first] }, { a: income, other: transaction(['a:0']) })).toEqual([]);
   // Two for one coin in the same second: the one that was recorded first.

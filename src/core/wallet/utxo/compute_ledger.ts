@@ -98,7 +98,8 @@ function sumOf(outputs: readonly TransactionOutput[]): bigint {
   return outputs.reduce((sum, { value }) => sum + value, 0n);
 }
 
-function newestFirst(a: WalletTransfer, b: WalletTransfer): number {
+/** What waits to be mined comes before all others. */
+export function newestFirst(a: WalletTransfer, b: WalletTransfer): number {
   return (
     Math.min(a.confirmations, 1) - Math.min(b.confirmations, 1) ||
     b.timestamp.getTime() - a.timestamp.getTime() ||

@@ -11,6 +11,8 @@ interface LedgerReading {
   readonly ledger: UtxoLedger;
   /** By id: the sends that may still arrive. */
   readonly pendingSends: ReadonlyMap<string, ParsedTransaction>;
+  /** By id: what those spend that were given up. */
+  readonly givenUp: ReadonlyMap<string, readonly string[]>;
 }
 
 /** Works out what follows from a wallet's state. It remembers the transactions that it has parsed. */
@@ -36,13 +38,18 @@ export class LedgerReader {
       this.#addParsed(listed, txid, transactions.get(txid), (transaction) => transaction);
     }
     const candidates = new Map<string, PendingCandidate>();
+    const givenUp = new Map<string, readonly string[]>();
     for (const [txid, { fate, raw, sentAt }] of state.pendingSends) {
-      this.#addParsed(candidates, txid, fate === 'failed' ? undefined : raw, (transaction) => ({
-        transaction,
-        sentAt: Math.trunc(sentAt / 1_000),
-      }));
+      if (fate === 'failed') {
+        this.#addParsed(givenUp, txid, raw, ({ inputs }) => inputs);
+      } else {
+        this.#addParsed(candidates, txid, raw, (transaction) => ({
+          transaction,
+          sentAt: Math.trunc(sentAt / 1_000),
+        }));
+      }
     }
-    const pendingSends = livePendingSends({ listed, candidates, scripts, now });
+    const pendingSends = livePendingSends({ listed, candidates, scripts });
     const sentAt = [...pendingSends.keys()].map(
       (txid) => [txid, candidates.get(txid)?.sentAt ?? now] as const,
     );
@@ -56,7 +63,7 @@ export class LedgerReader {
       tipHeight,
       now: new Date(now * 1000),
     });
-    return { ledger, pendingSends };
+    return { ledger, pendingSends, givenUp };
   }
 
   #addParsed<T>(

@@ -1,9 +1,7 @@
 import { outpoint, type ParsedTransaction } from './parsed_transaction';
 
-/** A payment that no server lists by then has not arrived: its coins are free again. */
-const lifeSeconds = 3_600;
-
 export interface PendingCandidate {
+  /** In seconds. */
   readonly sentAt: number;
   readonly transaction: ParsedTransaction;
 }
@@ -14,16 +12,17 @@ interface PendingInput {
   readonly candidates: ReadonlyMap<string, PendingCandidate>;
   /** The wallet's scripts, in hexadecimal. */
   readonly scripts: { has(script: string): boolean };
-  /** In seconds. */
-  readonly now: number;
 }
 
 /**
- * The sends that may still arrive, each behind those whose change it spends. One ends when the server lists it, when a
- * coin that it spends is gone, or after an hour.
+ * The sends that may still arrive, each behind those whose change it spends. One ends when the server lists it, or when a
+ * coin that it spends is gone.
  */
-export function livePendingSends(input: PendingInput): Map<string, ParsedTransaction> {
-  const { candidates, listed, now, scripts } = input;
+export function livePendingSends({
+  candidates,
+  listed,
+  scripts,
+}: PendingInput): Map<string, ParsedTransaction> {
   const unspent = new Set<string>();
   const addOutputs = (txid: string, { outputs }: ParsedTransaction) => {
     for (const [index, { script }] of outputs.entries()) {
@@ -42,7 +41,7 @@ export function livePendingSends(input: PendingInput): Map<string, ParsedTransac
   const live = new Map<string, ParsedTransaction>();
   // Of two that spend the same coin, the one that was recorded first stays.
   const waiting = [...candidates]
-    .filter(([txid, { sentAt }]) => !listed.has(txid) && !isOver(sentAt, now))
+    .filter(([txid]) => !listed.has(txid))
     .sort(([, one], [, other]) => one.sentAt - other.sentAt);
   for (let hasFound = true; hasFound; ) {
     hasFound = false;
@@ -59,9 +58,4 @@ export function livePendingSends(input: PendingInput): Map<string, ParsedTransac
     }
   }
   return live;
-}
-
-/** Whether nobody waits any more for what was sent then. Both are in seconds. */
-function isOver(sentAt: number, now: number): boolean {
-  return sentAt <= now - lifeSeconds;
 }

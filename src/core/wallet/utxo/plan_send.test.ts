@@ -56,6 +56,18 @@ test('the largest coins go first, and among equals the confirmed ones', () => {
   expect(plan(null, coins).inputs).toBe('b0 b1 c0 d0');
 });
 
+test('a coin of each payment that was given up goes first', () => {
+  const coins = [
+    coin(9_000, { txid: 'a' }),
+    coin(1_000, { txid: 'b' }),
+    coin(2_000, { txid: 'b', index: 1 }),
+    coin(3_000, { txid: 'c' }),
+  ];
+  const givenUp = [['b:0', 'b:1'], ['c:0'], ['gone:0']];
+  expect(plan(600, coins, { givenUp }).inputs).toBe('b1 c0');
+  expect(plan(9_500, coins, { givenUp }).inputs).toBe('b1 c0 a0');
+});
+
 test.each([
   [9_810, [coin(10_000)], 'Not enough Bitcoin Cash for this amount and its network fee'],
   [600, [], 'Not enough Bitcoin Cash for this amount and its network fee'],

@@ -1,5 +1,6 @@
 import type { CoinType } from '../../coins/coin_type';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
+import { outpoint } from './parsed_transaction';
 import { type InputSize, sendSize } from './send_size';
 import type { UtxoCoin } from './utxo_coin';
 
@@ -12,6 +13,11 @@ export interface SendOrder {
   readonly amount: bigint | null;
   /** Those that may be spent. */
   readonly coins: readonly UtxoCoin[];
+  /**
+   * The outputs that each payment spends which was given up. Other servers can still have it, so a coin of each is spent
+   * now: then it can't arrive beside this one.
+   */
+  readonly givenUp?: readonly (readonly string[])[];
   readonly inputSize: InputSize;
   /** Satoshis for each virtual byte. */
   readonly feeRate: number;
@@ -37,8 +43,13 @@ export interface SendPlan {
 
 /** Chooses the coins of a payment, the largest first. The amount itself is no dust: its sender has looked. */
 export function planSend(order: SendOrder): SendPlan {
-  const coins = [...order.coins].sort(byWorth);
-  return order.amount === null ? planSweep(order, coins) : planAmount(order, coins, order.amount);
+  const { amount, givenUp = [] } = order;
+  const byValue = [...order.coins].sort(byWorth);
+  const isOf = (names: readonly string[]) => (coin: UtxoCoin) =>
+    names.includes(outpoint(coin.txid, coin.index));
+  const due = new Set(givenUp.flatMap((names) => byValue.find(isOf(names)) ?? []));
+  const coins = [...due, ...byValue.filter((coin) => !due.has(coin))];
+  return amount === null ? planSweep(order, coins) : planAmount(order, coins, amount, due.size);
 }
 
 function planSweep(order: SendOrder, inputs: readonly UtxoCoin[]): SendPlan {
@@ -54,12 +65,17 @@ function planSweep(order: SendOrder, inputs: readonly UtxoCoin[]): SendPlan {
   return { inputs, amount, change: null, fee };
 }
 
-function planAmount(order: SendOrder, coins: readonly UtxoCoin[], amount: bigint): SendPlan {
+function planAmount(
+  order: SendOrder,
+  coins: readonly UtxoCoin[],
+  amount: bigint,
+  fewestCoins: number,
+): SendPlan {
   const { change, coin, destination } = order;
   let sum = 0n;
   for (const [index, { value }] of coins.entries()) {
     sum += value;
-    if (sum < amount) {
+    if (sum < amount || index + 1 < fewestCoins) {
       continue;
     }
     const inputs = coins.slice(0, index + 1);

@@ -2,6 +2,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { equals } from '#/toolkit/equality';
 import { Turns } from '#/toolkit/turns';
 import { AppLogger } from '../../utils/logger';
+import { keptMs } from '../payments/payment_under_way';
 import { extendGaps } from './extend_gaps';
 import { LedgerReader } from './ledger_reader';
 import type { ParsedTransaction } from './parsed_transaction';
@@ -9,10 +10,11 @@ import type { ScriptSource } from './script_source';
 import type { InputSize } from './send_size';
 import { emptyLedger, type UtxoLedger } from './utxo_ledger';
 import type { UtxoNetwork } from './utxo_network';
-import { UtxoState } from './utxo_state';
+import { type PendingSend, UtxoState } from './utxo_state';
 import type { UtxoStateStore } from './utxo_state_store';
 
-const dayMs = 86_400_000;
+/** A payment that no server has listed for so long won't arrive. */
+const patienceMs = 3_600_000;
 
 interface UtxoAccountParts {
   readonly network: UtxoNetwork;
@@ -33,6 +35,7 @@ export class UtxoAccount {
   #state: UtxoState;
   #ledger = emptyLedger;
   #pendingSends: ReadonlyMap<string, ParsedTransaction> = new Map();
+  #givenUp: ReadonlyMap<string, readonly string[]> = new Map();
   #isClosed = false;
 
   /** The state must have its first addresses: see `extendGaps`. */
@@ -61,6 +64,11 @@ export class UtxoAccount {
     return this.#pendingSends;
   }
 
+  /** By id: the outputs that those sends spend which were given up. */
+  get givenUp(): ReadonlyMap<string, readonly string[]> {
+    return this.#givenUp;
+  }
+
   /** In seconds since 1970. */
   get now(): number {
     return Math.trunc(this.#parts.clock.now() / 1000);
@@ -78,7 +86,8 @@ export class UtxoAccount {
         hasChanged = true;
       }
     }
-    const { ledger, pendingSends } = this.#reader.read(state, now);
+    const { givenUp, ledger, pendingSends } = this.#reader.read(state, now);
+    this.#givenUp = givenUp;
     this.#ledger = ledger;
     this.#pendingSends = pendingSends;
     state.hasNews = false;
@@ -86,24 +95,28 @@ export class UtxoAccount {
   }
 
   /**
-   * Forgets the pending sends that have ended. Only a scan tells: before it, nobody knows that one has not arrived. What
-   * a server lists stays until it is mined, and for a day: the next one may not know it. Then it has its hour again.
+   * Ends the pending sends that don't arrive any more. Only a scan tells: before it, nobody knows that one has not
+   * arrived. What a server lists stays until it is mined, and for a while: the next one may not know it, nor its sender.
    */
   forgetEnded(): void {
     const { firstSeen: unmined, pendingSends, transactions } = this.#state;
-    const sentAt = this.now * 1_000;
+    const now = this.now * 1_000;
+    let hasEnded = false;
     for (const [txid, send] of pendingSends) {
       const isListed = transactions.has(txid);
-      const isLost = !isListed && !this.#pendingSends.has(txid);
-      const isOld = !unmined.has(txid) && sentAt - send.sentAt >= dayMs;
-      if (isLost && send.fate === 'landed') {
-        pendingSends.set(txid, { ...send, fate: 'open', sentAt });
-        this.refresh();
-      } else if (isOld || (isLost && send.isUnclear) || (isListed && send.fate === 'failed')) {
+      if (!isListed && send.fate !== 'failed') {
+        const missed = this.#missed(send, now);
+        hasEnded ||= missed.fate !== send.fate;
+        pendingSends.set(txid, missed);
+      } else if (send.fate !== 'open' && !unmined.has(txid) && now - send.sentAt >= keptMs(send)) {
         pendingSends.delete(txid);
-      } else if (isLost && send.fate === 'open') {
-        pendingSends.set(txid, { ...send, fate: 'failed', sentAt }); // Its sender was told that it was sent.
+      } else if (isListed) {
+        const fate = send.fate === 'failed' ? 'open' : send.fate; // It can arrive after all.
+        pendingSends.set(txid, { ...send, fate, missedAt: null });
       }
+    }
+    if (hasEnded) {
+      this.refresh(); // Its coins are free.
     }
   }
 
@@ -156,6 +169,15 @@ export class UtxoAccount {
         await this.#parts.store.close();
       });
     }
+  }
+
+  /** What becomes of a send that no server lists. */
+  #missed(send: PendingSend, now: number): PendingSend {
+    const missedAt = Math.min(send.missedAt ?? now, now); // The clock can be set back.
+    // A coin that is gone may be back with the next scan, after an undone block.
+    const isOver = this.#pendingSends.has(send.txId) ? now - missedAt >= patienceMs : send.missedAt !== null;
+    // Should it arrive after all, whoever orders the same again has to hear of it.
+    return isOver ? { ...send, fate: 'failed', sentAt: now, isUnclear: true } : { ...send, missedAt };
   }
 
   async #write(): Promise<boolean> {

@@ -1,7 +1,13 @@
 import { expect, test } from 'vitest';
 import type { Break } from '../../../../e2e/servers/electrum_server';
-import { WalletClosedException } from '../../error/exceptions';
-import { BroadcastUncertainException, InsufficientFundsException } from '../../error/transaction_errors';
+import { NetworkException, WalletClosedException } from '../../error/exceptions';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  RepeatedPaymentException,
+  TransactionException,
+} from '../../error/transaction_errors';
 import {
   activityOf,
   balanceOf,
@@ -61,7 +67,12 @@ test.each(chainNames)('%s: what never left or was refused can be paid again', as
     bitcoin: ['Broadcast failed: ElectrumConn', 'Broadcast failed: the transaction was rejected'],
     bitcoinCash: ['The Bitcoin Cash send did not go out: ', 'The network refused the Bitcoin Cash send: the'],
   };
-  await expect(payment.commit()).rejects.toThrow(failures[name][0]);
+  await expect(payment.commit()).rejects.toThrow(
+    expect.objectContaining({
+      constructor: NetworkException,
+      message: expect.stringContaining(failures[name][0]),
+    }),
+  );
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
 
   await world.server.start();
@@ -72,6 +83,19 @@ test.each(chainNames)('%s: what never left or was refused can be paid again', as
   world.server.refusal = null;
   expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
   expect(world.server.requests.filter((method) => method === broadcast)).toHaveLength(2);
+});
+
+test('what a full disk keeps from leaving costs nothing', async () => {
+  const world = await startChainWorld('bitcoinCash');
+  const wallet = await world.walletWith(50_000n);
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+  await world.files.delete(world.statePath);
+  await world.files.makeFolder(world.statePath);
+  await expect(payment.commit()).rejects.toMatchObject({ reason: 'unrecorded' });
+  expect(world.server.requests).not.toContain(broadcast);
+  expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
+  await world.files.deleteTree(world.statePath);
+  await payment.commit();
 });
 
 test.each(chainNames)('%s: of two payments with the same coins only the first is sent', async (name) => {
@@ -116,24 +140,56 @@ test.each(chainNames)('%s: a payment that the server forgets stays and goes out 
   expect(world.chain.transaction(payment.id)).not.toBeNull();
 });
 
-test.each(chainNames)('%s: an hour after a payment that no server knows its coins are free', async (name) => {
+test.each(chainNames)('%s: an hour after servers miss a payment its coins are free', async (name) => {
   const world = await startChainWorld(name);
   const wallet = await world.walletWith(50_000n);
-  const payment = await buildPayment(wallet, await world.strangersAddress(), 20_000n);
+  const stranger = await world.strangersAddress();
+  const payment = await buildPayment(wallet, stranger, 20_000n);
   await wallet.pauseSync();
   world.server.breaks = { method: broadcast, when: 'asked' };
   await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
-  // A clock that a person sets back must not make it last.
-  world.clock.setWall(world.clock.now() - 30 * 86_400_000);
   await wallet.close();
+  // Nobody was asked yet, however long that takes.
+  world.clock.advance(2 * 86_400_000);
   const again = world.walletAt();
   await again.open();
-  expect((await balanceOf(again))[0]).toBe(30_000n - payment.fee);
-  await again.close();
+  const left = 30_000n - payment.fee;
+  await expect(buildPayment(again, stranger, 20_000n)).rejects.toBeInstanceOf(RepeatedPaymentException);
+  expect(await balanceOf(again)).toEqual([left, left]);
+  await again.startSync();
+  await again.syncNow();
+  expect(await balanceOf(again)).toEqual([left, left]);
+  // A clock that a person sets back must not make it last.
+  world.clock.setWall(world.clock.now() - 30 * 86_400_000);
+  await again.syncNow();
   world.clock.advance(3_600_000);
-  const later = world.walletAt();
-  await later.open();
-  expect(await balanceOf(later)).toEqual([50_000n, 50_000n]);
+  await again.syncNow();
+  expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
+});
+
+test.each(chainNames)('%s: a payment that left yesterday is no order for today', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  const stranger = await world.strangersAddress();
+  const payment = await buildPayment(wallet, stranger, 20_000n);
+  await wallet.pauseSync();
+  world.server.breaks = { method: broadcast, when: 'done' };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  await wallet.close();
+  world.chain.mine();
+  world.clock.advance(2 * 86_400_000);
+
+  const again = world.walletAt();
+  await again.open();
+  // Its coins are spent, which is all that this server tells.
+  Object.assign(world.server, { breaks: null, refusal: 'bad-txns-inputs-missingorspent' });
+  await expect(buildPayment(again, stranger, 20_000n)).rejects.toBeInstanceOf(RepeatedPaymentException);
+  world.server.refusal = null;
+  await again.startSync();
+  await again.syncNow();
+  await expect(buildPayment(again, stranger, 20_000n)).rejects.toEqual(
+    new ArrivedPaymentException(payment.id),
+  );
 });
 
 test.each(chainNames)('%s: a sent payment that nobody takes any more shows as failed', async (name) => {
@@ -148,7 +204,75 @@ test.each(chainNames)('%s: a sent payment that nobody takes any more shows as fa
   await wallet.syncNow();
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
   expect(await activityOf(wallet)).toMatchObject([{ amount: -0n, fee: 0n }, {}]);
+  world.clock.advance(60_000);
+  world.chain.pay(await wallet.getAddress(), 1_000n);
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toMatchObject([{ amount: 1_000n }, { amount: -0n }, { amount: 50_000n }]);
 });
+
+test.each(['sent', 'unclear'])(
+  'a payment that was %s and given up never arrives beside the next one',
+  async (told) => {
+    const { chain, clock, files, server, statePath, strangersAddress, walletWith } =
+      await startChainWorld('bitcoinCash');
+    const wallet = await walletWith(50_000n);
+    const stranger = await strangersAddress();
+    const pay = async () => (await buildPayment(wallet, stranger, 20_000n)).commit();
+    server.breaks = told === 'unclear' ? { method: broadcast, when: 'done' } : null;
+    await pay().catch(() => {});
+    await wallet.store();
+    const [{ raw }] = Object.values(JSON.parse(await files.readText(statePath)).pending) as [{ raw: string }];
+    // This server takes it no more. Others still have it.
+    chain.forgetUnconfirmed();
+    Object.assign(server, { breaks: null, refusal: 'dust' });
+    await wallet.syncNow();
+    clock.advance(3_600_000);
+    await wallet.syncNow();
+    server.refusal = null;
+    chain.pay(await wallet.getAddress(), 90_000n);
+    chain.mine();
+    await wallet.syncNow();
+    await pay();
+    chain.mine();
+    expect(() => chain.submit(raw)).toThrow();
+  },
+);
+
+test.each([
+  ['sent', null],
+  ['unclear', { method: broadcast, when: 'done' } as const],
+])(
+  'a payment that was %s and given up, and arrives after all, is told before the next one',
+  async (_, breaks) => {
+    const { chain, clock, files, server, statePath, strangersAddress, walletAt, walletWith } =
+      await startChainWorld('bitcoinCash');
+    const wallet = await walletWith(50_000n);
+    const stranger = await strangersAddress();
+    server.breaks = breaks;
+    const payment = await buildPayment(wallet, stranger, 20_000n);
+    await payment.commit().catch(() => {});
+    await wallet.close();
+    const [{ raw }] = Object.values(JSON.parse(await files.readText(statePath)).pending) as [{ raw: string }];
+    chain.forgetUnconfirmed();
+    Object.assign(server, { breaks: null, refusal: 'dust' });
+    const again = walletAt();
+    await again.open();
+    await again.startSync();
+    await again.syncNow();
+    clock.advance(3_600_000);
+    await again.syncNow();
+    server.refusal = null;
+
+    const next = await buildPayment(again, stranger, 20_000n);
+    chain.submit(raw); // Another server had it.
+    chain.mine();
+    await expect(next.commit()).rejects.toBeInstanceOf(TransactionException);
+    await again.syncNow();
+    await expect(buildPayment(again, stranger, 20_000n)).rejects.toEqual(
+      new ArrivedPaymentException(payment.id),
+    );
+  },
+);
 
 test.each(chainNames)('%s: a stored payment with a flipped bit counts as none', async (name) => {
   const world = await startChainWorld(name);
@@ -160,6 +284,20 @@ test.each(chainNames)('%s: a stored payment with a flipped bit counts as none', 
   const again = world.walletAt();
   await again.open();
   expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
+});
+
+test.each(chainNames)('%s: a stored coin with a flipped bit is worth what the chain says', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  await wallet.close();
+  await world.changeState('50c30000', '50c30004');
+  const again = world.walletAt();
+  await again.open();
+  await again.startSync();
+  expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
+  const payment = await buildPayment(again, await world.strangersAddress(), 20_000n);
+  await payment.commit();
+  expect(world.chain.feeOf(payment.id)).toBe(payment.fee);
 });
 
 test.each([

@@ -59,10 +59,14 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
       },
       rowOf: (payment) => (payment.fate === 'failed' ? failedRow(network, payment) : null), // The ledger has the others.
     },
+    endsAll: true, // After a scan, see `forgetEnded`.
     handOver: (payment) => handOver(parts, account(), payment),
     newsOf: async (payments) =>
       payments.map(({ txId }) => ({ fate: account().state.transactions.has(txId) ? 'landed' : 'open' })),
-    onNews,
+    onNews() {
+      parts.account()?.refresh(); // What could not be written down is no record any more.
+      onNews();
+    },
   });
 }
 

@@ -25,6 +25,9 @@ const largestBatch = 100;
 const alreadyKnown =
   /txn-already-(in-mempool|known)|already in (the )?(block ?chain|mempool|utxo set)|already have transaction/i;
 
+/** What the server's own node said, in whatever the server wraps it: it has looked at the payment and doesn't take it. */
+const nodeRefusal = /(?<![\w-])-2[56]\b/;
+
 /** JSON-RPC's "internal error", and what servers say when they have too much to do. */
 const troubleCodes: ReadonlySet<number | null> = new Set([-32_603, -101, -102]);
 
@@ -187,7 +190,8 @@ export class UtxoServer {
       if (alreadyKnown.test(message)) {
         return txid;
       }
-      throw troubleCodes.has(code) || BroadcastUncertainException.looksLikeTimeout(message)
+      const isTrouble = troubleCodes.has(code) || BroadcastUncertainException.looksLikeTimeout(message);
+      throw isTrouble && !nodeRefusal.test(message)
         ? this.#error(`no outcome: ${readableReason(message)}`)
         : new BroadcastRefusedException(this.#network.coin, readableReason(message));
     });

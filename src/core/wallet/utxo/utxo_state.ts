@@ -11,6 +11,8 @@ export interface HistoryEntry {
 /** A payment that was handed to the network, until the network lists it. */
 export interface PendingSend extends PaymentUnderWay {
   readonly raw: string;
+  /** When a scan first missed it at a server, in milliseconds since 1970. Null: the last one found it, or there was none. */
+  readonly missedAt: number | null;
 }
 
 /** What a wallet has learnt of the chain. All of it can be learnt again, but for the pending sends. */

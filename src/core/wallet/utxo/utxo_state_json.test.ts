@@ -12,20 +12,23 @@ const script = (index: number) => ({
   scriptHash: `hash ${index}`,
 });
 
+const [first, second] = [doubleHash('00'), doubleHash('01')];
+
 function storedState() {
   const state = new UtxoState('tag', { receive: [script(0), script(1), script(2)] });
   state.statuses.set('hash 0', 'a status').set('hash 1', null);
   state.histories.set('hash 0', [
-    { txid: 'b', height: 7 },
-    { txid: 'a', height: -1 },
+    { txid: second, height: 7 },
+    { txid: first, height: -1 },
   ]);
-  state.transactions.set(doubleHash('00'), '00').set(doubleHash('01'), '01');
+  state.transactions.set(first, '00').set(second, '01');
   state.blockTimes.set(7, 1_000);
-  state.firstSeen.set('a', 2_000);
+  state.firstSeen.set(first, 2_000);
   state.pendingSends.set('c', {
     ...{ txId: 'c', raw: '02', sentAt: 3_000_000, order: 'all', isUnclear: true },
     fate: 'open',
     landedAt: null,
+    missedAt: 4_000_000,
   });
   state.tipHeight = 9;
   return state;
@@ -50,7 +53,16 @@ test.each([
   [{ statuses: [] }, 'not a JSON object'],
   [{ histories: { h: [{ tx: 'a' }] } }, '"height" is not an integer'],
   [{ blockTimes: { x: 1 } }, '"height" is not an integer'],
-  [{ transactions: { [doubleHash('00')]: '01' } }, `${doubleHash('00')} is damaged`],
 ])('a state with %j is refused', (changes, message) => {
   expect(() => read(changes)).toThrow(new FormatException(message));
+});
+
+test.each([
+  ['a transaction', { transactions: { [first]: '01', [second]: '01' } }],
+  ['a history', { histories: { 'hash 0': [{ tx: second.replace(/^./, 'x'), height: 7 }] } }],
+])('%s with a flipped bit is read anew, and no payment is forgotten', (_case, changes) => {
+  const state = read(changes);
+  expect(state.transactions.get(first)).not.toBe('01');
+  expect([...state.statuses.keys()]).toEqual(['hash 1']);
+  expect(state.pendingSends).toEqual(storedState().pendingSends);
 });

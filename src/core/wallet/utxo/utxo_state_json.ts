@@ -3,6 +3,7 @@ import { hasDoubleHash } from '../../crypto/double_hash';
 import { jsonList } from '../../utils/json_list';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
+import { AppLogger } from '../../utils/logger';
 import { recordedFates } from '../payments/payment_under_way';
 import { type AddressScript, type KeyChain, keyChains } from './address_script';
 import { UtxoState } from './utxo_state';
@@ -21,17 +22,19 @@ export function utxoStateToJson(state: UtxoState): JsonObject {
     transactions: Object.fromEntries(state.transactions),
     blockTimes: Object.fromEntries(state.blockTimes),
     firstSeen: Object.fromEntries(state.firstSeen),
-    pending: mapToJson(pendingSends, ({ fate, isUnclear, order, raw, sentAt }) => ({
+    pending: mapToJson(pendingSends, ({ fate, isUnclear, missedAt, order, raw, sentAt }) => ({
       raw,
       sent: Math.trunc(sentAt / 1_000),
-      ...(isUnclear && { order }),
+      ...(missedAt !== null && { missed: Math.trunc(missedAt / 1_000) }),
+      order,
+      ...(!isUnclear && { told: true }),
       ...(fate !== 'open' && { fate }),
     })),
     tip: state.tipHeight,
   };
 }
 
-/** Throws a `FormatException` for anything but a whole state. */
+/** Throws a `FormatException` for anything but a whole state. Transactions that are damaged are left out. */
 export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState {
   if (json.v !== version) {
     throw new FormatException(`unsupported ${coinName} state version`);
@@ -44,19 +47,23 @@ export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState
   for (const [hash, status] of membersOf(json.statuses)) {
     state.statuses.set(hash, new JsonRecord({ status }).textOrNull('status'));
   }
-  for (const [hash, entries] of membersOf(json.histories)) {
-    const history = jsonList(entries).map((entry) => new JsonRecord(entry));
-    state.histories.set(
-      hash,
-      history.map((entry) => ({ txid: entry.text('tx'), height: entry.integer('height') })),
-    );
-  }
   for (const [txid, raw] of membersOf(json.transactions)) {
     // Older signatures don't cover what a coin is worth: what a damaged one leaves out would go to the miners.
-    if (!hasDoubleHash(raw, txid)) {
-      throw new FormatException(`${txid} is damaged`);
+    if (hasDoubleHash(raw, txid)) {
+      state.transactions.set(txid, raw);
+    } else {
+      AppLogger.e(`${coinName} transaction ${txid} is damaged`);
     }
-    state.transactions.set(txid, raw);
+  }
+  for (const [hash, entries] of membersOf(json.histories)) {
+    const history = jsonList(entries).map((entry) => {
+      const listed = new JsonRecord(entry);
+      return { txid: listed.text('tx'), height: listed.integer('height') };
+    });
+    state.histories.set(hash, history);
+    if (!history.every(({ txid }) => state.transactions.has(txid))) {
+      state.statuses.delete(hash); // So the next scan reads it anew.
+    }
   }
   for (const [height, time] of membersOf(json.blockTimes)) {
     const block = new JsonRecord({ height: Number(height), time });
@@ -68,12 +75,14 @@ export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState
   for (const [txid, send] of membersOf(json.pending ?? {})) {
     const pending = new JsonRecord(send);
     const order = pending.textOrNull('order');
+    const missed = pending.integerOrNull('missed');
     state.pendingSends.set(txid, {
       txId: txid,
       raw: pending.text('raw'),
       sentAt: pending.integer('sent') * 1_000,
-      order: order ?? '',
-      isUnclear: order !== null,
+      missedAt: missed === null ? null : missed * 1_000,
+      order: order ?? '', // Earlier versions had none.
+      isUnclear: order !== null && pending.flagOrNull('told') !== true,
       fate: pending.nameOrNull('fate', recordedFates) ?? 'open',
       landedAt: null,
     });

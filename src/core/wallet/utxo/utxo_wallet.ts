@@ -1,3 +1,4 @@
+import { hex } from '@scure/base';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
@@ -32,6 +33,7 @@ import { WalletKeyMaterial } from '../wallet_key_material';
 import type { AccountPhrase } from './account_keys';
 import { AccountOpener, type AccountOrigin, type AccountProbe } from './account_opener';
 import { buildSend, type UtxoOrder } from './build_send';
+import { newestFirst } from './compute_ledger';
 import { ServerLink } from './server_link';
 import type { UtxoAccount } from './utxo_account';
 import type { UtxoChain } from './utxo_chain';
@@ -187,7 +189,7 @@ export abstract class UtxoWallet<Path extends string>
     const end = offset + pageSize;
     const page = transfers.slice(offset, end);
     return {
-      transfers: offset === 0 ? [...this.#payments.rows, ...page] : page,
+      transfers: offset === 0 ? [...this.#payments.rows, ...page].sort(newestFirst) : page,
       hasOlder: end < transfers.length,
     };
   }
@@ -219,7 +221,7 @@ export abstract class UtxoWallet<Path extends string>
     if (!sweep && amount < minimum) {
       throw new AmountBelowDustException(dustMessage(minimum), nativeAsset(this.coin), minimum);
     }
-    const wish = orderOf(order);
+    const wish = orderOf({ ...order, destination: hex.encode(script) }); // However it is written.
     await this.#payments.admit(wish);
     return this.build({ amount: sweep ? null : amount, destination: script, feeRate, wish });
   }
@@ -276,7 +278,7 @@ export abstract class UtxoWallet<Path extends string>
 
   #paymentOf(txId: string, raw: string, order: string): PendingSend {
     const sentAt = this.services.clock.now();
-    return { txId, raw, order, sentAt, fate: 'open', landedAt: null, isUnclear: true };
+    return { txId, raw, order, sentAt, fate: 'open', landedAt: null, missedAt: null, isUnclear: true };
   }
 
   #pathOf(derivation: WalletRestore['derivation']): Path | null {

@@ -17,7 +17,7 @@ export async function planPayment(
   let balance: readonly bigint[] | null = null;
   let shortage: InsufficientFundsException | null = null;
   let tried = 0;
-  for (const sourcePools of masksToTry(payment.sourcePools, hasSaplingParams)) {
+  for (const sourcePools of masksToTry(payment, hasSaplingParams)) {
     if (shortage) {
       balance ??= await session.balance();
       if (poolBalance(balance, sourcePools & ~tried) <= 0n) {
@@ -37,15 +37,19 @@ export async function planPayment(
   throw shortage ?? new TypeError('a payment from no pool');
 }
 
-function masksToTry(mask: number, hasSaplingParams: boolean): number[] {
+function masksToTry(
+  { isFeeFromAmount, sourcePools: mask }: ZcashPayment,
+  hasSaplingParams: boolean,
+): number[] {
   const { sapling, transparent } = poolMasks;
   const withoutSapling = mask & ~sapling;
   return [
     ...((mask & sapling) !== 0 && !hasSaplingParams && withoutSapling !== 0 ? [withoutSapling] : []),
     mask,
-    ...((mask & transparent) === 0 ? [mask | transparent] : []),
+    // "All" is what the pools that were named have.
+    ...((mask & transparent) === 0 && !isFeeFromAmount ? [mask | transparent] : []),
   ];
 }
 
-const poolBalance = (balance: readonly bigint[], mask: number): bigint =>
+export const poolBalance = (balance: readonly bigint[], mask: number): bigint =>
   balance.reduce((sum, amount, pool) => ((mask & (1 << pool)) === 0 ? sum : sum + amount), 0n);

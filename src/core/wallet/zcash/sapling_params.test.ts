@@ -2,6 +2,7 @@ import { blake2b } from '@noble/hashes/blake2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createFakeDevice } from '#/platform/fake_device';
+import { FileSystemError } from '#/platform/files/file_system';
 import { FakeHttp, type FakeResponse } from '#/platform/http/fake_http';
 import { AppLogger } from '../../utils/logger';
 import { SaplingParams } from './sapling_params';
@@ -74,6 +75,14 @@ test.each([
   );
   expect((await files.list(folder)).map(({ name }) => name)).toEqual(['spend']);
   expect(params.arePresent).toBe(false);
+});
+
+test('a full disk is told as one', async () => {
+  const { engine, files, params } = setUp(serve);
+  engine.failNext('downloadSaplingParams', lookupFails);
+  const error = new FileSystemError('ENOSPC', folder, 'ENOSPC: no space left on device, write');
+  files.fail = (operation) => (operation === 'writeBytes' ? error : null);
+  await expect(params.download()).rejects.toMatchObject({ reason: 'unrecorded' });
 });
 
 test('other trouble of the engine is given time', async () => {

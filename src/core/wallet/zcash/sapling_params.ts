@@ -1,5 +1,7 @@
 import { delay } from '#/toolkit/timers';
 import { AppException, NetworkException } from '../../error/exceptions';
+import { isDiskFull } from '../../error/is_disk_full';
+import { SendBlockedException } from '../../error/send_blocked';
 import { AppLogger } from '../../utils/logger';
 import { complaintOf } from './ask_engine';
 import {
@@ -33,7 +35,7 @@ export class SaplingParams {
     return this.#arePresent;
   }
 
-  /** Whoever asks while it runs joins in. Throws a `NetworkException`. */
+  /** Whoever asks while it runs joins in. Throws a `NetworkException`, or a `SendBlockedException` for a full disk. */
   download(): Promise<void> {
     this.#downloading ??= this.#download().finally(() => {
       this.#downloading = null;
@@ -53,9 +55,10 @@ export class SaplingParams {
         throw new SaplingParamsUnavailable('files written but the core does not see them');
       }
     } catch (error) {
-      throw new NetworkException(
-        `Sapling parameters download failed: ${complaint}\n\nMirrors: ${complaintOf(error)}`,
-      );
+      const message = `Sapling parameters download failed: ${complaint}\n\nMirrors: ${complaintOf(error)}`;
+      throw isDiskFull(message)
+        ? new SendBlockedException(message, 'unrecorded')
+        : new NetworkException(message);
     }
   }
 

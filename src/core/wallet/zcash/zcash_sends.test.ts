@@ -3,10 +3,12 @@ import type { ZcashPayment, ZcashPlan, ZcashPool } from '#/platform/engines/zcas
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { NetworkException } from '../../error/exceptions';
+import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
+  RepeatedPaymentException,
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
@@ -14,7 +16,7 @@ import { ZcashSendOptions } from '../chain_send_options';
 import { SaplingParamsPrerequisite } from '../send_prerequisite';
 import { zcashTestTip as tip, zcashTestAccount } from './testing/fake_zcash_engine';
 import addresses from './testing/zcash_addresses.json';
-import { zcashTestWallet } from './testing/zcash_test_wallet';
+import { zcashTestPath, zcashTestWallet } from './testing/zcash_test_wallet';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -71,6 +73,7 @@ test.each([
     [15],
   ],
   ['and for a sweep', { sweep: true }, 15, [15]],
+  ['but not for one that is to stay private', { sweep: true, options: new ZcashSendOptions() }, 14, [14]],
   ['only transparent ones for TEX', { destination: tex }, 1, [1]],
 ])('pays from %s', async (_case, order, needed, tried) => {
   const { engine, stage, triedPools } = await openWallet((pools) => (pools & needed) === needed);
@@ -152,6 +155,7 @@ test('a sent payment shows at once, and counts once when the history has it', as
 test.each([
   ['refused', { outcome: 'refused', reason: 'bad-txns' }, TransferRejectedException, /bad-txns/],
   ['unsent', { outcome: 'unsent', reason: 'no route' }, NetworkException, 'Broadcast failed: no route'],
+  ['unsaved', { outcome: 'unsent', reason: "can't be saved (ENOSPC)" }, SendBlockedException, 'ENOSPC'],
 ] as const)('what was %s can be sent again, as the same bytes', async (_case, answer, type, message) => {
   const { engine, stage } = await openWallet();
   const payment = await stage();
@@ -162,6 +166,56 @@ test.each([
   expect(await payment.commit()).toBe(txid);
   expect(engine.valuesOf('sign')).toHaveLength(1);
   expect(new Set(engine.valuesOf('broadcast').map(String)).size).toBe(1);
+});
+
+test('a plan that fails keeps no notes, and tells why', async () => {
+  const { engine, stage } = await openWallet();
+  const unlocked = () => engine.valuesOf('unlockNotes').length;
+  const before = unlocked();
+  const failWith = (complaint: string) => {
+    engine.failNext('prepare', new Error(complaint));
+    return expect(stage()).rejects;
+  };
+  await failWith('no answer').toThrow('Could not build the transaction: no answer');
+  await failWith('The engine failed (ENOSPC).').toMatchObject({ reason: 'unrecorded' });
+  engine.failNext('chainHeight', new Error('dns error'));
+  await failWith('no answer').toThrow(NetworkException);
+  expect(unlocked() - before).toBe(3);
+  await stage();
+});
+
+test.each([
+  ['a payment', {}],
+  ['all there is', { sweep: true }],
+])('TEX takes no shielded funds, so a smaller amount than %s is no advice', async (_case, order) => {
+  const { engine, stage } = await openWallet(() => false);
+  engine.answers.notes = engine.answers.notes.slice(1);
+  const refusal = () => stage({ destination: tex, ...order }).catch((error) => error);
+  expect(await refusal()).toMatchObject({ reason: 'transparentOnly' });
+  engine.answers.balance = [40_000n, 0n, 0n, 0n];
+  expect(await refusal()).toBeInstanceOf(InsufficientFundsException);
+});
+
+test("yesterday's doubt is no order for today while the wallet is behind", async () => {
+  const { engine, newWallet, stage, wallet } = await openWallet();
+  engine.failNext('broadcast', new Error('connection reset'));
+  await expect((await stage()).commit()).rejects.toThrow(BroadcastUncertainException);
+  await wallet.close();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * 86_400_000 });
+  const again = newWallet();
+  await again.open();
+  const plans = engine.valuesOf('prepare').length;
+  const order = { amount: 1_000n, asset, destination: unified, feeRate: 0 };
+  // It was mined long ago: the network doesn't take it twice.
+  engine.answers.broadcast = { outcome: 'refused', reason: 'expired' };
+  await expect(again.buildRatePricedTransfer(order)).rejects.toThrow(RepeatedPaymentException);
+
+  engine.answers.scannedHeight = tip + 2_000;
+  const record = { row: 1, txid, height: tip + 1, time: 1_800_000_000, value: -11_000n };
+  engine.answers.transactions = [{ ...record, memo: '', isPoolMigration: false }];
+  await again.getTransfersPage({ limit: 10, offset: 0 });
+  await expect(again.buildRatePricedTransfer(order)).rejects.toEqual(new ArrivedPaymentException(txid));
+  expect(engine.valuesOf('prepare')).toHaveLength(plans);
 });
 
 test.each(['deadline exceeded', 'socket closed'])(
@@ -180,7 +234,7 @@ test.each(['deadline exceeded', 'socket closed'])(
 );
 
 test('a payment whose answer is lost shows at once and after a kill, and leaves again as the same bytes', async () => {
-  const { engine, newWallet, stage, wallet } = await openWallet();
+  const { engine, files, newWallet, stage, wallet } = await openWallet();
   const payment = await stage();
   engine.failNext('broadcast', new Error('connection reset'));
   await expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
@@ -191,6 +245,7 @@ test('a payment whose answer is lost shows at once and after a kill, and leaves 
     expect((await one.getBalances()).get(asset.id)?.total).toBe(160_000n - 11_000n);
   };
   await expectToShow(wallet);
+  expect(await files.readText(`${zcashTestPath}.payments.json`)).not.toContain(unified);
   await wallet.close();
 
   const again = newWallet();
@@ -203,17 +258,36 @@ test('a payment whose answer is lost shows at once and after a kill, and leaves 
   await expect(again.buildRatePricedTransfer(order)).resolves.toBeDefined();
 });
 
+test('an unclear payment fails once nobody can undo the last block that might have had it', async () => {
+  const { engine, stage, wallet } = await openWallet();
+  const payment = await stage();
+  engine.does.broadcast = () => Promise.reject(new Error('connection reset'));
+  await expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+  const scanTo = (height: number) => {
+    engine.answers.scannedHeight = engine.answers.chainHeight = height;
+    return wallet.syncNow();
+  };
+  await scanTo(tip + 129);
+  await expect(stage()).rejects.toThrow(RepeatedPaymentException);
+  await scanTo(tip + 130);
+  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(transfers).toMatchObject([{ txId: txid, amount: 0n, purpose: 'failed' }]);
+});
+
 test('an answer that never comes, and an engine that ends on the way', async () => {
   const { engine, stage } = await openWallet();
   const [late, lost] = [await stage(), await stage()];
   vi.useFakeTimers();
+  const hasLeft = (count: number) =>
+    vi.waitFor(() => expect(engine.valuesOf('broadcast')).toHaveLength(count));
   engine.holdNext('broadcast');
   const first = expect(late.commit()).rejects.toThrow(/Broadcast timed out/);
+  await hasLeft(1);
   await vi.advanceTimersByTimeAsync(60_000);
   await first;
   engine.holdNext('broadcast');
   const second = expect(lost.commit()).rejects.toThrow(BroadcastUncertainException);
-  await vi.advanceTimersByTimeAsync(0);
+  await hasLeft(2);
   engine.engines.processes[0]?.crash();
   await second;
 });

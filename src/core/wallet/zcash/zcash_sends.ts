@@ -3,6 +3,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
 import { CoinType } from '../../coins/coin_type';
 import { WalletClosedException } from '../../error/exceptions';
+import { SendBlockedException } from '../../error/send_blocked';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
@@ -17,7 +18,7 @@ import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
 import { parseZcashAddress } from './keys/parse_zcash_address';
-import { planPayment, poolMasks } from './plan_payment';
+import { planPayment, poolBalance, poolMasks } from './plan_payment';
 import type { SaplingParams } from './sapling_params';
 import { sumOf } from './spend_breakdown';
 import { ZcashPendingTransaction } from './zcash_pending_transaction';
@@ -47,7 +48,7 @@ export interface ZcashSendOrder {
   readonly destination: string;
   readonly memo: string;
   readonly includesTransparent: boolean;
-  /** Sends all there is, whatever `amount` says. */
+  /** Sends all there is in the pools that it may take, whatever `amount` says. */
   readonly sweep: boolean;
 }
 
@@ -64,6 +65,7 @@ export class ZcashSends {
       coin: CoinType.zcash,
       clock,
       book: file,
+      endsAll: true,
       handOver: (payment) => this.#handOver(payment),
       newsOf: (payments) => this.#newsOf(payments),
       onNews: () => {
@@ -88,14 +90,22 @@ export class ZcashSends {
       throw new TransactionException(`A memo holds at most ${longestMemo} bytes`);
     }
     const { all, shielded, transparent } = poolMasks;
-    const sourcePools = kind === 'tex' ? transparent : sweep || includesTransparent ? all : shielded;
+    const sourcePools = kind === 'tex' ? transparent : includesTransparent ? all : shielded;
     return this.#alone(async (session) => {
       await this.payments.admit(wish);
-      const amount = sweep ? await sweepTarget(session, sourcePools) : order.amount;
-      const payment = { address, amount, memo: memo || null, sourcePools, isFeeFromAmount: sweep };
-      const hasSaplingParams = await this.#parts.saplingParams.check();
-      const plan = await planPayment(session, payment, hasSaplingParams);
-      return this.#staged(session, plan, payment, wish);
+      try {
+        const amount = sweep ? await sweepTarget(session, sourcePools) : order.amount;
+        const payment = { address, amount, memo: memo || null, sourcePools, isFeeFromAmount: sweep };
+        const hasSaplingParams = await this.#parts.saplingParams.check();
+        const plan = await planPayment(session, payment, hasSaplingParams);
+        return await this.#staged(session, plan, payment, wish);
+      } catch (error) {
+        const isShort = kind === 'tex' && error instanceof InsufficientFundsException;
+        if (isShort && poolBalance(await session.balance(), shielded) > 0n) {
+          throw new SendBlockedException(error.message, 'transparentOnly'); // A smaller amount would not help.
+        }
+        throw error;
+      }
     });
   }
 
@@ -241,7 +251,7 @@ export class ZcashSends {
       if (landedAt !== undefined) {
         return { fate: scanned - landedAt >= finalDepth ? 'final' : 'landed', landedAt };
       }
-      return { fate: limit <= scanned ? 'void' : 'open' };
+      return { fate: scanned - limit >= finalDepth ? 'void' : 'open' };
     });
   }
 }

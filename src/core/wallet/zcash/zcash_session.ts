@@ -7,7 +7,13 @@ import type {
 } from '#/platform/engines/zcash_calls';
 import type { Cancel } from '#/toolkit/cancel';
 import { NetworkException } from '../../error/exceptions';
-import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
+import { isDiskFull } from '../../error/is_disk_full';
+import { SendBlockedException } from '../../error/send_blocked';
+import {
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  TransactionException,
+} from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { answerWithin, EngineTimeoutException } from '../engine/answer_within';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
@@ -143,10 +149,20 @@ export class ZcashSession {
     try {
       return await askEngine(answerWithin(planning, workLimitMs), mapZcashPrepareError);
     } catch (error) {
-      // It may still come, and nobody would free its notes.
-      void planning.then(({ id }) => this.freePlan(id)).catch(() => {});
+      if (!(error instanceof InsufficientFundsException)) {
+        await this.#giveUp(planning);
+      }
       throw error;
     }
+  }
+
+  /** Frees what a failed plan keeps. Throws when the server doesn't answer: that is what people are to be told then. */
+  async #giveUp(planning: Promise<ZcashPlan>): Promise<void> {
+    const log = (error: unknown) => AppLogger.w(`Zcash: notes of a failed plan are not free: ${error}`);
+    // It may still come.
+    planning.then(({ id }) => this.freePlan(id).catch(log)).catch(() => {});
+    await answerWithin(this.releaseNoteLocks(), endLimitMs).catch(log);
+    await this.chainHeight();
   }
 
   sign(plan: number): Promise<ZcashSignedTransaction> {
@@ -157,8 +173,8 @@ export class ZcashSession {
   }
 
   /**
-   * Throws a `ZcashBroadcastRejected` when the network refuses it, a `NetworkException` when it never left, and a
-   * `BroadcastUncertainException` whenever it may have left.
+   * Throws a `ZcashBroadcastRejected` when the network refuses it, a `NetworkException` or a `SendBlockedException` when it
+   * never left, and a `BroadcastUncertainException` whenever it may have left.
    */
   async broadcast(expiryHeight: number, raw: Uint8Array): Promise<void> {
     const sent = answerWithin(this.#api.call('broadcast', expiryHeight, raw), broadcastLimitMs);
@@ -179,7 +195,9 @@ export class ZcashSession {
       case 'refused':
         throw new ZcashBroadcastRejected(answer.reason.trim());
       case 'unsent':
-        throw new NetworkException(`Broadcast failed: ${answer.reason}`);
+        throw isDiskFull(answer.reason)
+          ? new SendBlockedException(`Broadcast failed: ${answer.reason}`, 'unrecorded')
+          : new NetworkException(`Broadcast failed: ${answer.reason}`);
     }
   }
 

@@ -19,6 +19,7 @@ import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import { PaymentFile } from '../payments/payment_file';
 import { orderOf } from '../payments/payment_under_way';
+import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import type { PendingTransaction } from '../pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migration';
 import type { PoolName } from '../pool_name';
@@ -139,7 +140,8 @@ export class ZcashWallet
       onMessage: (message) =>
         takeMempoolMessage(message, { reads, session: sessionOrNull, now, onNewTip, onNewRow }),
     });
-    this.#payments = new PaymentFile(files, file.path, () => this.isClosed);
+    const sealedFiles = new SealedPaymentFiles(files, file.password);
+    this.#payments = new PaymentFile(sealedFiles, file.path, () => this.isClosed);
     this.#sends = new ZcashSends({
       sync,
       reads,
@@ -284,7 +286,8 @@ export class ZcashWallet
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
     const { amount, asset, comment = '', destination, options, sweep = false } = order;
     ensureOwn(asset.id);
-    const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
+    // All there is, unless somebody was asked and wants to keep the payment private.
+    const includesTransparent = options instanceof ZcashSendOptions ? options.includeTransparentFunds : sweep;
     const staged = { amount, destination, memo: comment, includesTransparent, sweep };
     return this.#sends.stage(staged, orderOf(order));
   }

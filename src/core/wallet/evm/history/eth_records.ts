@@ -28,6 +28,7 @@ export interface EthTokenTxRecord {
   readonly fee: bigint | null;
   readonly timestamp: Date;
   readonly confirmations: number;
+  readonly blockNumber: number | null;
 }
 
 export interface EthRecordPage<Record> {

@@ -1,12 +1,16 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { WalletException } from '../../../error/exceptions';
+import type { Asset } from '../../../assets/asset';
 import { AppLogger } from '../../../utils/logger';
+import type { FeedPage } from '../../history/feed_buffer';
+import { HistoryFeed } from '../../history/history_feed';
+import { PagedActivity } from '../../history/paged_activity';
 import type { TransfersPage } from '../../wallet_capabilities';
+import type { WalletTransfer } from '../../wallet_transfer';
 import type { EvmSends } from '../evm_sends';
+import { EthHistoryUnavailableException } from './eth_history_unavailable_exception';
 import type { EthRecordPage, EthTokenTxRecord, EthTxRecord } from './eth_records';
 import type { EtherscanHistorySource } from './etherscan_history_source';
 import { type EvmActivityView, evmActivityRows } from './evm_activity_rows';
-import { ethHistoryPageSize } from './parse_eth_records';
 
 const freshMs = 3_000;
 
@@ -17,102 +21,174 @@ interface EvmActivityParts {
   readonly view: (address: string) => EvmActivityView;
 }
 
-/** The last good answer of each list for one page. */
-interface Legs {
-  native: EthRecordPage<EthTxRecord> | null;
-  tokens: EthRecordPage<EthTokenTxRecord> | null;
-  internal: EthRecordPage<EthTxRecord> | null;
-}
+/** A record in its list. */
+type Listed<Record> = Record & { readonly key: string; readonly timestampMs: number };
 
-interface ReadPage extends TransfersPage {
-  readonly readAt: number;
-  /** Of all transactions on it, also of those without a row, such as one that failed on the chain. */
+type ReadPage<Record> = (address: string, cursor: string | null) => Promise<FeedPage<Listed<Record>>>;
+
+interface EvmHistory {
+  readonly rows: readonly WalletTransfer[];
+  /** Of all transactions that were read, also of those without a row, such as one of dust. */
   readonly hashes: ReadonlySet<string>;
+  /** Tokens that only the history knows. */
+  readonly found: readonly Asset[];
 }
 
-/** The wallet's activity, page by page. Several features ask for the first one at once, and share its reading. */
-export class EvmActivity {
+/** The wallet's activity. Several features ask for the first page at once, and share its reading. */
+export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
+  protected readonly label = 'Ethereum';
   readonly #parts: EvmActivityParts;
-  // By offset.
-  readonly #reading = new Map<number, Promise<ReadPage>>();
-  readonly #pages = new Map<number, ReadPage>();
-  readonly #legs = new Map<number, Legs>();
+  readonly #native: HistoryFeed<Listed<EthTxRecord>>;
+  readonly #tokens: HistoryFeed<Listed<EthTokenTxRecord>>;
+  readonly #internal: HistoryFeed<Listed<EthTxRecord>>;
+  /** The activity does without payments by contracts while nobody tells them. */
+  #isInternalMissing = false;
+  #headsReadAt = Number.NEGATIVE_INFINITY;
 
   constructor(parts: EvmActivityParts) {
+    super();
     this.#parts = parts;
+    const { historySource: source } = parts;
+    this.#native = feedOf(pagesOf((address, page) => source.nativeTxs(address, page)));
+    this.#tokens = feedOf(pagesOf((address, page) => source.tokenTxs(address, page)));
+    const internalPages = pagesOf((address, page) => source.internalTxs(address, page));
+    this.#internal = feedOf(async (address, cursor) => {
+      const page = await internalPages(address, cursor).catch(logged);
+      this.#isInternalMissing = page === null;
+      return page ?? { records: [], fingerprint: cursor };
+    });
   }
 
   async page(address: string, offset: number): Promise<TransfersPage> {
-    const { hasOlder, hashes, transfers } = await this.#fresh(address, offset);
-    const { payments } = this.#parts;
-    payments.onListed(hashes);
-    return { transfers: offset === 0 ? [...payments.rows, ...transfers] : transfers, hasOlder };
+    const { hasOlder, history, rows } = await this.readPage(address, offset);
+    const { payments, view } = this.#parts;
+    const { onTokenFound } = view(address);
+    history.found.forEach(onTokenFound);
+    payments.onListed(history.hashes);
+    return { transfers: offset === 0 ? [...payments.rows, ...rows] : rows, hasOlder };
   }
 
-  /** The wallet is closed. */
-  forget(): void {
-    this.#pages.clear();
-    this.#legs.clear();
+  protected get feeds() {
+    const needed = [this.#native, this.#tokens];
+    return this.#isInternalMissing ? needed : [...needed, this.#internal];
   }
 
-  async #fresh(address: string, offset: number): Promise<ReadPage> {
-    const known = this.#pages.get(offset);
-    if (known && this.#parts.clock.elapsed() - known.readAt < freshMs) {
-      return known;
-    }
-    const running = this.#reading.get(offset);
-    if (running) {
-      return running;
-    }
-    const reading = this.#read(address, offset);
-    this.#reading.set(offset, reading);
-    try {
-      const page = await reading;
-      this.#pages.set(offset, page);
-      return page;
-    } finally {
-      this.#reading.delete(offset);
-    }
+  protected get isPrimed(): boolean {
+    return this.#native.isPrimed && this.#tokens.isPrimed;
   }
 
-  async #read(address: string, offset: number): Promise<ReadPage> {
-    const { clock, historySource, view } = this.#parts;
-    const number = Math.trunc(offset / ethHistoryPageSize) + 1;
-    const [native, tokens, internal] = await Promise.all([
-      orNull('native history', historySource.nativeTxs(address, number)),
-      orNull('token history', historySource.tokenTxs(address, number)),
-      orNull('internal-transfer history', historySource.internalTxs(address, number)),
+  protected get isStale(): boolean {
+    return this.#parts.clock.elapsed() - this.#headsReadAt >= freshMs;
+  }
+
+  /** A list that gives no answer is shown as it last was. */
+  protected async readHeads(address: string): Promise<void> {
+    await Promise.all([
+      readHead(this.#native, address),
+      readHead(this.#tokens, address),
+      readHead(this.#internal, address),
     ]);
-    const legs = this.#legs.get(offset) ?? { native: null, tokens: null, internal: null };
-    this.#legs.set(offset, legs);
-    legs.native = native ?? legs.native;
-    legs.tokens = tokens ?? legs.tokens;
-    legs.internal = internal ?? legs.internal;
-    if (!legs.native || !legs.tokens) {
-      throw new WalletException('Ethereum history is unavailable right now');
+    if (!this.isPrimed) {
+      throw new EthHistoryUnavailableException('a list has never been read');
     }
-    if (!native || !tokens || !internal) {
-      AppLogger.w(`Ethereum history: serving the last answer for the queries that failed (offset=${offset})`);
-    }
+    this.#headsReadAt = this.#parts.clock.elapsed();
+  }
+
+  /** What belongs to a transaction stands in several lists, so a row waits until all of them reach as far back. */
+  protected historyOf(address: string): EvmHistory {
+    const view = this.#parts.view(address);
+    const found = new Map<string, Asset>();
+    const onTokenFound = (token: Asset) => void found.set(token.id, token);
     const lists = {
-      native: legs.native.records,
-      tokens: legs.tokens.records,
-      internal: legs.internal?.records ?? [],
+      native: agedRecords(this.#native, view),
+      tokens: agedRecords(this.#tokens, view),
+      internal: agedRecords(this.#internal, view),
     };
+    const readTo = Math.max(
+      ...this.feeds.map(({ isExhausted, oldestMs }) =>
+        isExhausted ? Number.NEGATIVE_INFINITY : (oldestMs ?? Number.POSITIVE_INFINITY),
+      ),
+    );
+    // Of the very last moment, others may still be missing.
+    const isReady = ({ timestamp }: { readonly timestamp: Date }) => timestamp.getTime() > readTo;
+    const listed = [...lists.native, ...lists.tokens].filter(isReady);
     return {
-      transfers: evmActivityRows(lists, view(address)),
-      hasOlder: [legs.native, legs.tokens, legs.internal].some((leg) => leg?.isFull),
-      hashes: new Set([...lists.native, ...lists.tokens].map(({ hash }) => hash.toLowerCase())),
-      readAt: clock.elapsed(),
+      rows: evmActivityRows(lists, { ...view, onTokenFound }).filter(isReady),
+      hashes: new Set(listed.map(({ hash }) => hash.toLowerCase())),
+      found: [...found.values()],
     };
   }
 }
 
-async function orNull<T>(name: string, reading: Promise<T>): Promise<T | null> {
-  try {
-    return await reading;
-  } catch (error) {
-    AppLogger.w(`Ethereum ${name} unavailable (non-fatal): ${error}`);
-    return null;
+function feedOf<Record extends EthTxRecord | EthTokenTxRecord>(
+  read: ReadPage<Record>,
+): HistoryFeed<Listed<Record>> {
+  return new HistoryFeed<Listed<Record>>({
+    keyOf: ({ key }) => key,
+    compare: (a, b) => b.timestampMs - a.timestampMs,
+    read,
+  });
+}
+
+/** The indexer numbers its pages, so some records are told again when new ones have come in, and none is left out. */
+function pagesOf<Record extends EthTxRecord | EthTokenTxRecord>(
+  read: (address: string, page: number) => Promise<EthRecordPage<Record>>,
+): ReadPage<Record> {
+  return async (address, cursor) => {
+    const page = Number(cursor ?? 1);
+    const { isFull, records } = await read(address, page);
+    return { records: listedRecords(records), fingerprint: isFull ? `${page + 1}` : null };
+  };
+}
+
+/**
+ * A transaction can pay the same twice over. But when an indexer also lists it in a block that was undone, only the later
+ * one counts.
+ */
+function listedRecords<Record extends EthTxRecord | EthTokenTxRecord>(
+  records: readonly Record[],
+): readonly Listed<Record>[] {
+  const counts = new Map<string, number>();
+  const blocks = new Map<string, number | null>();
+  return records.flatMap((record) => {
+    const { blockNumber, from, hash, to, value } = record;
+    const block = blocks.get(hash) ?? blockNumber;
+    blocks.set(hash, block);
+    if (blockNumber !== block) {
+      return [];
+    }
+    const contract = 'contract' in record ? record.contract : '';
+    const payment = [hash, contract, from, to, value].join(' ').toLowerCase();
+    const count = (counts.get(payment) ?? 0) + 1;
+    counts.set(payment, count);
+    return { ...record, key: `${payment} ${count}`, timestampMs: record.timestamp.getTime() };
+  });
+}
+
+/** The chain has grown since they were read. */
+function agedRecords<Record extends EthTxRecord | EthTokenTxRecord>(
+  { records }: { readonly records: readonly Record[] },
+  { tip }: EvmActivityView,
+): readonly Record[] {
+  return records.map((record) => {
+    const { blockNumber, confirmations } = record;
+    return blockNumber !== null && confirmations > 0
+      ? { ...record, confirmations: Math.max(confirmations, tip - blockNumber + 1) }
+      : record;
+  });
+}
+
+async function readHead<Record extends EthTxRecord | EthTokenTxRecord>(
+  feed: HistoryFeed<Listed<Record>>,
+  address: string,
+): Promise<void> {
+  const page = await feed.newest(address).catch(logged);
+  if (page) {
+    feed.applyHead(page);
   }
+}
+
+function logged(error: unknown): null {
+  AppLogger.w(`Ethereum history: a list is shown as it last was: ${error}`);
+  return null;
 }

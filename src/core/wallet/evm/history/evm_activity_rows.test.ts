@@ -46,6 +46,7 @@ function transfer(hash: string, fields: Partial<EthTokenTxRecord> = {}): EthToke
     fee: 5n,
     timestamp: at(1),
     confirmations: 9,
+    blockNumber: 100,
     ...fields,
   };
 }
@@ -112,6 +113,11 @@ const cases: readonly (readonly [string, Partial<EvmHistoryLists>, readonly stri
       tokens: [{ ...spent, hash: '3', timestamp: at(3) }, spent],
     },
     ['3: -7 USDT fee 5', '2: -7 USDT fee 10'],
+  ],
+  [
+    'an approval long before what it allowed',
+    { native: [{ ...swap, timestamp: at(61) }, approve], tokens: [{ ...spent, timestamp: at(61) }] },
+    ['2: -7 USDT fee 5', '1: -0 ETH fee 5 approval'],
   ],
   [
     'an approval for somebody else',

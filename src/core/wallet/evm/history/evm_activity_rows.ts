@@ -12,9 +12,11 @@ import { evmTransferFrom, sameEvmAddress } from './evm_transfer_from';
 /** For a payment by a contract whose age the indexer doesn't tell. */
 const settledConfirmations = 12;
 
+const soonMs = 3_600_000;
+
 const ether = nativeAsset(CoinType.ethereum);
 
-/** What the three lists of an indexer have for one page. */
+/** What the three lists of an indexer have told so far. */
 export interface EvmHistoryLists {
   readonly native: readonly EthTxRecord[];
   readonly tokens: readonly EthTokenTxRecord[];
@@ -39,7 +41,7 @@ interface TokenRow {
 }
 
 /**
- * Makes one page of rows of what the indexer tells three times over: transactions, token transfers and payments by
+ * Makes rows of what the indexer tells three times over: transactions, token transfers and payments by
  * contracts. Each transaction's fee stands in one row, and an approval's in that of the spending that it allowed.
  */
 export function evmActivityRows(lists: EvmHistoryLists, view: EvmActivityView): readonly WalletTransfer[] {
@@ -149,7 +151,7 @@ function tokenSendOf(record: EthTxRecord, view: EvmActivityView): WalletTransfer
   });
 }
 
-/** Adds an approval's fee to the first spending that it allowed, if this page has one. */
+/** Adds an approval's fee to the first spending that it allowed, if that came soon. */
 function foldApproval(
   approval: EthTxRecord,
   tokenRows: readonly TokenRow[],
@@ -163,10 +165,12 @@ function foldApproval(
   const [first] = tokenRows
     .filter(({ record }) => {
       const parent = parents.get(record.hash.toLowerCase());
+      const wait = record.timestamp.getTime() - approval.timestamp.getTime();
       return (
         sameEvmAddress(record.contract, approval.to) &&
         sameEvmAddress(record.from, address) &&
-        record.timestamp >= approval.timestamp &&
+        wait >= 0 &&
+        wait < soonMs &&
         parent !== undefined &&
         sameEvmAddress(parent.to, spender)
       );

@@ -71,7 +71,6 @@ function transactionOf(item: JsonObject) {
     ...transferOf(item),
     hash: textOf(item.hash),
     input: textOf(item.input ?? ''),
-    blockNumber: integerOf(item.blockNumber),
   };
 }
 
@@ -82,6 +81,7 @@ function transferOf(item: JsonObject) {
     value: bigIntOf(item.value) ?? 0n,
     timestamp: new Date((integerOf(item.timeStamp) ?? 0) * 1000),
     confirmations: integerOf(item.confirmations) ?? 0,
+    blockNumber: integerOf(item.blockNumber),
   };
 }
 

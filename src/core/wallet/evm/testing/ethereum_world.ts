@@ -1,4 +1,3 @@
-import { onTestFinished } from 'vitest';
 import { EthereumNode } from '../../../../../e2e/servers/ethereum_node';
 import { startEthereum } from '../../../../../e2e/servers/start_ethereum';
 import { startServer } from '../../../../../e2e/servers/start_server';
@@ -16,12 +15,12 @@ export const oneEther = 10n ** 18n;
 /** A real node with an indexer, and wallets over the real host services. All of it ends with the test. */
 export async function startEthereumWorld() {
   const { chain, history, node } = await startEthereum();
-  const { controls, fileAt, services } = await startTokenWalletParts([usdt, usdc]);
+  const { closeWithTest, controls, fileAt, services } = await startTokenWalletParts([usdt, usdc]);
   const indexer = { name: 'indexer', url: `${history.url}/eth/history`, chainId: null, apiKey: null };
   const walletAt = (path = '/support/wallet_1'): EvmWallet => {
-    const historySource = new EtherscanHistorySource({ ...services, endpoints: [indexer] });
-    const wallet = new EvmWallet(fileAt(path), { ...services, nodeUrl: node.url, historySource });
-    onTestFinished(() => wallet.close());
+    const historySource = new EtherscanHistorySource({ ...services(), endpoints: [indexer] });
+    const wallet = new EvmWallet(fileAt(path), { ...services(), nodeUrl: node.url, historySource });
+    closeWithTest(wallet);
     return wallet;
   };
   return {

@@ -1,5 +1,5 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
-import { base58 } from '@scure/base';
+import { base58, base64 } from '@scure/base';
 import {
   type Address,
   appendTransactionMessageInstructions,
@@ -71,6 +71,30 @@ test('a page has its transaction tried out, signed and sent', async () => {
     async () => expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n }, {}]),
     patience,
   );
+});
+
+test('a transaction that its page has sent already, or sends again, counts once', async () => {
+  const { build, chain, node, wallet } = await startPage();
+  const signed = await wallet.signDappTransaction(build());
+  node.methods.sendTransaction?.([base64.encode(signed), { encoding: 'base64' }]);
+  chain.mine();
+  const signature = await wallet.sendDappTransaction(review, signed);
+  expect(await wallet.sendDappTransaction(review, signed)).toBe(signature);
+  expect(chain.landed(signature)?.error).toBeNull();
+  await wallet.syncNow();
+  expect(await totalOf(wallet)).toBe(oneSol - oneSol / 4n - 5_000n);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n }, {}]);
+});
+
+test('a transaction that was told as sent and never arrives shows as failed', async () => {
+  const { build, chain, clock, node, wallet } = await startPage();
+  node.dropsTransactions = true;
+  await wallet.sendDappTransaction(review, await wallet.signDappTransaction(build()));
+  chain.mine(200);
+  clock.advance(60_000);
+  await wallet.syncNow();
+  expect(await totalOf(wallet)).toBe(oneSol);
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, {}]);
 });
 
 test('what can not be signed or sent is refused in words that the page is told', async () => {

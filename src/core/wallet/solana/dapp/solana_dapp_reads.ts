@@ -1,5 +1,4 @@
 import { base64 } from '@scure/base';
-import { delay } from '#/toolkit/timers';
 import { TransactionException } from '../../../error/transaction_errors';
 import { isJsonObject } from '../../../utils/json_object';
 import { answerValue, answerValues, chunksOf, confirmed } from '../rpc/solana_answers';
@@ -11,6 +10,7 @@ import { lookupTableProgram } from '../solana_programs';
 import { parseSolanaLookupTable } from '../wire/parse_solana_lookup_table';
 import type { SolanaLookupTables } from '../wire/solana_message';
 import { SolanaWireFormatException } from '../wire/solana_wire_reader';
+import { blockhashCall, blockhashLives } from './blockhash_lives';
 import { dappTransactionOf } from './dapp_transaction_of';
 import { readSolanaDappSimulation, type SolanaDappSimulation } from './solana_dapp_simulation';
 
@@ -20,8 +20,6 @@ const troubles = {
   wrongNetwork: '',
   malformed: 'The Solana node answered oddly: ',
 };
-const recheckPauseMs = 400;
-const mostRechecks = 3;
 
 export interface SolanaDappTrial {
   readonly blockhashValid: boolean;
@@ -52,18 +50,20 @@ export class SolanaDappReads {
     return this.#read(async (rpc) => {
       const [trial, validity] = await rpc.batch([
         ['simulateTransaction', [base64.encode(bytes), options]],
-        validityCall(recentBlockhash),
+        blockhashCall(recentBlockhash),
       ]);
       return {
         simulation: readSolanaDappSimulation(answerValue(trial), watched),
-        blockhashValid: await lives(rpc, recentBlockhash, answerValue(validity) === true),
+        blockhashValid: await blockhashLives(rpc, recentBlockhash, validity),
       };
     });
   }
 
   /** Whether the network still takes transactions with it. */
   isBlockhashValid(blockhash: string): Promise<boolean> {
-    return this.#read(async (rpc) => lives(rpc, blockhash, await isValid(rpc, blockhash)));
+    return this.#read(async (rpc) =>
+      blockhashLives(rpc, blockhash, await rpc.request(...blockhashCall(blockhash))),
+    );
   }
 
   async readLookupTables(tables: readonly string[]): Promise<SolanaLookupTables> {
@@ -100,22 +100,4 @@ function lookupTableIn(value: unknown): readonly string[] {
     throw new TransactionException('The Solana transaction uses a lookup table that does not exist');
   }
   return parseSolanaLookupTable(bytesIn(data));
-}
-
-/** A node that is a little behind doesn't know the newest ones yet. */
-async function lives(rpc: SolanaRpc, blockhash: string, isKnown: boolean): Promise<boolean> {
-  let isAlive = isKnown;
-  for (let check = 0; !isAlive && check < mostRechecks; check += 1) {
-    await delay(recheckPauseMs);
-    isAlive = await isValid(rpc, blockhash);
-  }
-  return isAlive;
-}
-
-async function isValid(rpc: SolanaRpc, blockhash: string): Promise<boolean> {
-  return answerValue(await rpc.request(...validityCall(blockhash))) === true;
-}
-
-function validityCall(blockhash: string) {
-  return ['isBlockhashValid', [blockhash, { commitment: 'processed' }]] as const;
 }

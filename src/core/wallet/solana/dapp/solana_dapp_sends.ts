@@ -2,7 +2,7 @@ import { base58, base64 } from '@scure/base';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
 import { AppLogger } from '../../../utils/logger';
-import { answerValue, confirmed, integerOf } from '../rpc/solana_answers';
+import { confirmed, integerOf } from '../rpc/solana_answers';
 import { requireMainnet } from '../rpc/solana_node';
 import { naming } from '../rpc/solana_node_errors';
 import type { SolanaRpcException } from '../rpc/solana_rpc';
@@ -13,6 +13,7 @@ import type { SolanaAccess } from '../solana_access';
 import { solanaErrorKindOf, solanaErrorText } from '../solana_error_kind';
 import type { SolanaPendingSend } from '../state/solana_pending_send';
 import type { SolanaWireTransaction } from '../wire/solana_wire_transaction';
+import { blockhashCall, blockhashLives } from './blockhash_lives';
 import { dappTransactionOf } from './dapp_transaction_of';
 
 /** For how many blocks the network takes a transaction. */
@@ -48,17 +49,22 @@ export class SolanaDappSends {
 
   /** Gives the signature as soon as the network has it. What becomes of it is found out afterwards. */
   async send(review: SolanaDappReview, bytes: Uint8Array): Promise<string> {
-    this.#parts.access.state();
+    const { access, payments } = this.#parts;
+    const { pendingSends } = access.state();
     const transaction = dappTransactionOf(bytes);
     if (!transaction.isSigned) {
       throw new TransactionException('The Solana transaction is missing a signature');
     }
-    const { payments } = this.#parts;
+    const known = pendingSends.get(signatureOf(transaction));
+    if (known && (known.fate !== 'failed' || known.landedAt !== null)) {
+      return known.txId; // The page sends it again, as the wallet does by itself.
+    }
     const send = await naming('The Solana transaction did not go out', async () => {
       const record = await this.#recordOf(review, transaction);
       await sendSolanaPayment(payments, record, dappRefusal);
       return record;
     });
+    await payments.noteTold(send);
     payments.untilSettled(send).then(
       (fate) => AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`),
       (error) => AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`),
@@ -66,24 +72,22 @@ export class SolanaDappSends {
     return send.txId;
   }
 
-  async #recordOf(
-    review: SolanaDappReview,
-    { bytes, message, signatures }: SolanaWireTransaction,
-  ): Promise<SolanaPendingSend> {
+  async #recordOf(review: SolanaDappReview, transaction: SolanaWireTransaction): Promise<SolanaPendingSend> {
+    const { bytes, message } = transaction;
     const { access, clock } = this.#parts;
     const rpc = await access.rpc();
     const [genesisHash, height, isValid] = await rpc.batch([
       ['getGenesisHash'],
       ['getBlockHeight', [confirmed]],
-      ['isBlockhashValid', [message.recentBlockhash, confirmed]],
+      blockhashCall(message.recentBlockhash),
     ]);
     requireMainnet(rpc, genesisHash);
-    if (answerValue(isValid) === false) {
+    if (!(await blockhashLives(rpc, message.recentBlockhash, isValid))) {
       throw new TransactionException('The Solana transaction expired before it went out');
     }
     return {
       ...review,
-      txId: base58.encode(signatures[0] ?? new Uint8Array()),
+      txId: signatureOf(transaction),
       order: '',
       fate: 'open',
       isUnclear: true,
@@ -96,6 +100,11 @@ export class SolanaDappSends {
       voter: null,
     };
   }
+}
+
+/** The first one names the transaction everywhere. */
+function signatureOf({ signatures }: SolanaWireTransaction): string {
+  return base58.encode(signatures[0] ?? new Uint8Array());
 }
 
 function dappRefusal(answer: SolanaRpcException): TransactionException {

@@ -23,7 +23,8 @@ export async function naming<T>(words: string | NodeTroubles, work: () => Promis
   try {
     return await work();
   } catch (error) {
-    if (error instanceof SolanaTransportException) {
+    const isSilence = error instanceof SolanaRpcException && error.isSilence;
+    if (isSilence || error instanceof SolanaTransportException) {
       throw new NetworkException(`${troubles.unreachable}${error}`);
     }
     if (error instanceof SolanaRpcException) {

@@ -21,7 +21,7 @@ export class SolanaRpcException extends Error {
     readonly code: number,
     message: string,
     readonly data: unknown = null,
-    /** The error came with a 5xx: whatever stands before the node may have written it. */
+    /** It came with a 5xx or for too many requests: whatever stands before the node may have written it. */
     readonly isGatewayTrouble = false,
   ) {
     super(message);
@@ -30,6 +30,11 @@ export class SolanaRpcException extends Error {
   /** What the network has against a transaction; null when the error tells nothing of it. */
   get transactionError(): unknown {
     return jsonMember(this.data, 'err') ?? null;
+  }
+
+  /** The node itself has said nothing. */
+  get isSilence(): boolean {
+    return this.isGatewayTrouble && this.transactionError === null;
   }
 
   override toString(): string {

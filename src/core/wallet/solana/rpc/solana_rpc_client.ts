@@ -131,7 +131,7 @@ export class SolanaRpcClient implements SolanaRpc {
     const { body, status } = failure;
     const json = parseJsonOrNull(body ?? '');
     if (isJsonObject(json) && isJsonObject(json.error)) {
-      return { json, isGatewayTrouble: status !== null && status >= 500 };
+      return { json, isGatewayTrouble: status !== null && (status >= 500 || status === 429) };
     }
     throw new SolanaTransportException(
       `${this.#host} ${status === null ? silenceOf(failure) : `answered HTTP ${status}`}`,

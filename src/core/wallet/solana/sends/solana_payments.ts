@@ -3,21 +3,19 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { CoinType } from '../../../coins/coin_type';
 import { BroadcastUncertainException } from '../../../error/transaction_errors';
 import { jsonMember } from '../../../utils/json_member';
-import type { PaymentNews } from '../../payments/payment_under_way';
 import { PaymentsUnderWay } from '../../payments/payments_under_way';
 import { localSolanaTransfer } from '../history/local_solana_transfer';
-import { answerValue, confirmed, integerOf, integerOrNull, listOf } from '../rpc/solana_answers';
-import { type SolanaRpc, SolanaRpcException, SolanaTransportException } from '../rpc/solana_rpc';
+import { answerValue, confirmed } from '../rpc/solana_answers';
+import { type SolanaRpc, SolanaRpcException } from '../rpc/solana_rpc';
 import type { SolanaAccess } from '../solana_access';
 import { solanaErrorKindOf } from '../solana_error_kind';
 import type { SolanaPendingSend } from '../state/solana_pending_send';
+import { readSolanaPaymentNews } from './solana_payment_news';
 
 export type SolanaPayments = PaymentsUnderWay<SolanaPendingSend>;
 
 /** A signature is good for 150 blocks. */
 const shortestLifeMs = 60_000;
-/** So far apart are the machines that answer for one node. */
-const lagBlocks = 30;
 /** JSON-RPC's own refusals: nobody has looked at the transaction. */
 const unreadableCodes: ReadonlySet<number> = new Set([-32_600, -32_601, -32_602]);
 
@@ -39,7 +37,7 @@ export function solanaPayments({ access, clock, onNews, onSettled }: SolanaPayme
       rowOf: (send) => localSolanaTransfer(send, access.state().address),
     },
     handOver: async (send, isAgain) => handOver(await access.rpc(), send, isAgain),
-    newsOf: async (sends) => newsOf(access, await access.rpc(), sends),
+    newsOf: (sends) => readSolanaPaymentNews(access, sends, clock.now()),
     shortestLifeMs,
     onNews,
     onSettled,
@@ -56,7 +54,7 @@ export async function sendSolanaPayment(
     await payments.send(send);
   } catch (error) {
     if (!(error instanceof BroadcastUncertainException)) {
-      throw error instanceof SolanaRpcException ? refusalOf(error) : error;
+      throw error instanceof SolanaRpcException && !error.isSilence ? refusalOf(error) : error;
     }
   }
 }
@@ -70,9 +68,7 @@ async function handOver(rpc: SolanaRpc, send: SolanaPendingSend, isAgain: boolea
   try {
     await rpc.request('sendTransaction', [send.transaction, options]);
   } catch (error) {
-    const isUnreadable = error instanceof SolanaRpcException && unreadableCodes.has(error.code);
-    const isForeign = !(error instanceof SolanaRpcException || error instanceof SolanaTransportException);
-    if (isUnreadable || isForeign) {
+    if (!isAgain && error instanceof SolanaRpcException && unreadableCodes.has(error.code)) {
       throw error;
     }
     throw new BroadcastUncertainException(`No answer to the Solana send ${send.txId}: ${error}`);
@@ -81,58 +77,18 @@ async function handOver(rpc: SolanaRpc, send: SolanaPendingSend, isAgain: boolea
 }
 
 /** Throws what the network has against it. The node gets no signatures, so it has nothing to pass on, whatever it says. */
-async function tryOut(rpc: SolanaRpc, { transaction }: SolanaPendingSend): Promise<void> {
+async function tryOut(rpc: SolanaRpc, { order, transaction }: SolanaPendingSend): Promise<void> {
   const bytes = base64.decode(transaction);
   const [signatures = 0] = bytes;
   bytes.fill(0, 1, 1 + 64 * signatures);
   const options = { encoding: 'base64', sigVerify: false, ...confirmed };
   const trial = answerValue(await rpc.request('simulateTransaction', [base64.encode(bytes), options]));
   const refusal = jsonMember(trial, 'err') ?? null;
+  const kind = refusal === null ? null : solanaErrorKindOf(refusal);
   // A node that doesn't know the blockhash may be behind, or ask others that are.
-  if (refusal !== null && solanaErrorKindOf(refusal) !== 'blockhashExpired') {
+  const isFine = kind === null || kind === 'blockhashExpired';
+  // A web page may have sent its transaction itself. The wallet's own would count for two orders.
+  if (!isFine && !(kind === 'alreadyProcessed' && order === '')) {
     throw new SolanaRpcException(0, 'the transaction would fail', trial);
   }
-}
-
-async function newsOf(
-  access: SolanaAccess,
-  rpc: SolanaRpc,
-  sends: readonly SolanaPendingSend[],
-): Promise<readonly PaymentNews<SolanaPendingSend>[]> {
-  const ids = sends.map(({ txId }) => txId);
-  const [answer, height] = await rpc.batch([
-    ['getSignatureStatuses', [ids]],
-    ['getBlockHeight', [confirmed]],
-  ]);
-  let statuses = listOf(answerValue(answer));
-  const isOver = ({ lastValidHeight }: SolanaPendingSend) =>
-    integerOf(height) > BigInt(lastValidHeight + lagBlocks);
-  if (sends.some((send, place) => isOver(send) && !statuses[place])) {
-    // Nodes remember the latest signatures only, and have to look for the rest. Some have no history to look in.
-    const search = (source: SolanaRpc) =>
-      source.request('getSignatureStatuses', [ids, { searchTransactionHistory: true }]);
-    const found = await search(rpc).catch(async (error) => {
-      if (!(error instanceof SolanaRpcException)) {
-        throw error;
-      }
-      const service = access.sideRpc();
-      return (service && (await search(service).catch(() => null))) ?? answer;
-    });
-    statuses = listOf(answerValue(found));
-  }
-  const { slot: readAt } = access.state();
-  return sends.map((send, place) => {
-    const status = statuses[place];
-    const landedAt = Number(integerOrNull(jsonMember(status, 'slot')) ?? 0);
-    const reached = jsonMember(status, 'confirmationStatus');
-    if (reached !== 'confirmed' && reached !== 'finalized') {
-      return { fate: !status && isOver(send) ? 'void' : 'open' };
-    }
-    if ((jsonMember(status, 'err') ?? null) !== null) {
-      return { fate: 'failed', landedAt };
-    }
-    // Until the balances show it, its record tells what they lack.
-    const isFinal = reached === 'finalized' && readAt !== null && landedAt <= readAt;
-    return { fate: isFinal ? 'final' : 'landed', landedAt };
-  });
 }

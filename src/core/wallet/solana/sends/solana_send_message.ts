@@ -5,6 +5,7 @@ import {
   compileTransaction,
   createTransactionMessage,
   getBase64EncodedWireTransaction,
+  isTransactionWithinSizeLimit,
   setTransactionMessageFeePayer,
   setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
@@ -28,6 +29,15 @@ export function solanaSendMessage(order: SolanaInstructionOrder, blockhash: stri
 
 /** The transaction for a trial, where the node fills in what is missing: with empty signatures and no price. */
 export function solanaSendForSimulation(payer: string, plan: SolanaSendPlan): string {
+  return getBase64EncodedWireTransaction(trialOf(payer, plan));
+}
+
+/** The network takes no long transactions. */
+export function isSolanaSendShortEnough(payer: string, plan: SolanaSendPlan): boolean {
+  return isTransactionWithinSizeLimit(trialOf(payer, plan));
+}
+
+function trialOf(payer: string, plan: SolanaSendPlan) {
   const order = { payer, plan, computeUnitLimit: 1_400_000, microLamportsPerUnit: 0 };
-  return getBase64EncodedWireTransaction(solanaSendMessage(order, systemProgram));
+  return solanaSendMessage(order, systemProgram);
 }

@@ -1,20 +1,17 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { type Address, type EncodedAccount, lamports } from '@solana/kit';
-import { AccountState, getTokenEncoder } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
+import { solanaValidators } from '#/config/solana_validators';
 import { RpcError } from '../../../../../e2e/servers/json_rpc';
 import type { SolanaChain } from '../../../../../e2e/servers/solana/solana_chain';
+import type { SolanaNode } from '../../../../../e2e/servers/solana_node';
 import { Asset } from '../../../assets/asset';
-import {
-  ArrivedPaymentException,
-  BroadcastUncertainException,
-  TransactionException,
-} from '../../../error/transaction_errors';
+import { NetworkException } from '../../../error/exceptions';
+import { ArrivedPaymentException, BroadcastUncertainException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { unusedSolanaAddress } from '../keys/unused_solana_address';
-import { token2022Program } from '../solana_programs';
 import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
+import { tokenAccountWith } from '../testing/token_account_with';
 
 const patience = { timeout: 10_000, interval: 50 };
 
@@ -100,7 +97,7 @@ test('a token that takes a fee takes it of each account that pays, and the revie
   const payee = await world.walletWith({}, '/support/wallet_2');
   const owner = await wallet.getAddress();
   await chain.mint(contract, owner, 150n);
-  chain.setAccount(tokenAccountWith({ mint: contract, owner, amount: 1_000n }));
+  chain.setAccount(tokenAccountWith({ mint: contract, owner, amount: 1_000n, takesFee: true }));
   await wallet.syncNow();
   expect(await totalOf(wallet, token)).toBe(1_150n);
   const order = { asset: token, amount: 1_050n, destination: await payee.getAddress() };
@@ -155,29 +152,95 @@ test('a payment that expires on its way is signed anew', async () => {
   expect(await totalOf(wallet)).toBe(oneSol - oneSol / 4n - payment.fee);
 });
 
-test('a payment is paid once, whatever a node that lags or lies says of it', async () => {
+test('a payment that its node denies, though it has passed it on, is paid once', async () => {
   const { chain, node, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: 4n * oneSol });
   const destination = unusedSolanaAddress();
-  const pay = async () =>
-    (await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol, destination })).commit();
-  const { getBlockHeight, getSignatureStatuses, sendTransaction } = node.methods;
+  const { sendTransaction } = node.methods;
   node.methods.sendTransaction = (params) => {
     sendTransaction?.(params);
     throw new RpcError(-32002, 'Not enough SOL', { err: 'InsufficientFundsForFee' });
   };
-  await pay();
+  await (await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol, destination })).commit();
   expect(paymentsTo(chain, destination)).toHaveLength(1);
-
-  node.methods.getSignatureStatuses = () => ({ context: { slot: 1 }, value: [null] });
-  node.methods.getBlockHeight = (params) => Number(getBlockHeight?.(params)) + 300;
-  setTimeout(() => Object.assign(node.methods, { getBlockHeight, getSignatureStatuses }), 2_000);
-  await pay();
-  expect(paymentsTo(chain, destination)).toHaveLength(2);
 });
 
+test.each([
+  ['counts blocks that are not there', { ahead: 300, mined: 0, seen: 400 }],
+  ['has a machine that is far behind', { ahead: 0, mined: 200, seen: 100 }],
+  ['denies what it has seen, and a service knows better', { ahead: 0, mined: 200, seen: 9_000 }],
+])('no payment is signed anew because a node %s', async (_case, { ahead, mined, seen }) => {
+  const { chain, clock, heliusUrl, node, walletWith } = await startSolanaWorld();
+  const proxyRpcUrl = seen > 1_000 ? heliusUrl : '';
+  const wallet = await walletWith({ lamports: 4n * oneSol }, '/support/wallet_1', { proxyRpcUrl });
+  const destination = unusedSolanaAddress();
+  const { getEpochInfo, getSignatureStatuses } = node.methods;
+  node.methods.getEpochInfo = (params) => {
+    const info = getEpochInfo?.(params) as { absoluteSlot: number; blockHeight: number };
+    return { ...info, absoluteSlot: info.absoluteSlot + ahead, blockHeight: info.blockHeight + ahead };
+  };
+  const { slot } = chain;
+  node.methods.getSignatureStatuses = () => ({ context: { slot: slot + seen }, value: [null] });
+  const payment = await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol, destination });
+  const sent = payment.commit();
+  await vi.waitFor(() => expect(paymentsTo(chain, destination)).toHaveLength(1), patience);
+  chain.mine(mined);
+  clock.advance(mined > 0 ? 60_000 : 0);
+  await wait(1_000);
+  Object.assign(node.methods, { getEpochInfo, getSignatureStatuses });
+  await sent;
+  expect(paymentsTo(chain, destination)).toHaveLength(1);
+});
+
+test('a clock that jumps ends no payment that can still arrive', async () => {
+  const { chain, clock, node, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const destination = unusedSolanaAddress();
+  const { sendTransaction } = node.methods;
+  const held: unknown[] = [];
+  node.methods.sendTransaction = (params) => {
+    if (held.length > 0) {
+      throw new RpcError(-32601, 'Method not found');
+    }
+    held.push(params);
+  };
+  const payment = await wallet.buildRatePricedTransfer({ asset: sol, amount: oneSol, destination });
+  const sent = payment.commit();
+  await vi.waitUntil(() => held.length > 0, patience);
+  clock.setWall(clock.now() + 25 * 60 * 60_000);
+  await wait(3_000);
+  Object.assign(node.methods, { sendTransaction });
+  sendTransaction?.(held[0]);
+  await sent;
+  expect(paymentsTo(chain, destination)).toHaveLength(1);
+});
+
+test('two equal payments are two, also when the node gives out one blockhash for both', async () => {
+  const { chain, node, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
+  const { getLatestBlockhash } = node.methods;
+  const old = getLatestBlockhash?.([]);
+  node.methods.getLatestBlockhash = () => old;
+  await (await wallet.buildRatePricedTransfer(order)).commit();
+  setTimeout(() => Object.assign(node.methods, { getLatestBlockhash }), 1_000);
+  await (await wallet.buildRatePricedTransfer(order)).commit();
+  expect(paymentsTo(chain, order.destination)).toHaveLength(2);
+});
+
+/** As nodes that keep only the latest outcomes. */
+function forgetHistory({ methods }: SolanaNode): void {
+  const { getSignatureStatuses } = methods;
+  methods.getSignatureStatuses = (params) => {
+    if (JSON.stringify(params).includes('searchTransactionHistory')) {
+      throw new RpcError(-32011, 'Transaction history is not available from this node');
+    }
+    return getSignatureStatuses?.(params);
+  };
+}
+
 test('what landed long before a restart is known, also at a node without a history', async () => {
-  const { chain, heliusUrl, node, walletAt, walletWith } = await startSolanaWorld();
+  const { chain, clock, heliusUrl, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: 4n * oneSol });
   const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
   const payment = await wallet.buildRatePricedTransfer(order);
@@ -187,18 +250,57 @@ test('what landed long before a restart is known, also at a node without a histo
   await wallet.close();
   await lost;
   chain.mine(400);
+  clock.advance(180_000);
 
   node.faults = {};
-  const { getSignatureStatuses } = node.methods;
-  node.methods.getSignatureStatuses = (params) => {
-    if (JSON.stringify(params).includes('searchTransactionHistory')) {
-      throw new RpcError(-32011, 'Transaction history is not available from this node');
-    }
-    return getSignatureStatuses?.(params);
-  };
+  forgetHistory(node);
+  const alone = walletAt();
+  await alone.open();
+  // Nobody can tell, for a day.
+  await expect(alone.buildRatePricedTransfer(order)).rejects.toThrow('may still arrive');
+  await alone.close();
   const again = walletAt('/support/wallet_1', { proxyRpcUrl: heliusUrl });
   await again.open();
   await expect(again.buildRatePricedTransfer(order)).rejects.toThrow(ArrivedPaymentException);
+});
+
+test('a payment that nobody can tell about keeps nobody from paying for ever', async () => {
+  const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
+  node.dropsTransactions = true;
+  const lost = expect((await wallet.buildRatePricedTransfer(order)).commit()).rejects.toThrow();
+  await vi.waitUntil(() => node.requests.includes('sendTransaction'), patience);
+  await wallet.close();
+  await lost;
+  chain.mine(400);
+  clock.advance(25 * 60 * 60_000);
+  node.dropsTransactions = false;
+  forgetHistory(node);
+  const again = walletAt();
+  await again.open();
+  await (await again.buildRatePricedTransfer(order)).commit();
+  expect(paymentsTo(chain, order.destination)).toHaveLength(1);
+});
+
+test('a payment that has landed is not told as failed by a node that has forgotten it', async () => {
+  const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
+  await activityOf(wallet);
+  await (await wallet.buildRatePricedTransfer(order)).commit();
+  await wallet.close();
+  chain.mine(400);
+  clock.advance(180_000);
+  node.methods.getSignatureStatuses = () => ({ context: { slot: chain.slot }, value: [null] });
+  node.methods.getSignaturesForAddress = () => {
+    throw new RpcError(-32011, 'Transaction history is not available from this node');
+  };
+  const again = walletAt();
+  await again.open();
+  await again.startSync();
+  await again.syncNow();
+  expect(await activityOf(again)).toMatchObject([{ amount: -oneSol, purpose: null }, {}]);
 });
 
 test('the balance lacks a payment that has landed, also when the connection is lost just then', async () => {
@@ -277,44 +379,38 @@ test('a payment that can not be written down does not leave', async () => {
     destination: unusedSolanaAddress(),
   });
   const disk = vi.spyOn(files, 'writeText').mockRejectedValue(new Error('the disk is full'));
-  await expect(payment.commit()).rejects.toThrow(TransactionException);
+  await expect(payment.commit()).rejects.toMatchObject({ reason: 'unrecorded' });
   expect(node.requests).not.toContain('sendTransaction');
   expect(await totalOf(wallet)).toBe(oneSol);
   disk.mockRestore();
   await payment.commit();
 });
 
+test.each([
+  ['answers nothing', null],
+  ['is down behind its gateway', { status: 502, body: '{"error":{"code":-32603,"message":"upstream"}}' }],
+  ['has enough of its users', { status: 429, body: '{"error":{"code":429,"message":"Too many requests"}}' }],
+])('a node that %s is no connection, and nothing has left', async (_case, fault) => {
+  const { node, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
+  const stakeOrder = { amount: oneSol, max: false, vote: solanaValidators[0]?.vote ?? '' };
+  const built = [await wallet.buildRatePricedTransfer(order), await wallet.buildStake(stakeOrder)];
+  if (fault) {
+    // Only then: the payment is signed, and about to leave.
+    node.faults = { simulateTransaction: fault };
+  } else {
+    await node.stop();
+  }
+  for (const pending of built) {
+    await expect(pending.commit()).rejects.toThrow(NetworkException);
+  }
+  await expect(wallet.buildRatePricedTransfer(order)).rejects.toThrow(NetworkException);
+  await expect(wallet.buildStake(stakeOrder)).rejects.toThrow(NetworkException);
+  expect(await totalOf(wallet)).toBe(4n * oneSol);
+  expect(node.requests).not.toContain('sendTransaction');
+});
+
 function paymentsTo(chain: SolanaChain, address: string) {
   return chain.transactionsAt(chain.slot).filter(({ addresses }) => addresses.some((one) => one === address));
-}
-
-/** In a place of its own, where no wallet would open it. */
-function tokenAccountWith({
-  amount,
-  mint,
-  owner,
-}: {
-  readonly amount: bigint;
-  readonly mint: string;
-  readonly owner: string;
-}): EncodedAccount {
-  const data = getTokenEncoder().encode({
-    mint: mint as Address,
-    owner: owner as Address,
-    amount,
-    delegate: null,
-    state: AccountState.Initialized,
-    isNative: null,
-    delegatedAmount: 0n,
-    closeAuthority: null,
-    extensions: [{ __kind: 'TransferFeeAmount', withheldAmount: 0n }],
-  });
-  return {
-    address: unusedSolanaAddress() as Address,
-    data: new Uint8Array(data),
-    executable: false,
-    lamports: lamports(3_000_000n),
-    programAddress: token2022Program as Address,
-    space: BigInt(data.length),
-  };
 }

@@ -1,4 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { delay } from '#/toolkit/timers';
 import { WalletClosedException } from '../../../error/exceptions';
 import { TransactionException } from '../../../error/transaction_errors';
 import { jsonMember } from '../../../utils/json_member';
@@ -15,6 +16,9 @@ import type { SolanaSigner } from './solana_signer';
 import type { StagedSolanaSend } from './staged_solana_send';
 
 const mostTries = 3;
+/** For a node that is a little behind. */
+const mostSignatures = 10;
+const blockTimeMs = 400;
 
 interface SolanaSendsParts {
   readonly access: SolanaAccess;
@@ -36,7 +40,7 @@ export class SolanaSends {
     return naming('The Solana send did not go out', async () => {
       const { access, payments } = this.#parts;
       for (let attempt = 1; attempt <= mostTries; attempt += 1) {
-        const send = await this.#sign(staged, order);
+        const send = await this.#signNew(staged, order);
         await sendSolanaPayment(payments, send, (answer) =>
           answer.transactionError === null
             ? new TransactionException(`The Solana network refused the send: ${answer}`)
@@ -55,6 +59,19 @@ export class SolanaSends {
         `The Solana network did not take the send in ${mostTries} tries; nothing was sent`,
       );
     });
+  }
+
+  /** Two equal payments with the same blockhash are one transaction, which the network takes once. */
+  async #signNew(staged: StagedSolanaSend, order: string): Promise<SolanaPendingSend> {
+    for (let attempt = 1; attempt <= mostSignatures; attempt += 1) {
+      const send = await this.#sign(staged, order);
+      const { history, pendingSends } = this.#parts.access.state();
+      if (!pendingSends.has(send.txId) && !history.some(({ sig }) => sig === send.txId)) {
+        return send;
+      }
+      await delay(blockTimeMs);
+    }
+    throw new TransactionException('The Solana node gives out old blockhashes');
   }
 
   async #sign(staged: StagedSolanaSend, order: string): Promise<SolanaPendingSend> {

@@ -8,8 +8,10 @@ import type { SolanaAccess } from '../solana_access';
 import { lamportsInFlight, tokensInFlight } from '../state/solana_holdings';
 import { SolanaMint } from '../tokens/solana_mint';
 import { transferFeeOn } from '../tokens/solana_transfer_fee';
+import type { TokenSendSource } from '../tokens/token_send_sources';
 import { priceSolanaSend } from './price_solana_send';
 import { quoteSolanaFee, signatureFee, startPricing } from './solana_fees';
+import { isSolanaSendShortEnough } from './solana_send_message';
 import type { SolanaSendPlan, SolanaTokenTransfer } from './solana_send_plan';
 import { sol } from './solana_send_refusals';
 import type { SolanaSendOrder, StagedSolanaSend } from './staged_solana_send';
@@ -34,13 +36,9 @@ export async function stageTokenTransfer(
   const chain = await readTokenTransferChain(access, rpc, mintAddress, recipient);
   const mint = sendableMint(chain.mintValue, asset);
   const { program } = mint;
-  const receiver = tokenDestination(chain, order, { mint: mintAddress, program });
-  const { amount, sources } = tokenDebits(chain.held, order, {
-    inFlight: tokensInFlight(state, asset.id),
-    preferred: await access.addresses.associated(mintAddress, state.address, program),
-  });
+  const { prefunded, ...receiver } = tokenDestination(chain, order, { mint: mintAddress, program });
   const transferFee = mint.transferFeeAt(chain.epoch);
-  const payment: SolanaTokenTransfer = {
+  const paymentFrom = (sources: readonly TokenSendSource[]): SolanaTokenTransfer => ({
     kind: 'token',
     mint: mintAddress,
     program,
@@ -52,10 +50,25 @@ export async function stageTokenTransfer(
     })),
     ...receiver,
     withFee: mint.hasTransferFee,
-  };
+  });
+  const planFor = (payment: SolanaTokenTransfer) => ({ payment, references, memo });
+  const { amount, sources } = tokenDebits(chain.held, order, {
+    inFlight: tokensInFlight(state, asset.id),
+    preferred: await access.addresses.associated(mintAddress, state.address, program),
+    fits: (some) => isSolanaSendShortEnough(state.address, planFor(paymentFrom(some))),
+  });
+  const payment = paymentFrom(sources);
   const withheld = payment.sources.reduce((sum, { fee }) => sum + fee, 0n);
-  const plan = { payment, references, memo };
-  const costs = await priceTokenTransfer(access, rpc, { asset, chain, mint, payment, plan, pricing });
+  const plan = planFor(payment);
+  const costs = await priceTokenTransfer(access, rpc, {
+    asset,
+    chain,
+    mint,
+    payment,
+    plan,
+    prefunded,
+    pricing,
+  });
   AppLogger.d(
     `Solana staged ${asset.ticker}: ${sources.length} source(s), opens=${receiver.openFor !== null} setup=${costs.setup} fee=${costs.fee} withheld=${withheld} toSelf=${recipient === state.address}`,
   );
@@ -89,6 +102,8 @@ interface TokenTransferToPrice {
   readonly mint: SolanaMint;
   readonly payment: SolanaTokenTransfer;
   readonly plan: SolanaSendPlan;
+  /** Lamports that lie where the account is opened. */
+  readonly prefunded: bigint;
   readonly pricing: Promise<number>;
 }
 
@@ -98,15 +113,13 @@ type Costs = Pick<StagedSolanaSend, 'fee' | 'setup' | 'computeUnitLimit' | 'micr
 async function priceTokenTransfer(
   access: SolanaAccess,
   rpc: SolanaRpc,
-  { asset, chain, mint, payment, plan, pricing }: TokenTransferToPrice,
+  { asset, chain, mint, payment, plan, prefunded, pricing }: TokenTransferToPrice,
 ): Promise<Costs> {
   const { rentMinimum, sender } = chain;
   const state = access.state();
   const opened = payment.openFor === null ? null : payment.destination;
-  const deposit =
-    opened === null
-      ? 0n
-      : (BigInt(mint.tokenAccountSize) + accountOverhead) * (rentMinimum / accountOverhead);
+  const minimum = (BigInt(mint.tokenAccountSize) + accountOverhead) * (rentMinimum / accountOverhead);
+  const deposit = opened === null || minimum < prefunded ? 0n : minimum - prefunded;
   const spendable = (sender?.lamports ?? 0n) - lamportsInFlight(state);
   const shortfall = (needed: bigint) =>
     new NativeFeeShortfallException(`Not enough SOL to pay for this ${asset.ticker} send`, sol, needed);
@@ -121,7 +134,7 @@ async function priceTokenTransfer(
   const trial = { payer: state.address, plan, rentMinimum, opened };
   const { costs, openedLamports } = await priceSolanaSend(rpc, trial, pricing);
   const { fee } = costs;
-  const setup = opened === null ? 0n : (openedLamports ?? deposit);
+  const setup = opened === null || openedLamports === null ? deposit : openedLamports - prefunded;
   const left = spendable - fee - setup;
   if (left < 0n || (left > 0n && left < rentMinimum)) {
     throw shortfall(fee + setup + rentMinimum);

@@ -1,11 +1,15 @@
 import { SendBlockedException } from '../../../error/send_blocked';
+import { SolanaAccountState } from '../solana_account_state';
 import { readTokenAccount } from '../tokens/read_token_account';
 import { SolanaMint } from '../tokens/solana_mint';
 import type { SolanaTokenTransfer } from './solana_send_plan';
 import type { SolanaSendOrder } from './staged_solana_send';
 import type { TokenTransferChain } from './token_transfer_chain';
 
-type Destination = Pick<SolanaTokenTransfer, 'destination' | 'openFor'>;
+interface Destination extends Pick<SolanaTokenTransfer, 'destination' | 'openFor'> {
+  /** What somebody has sent to the account before it is opened. */
+  readonly prefunded: bigint;
+}
 
 /** The token account that receives: the recipient's usual one, or the one whose own address was given. */
 export function tokenDestination(
@@ -24,14 +28,15 @@ export function tokenDestination(
     if (given.confidential) {
       throw new SendBlockedException('That account takes only confidential transfers', 'confidentialOnly');
     }
-    return { destination: recipient, openFor: null };
+    return { destination: recipient, openFor: null, prefunded: 0n };
   }
   const usual = usualAccounts.find((account) => account.program === program);
   if (!usual) {
     throw new TypeError(`${program} is no token program`);
   }
-  if ((usual.value ?? null) === null) {
-    return { destination: usual.address, openFor: recipient };
+  const state = SolanaAccountState.fromValue(usual.value);
+  if (!state || state.isPlainWallet) {
+    return { destination: usual.address, openFor: recipient, prefunded: state?.lamports ?? 0n };
   }
   const account = readTokenAccount(usual.address, usual.value);
   if (account?.owner !== recipient) {
@@ -46,5 +51,5 @@ export function tokenDestination(
       'confidentialOnly',
     );
   }
-  return { destination: usual.address, openFor: null };
+  return { destination: usual.address, openFor: null, prefunded: 0n };
 }

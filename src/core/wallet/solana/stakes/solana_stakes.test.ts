@@ -71,8 +71,8 @@ test('a stake starts, earns, stops and comes back, and every figure follows', as
   ]);
 });
 
-test('a stake whose outcome is unclear is not made twice by another one', async () => {
-  const { chain, node, walletAt, walletWith } = await startSolanaWorld();
+test('a stake whose outcome was unclear is not made twice: who orders it again hears of the first', async () => {
+  const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: 5n * oneSol });
   const order = { amount: oneSol, max: false, vote: first };
   const stake = await wallet.buildStake(order);
@@ -85,16 +85,32 @@ test('a stake whose outcome is unclear is not made twice by another one', async 
   const again = walletAt();
   await again.open();
   expect(await again.stakedBalance()).toBe(oneSol + chain.rentFor(200));
-  const other = await again.buildStake(order);
+  await expect(again.buildStake(order)).rejects.toMatchObject({ refusal: 'mayArrive' });
+  const other = await again.buildStake({ ...order, vote: second });
   node.dropsTransactions = false;
+  clock.advance(2_000);
   await again.startSync();
-  await vi.waitFor(
-    () => expect(chain.accountsAt(stakeProgram as Address, chain.slot)).toHaveLength(1),
-    patience,
-  );
+  const opened = () => chain.accountsAt(stakeProgram as Address, chain.slot);
+  await vi.waitFor(() => expect(opened()).toHaveLength(1), patience);
   await expect(other.commit()).rejects.toThrow('The stake account address was taken meanwhile');
+  await expect(again.buildStake(order)).rejects.toMatchObject({ refusal: 'hasArrived' });
   await again.syncNow();
   expect(await positionsOf(again)).toMatchObject([{ lamports: oneSol + chain.rentFor(200) }]);
+  await (await again.buildStake(order)).commit();
+  expect(opened()).toHaveLength(2);
+});
+
+test('a stake stays in sight when nobody has told of the stakes since, and the wallet opens without a network', async () => {
+  const { chain, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 5n * oneSol });
+  const stake = await wallet.buildStake({ amount: oneSol, max: false, vote: first });
+  node.faults = { getStakeMinimumDelegation: { status: 503 }, getMultipleAccounts: { status: 503 } };
+  await stake.commit();
+  await wallet.close();
+  await node.stop();
+  const again = walletAt();
+  await again.open();
+  expect(await again.stakedBalance()).toBe(oneSol + chain.rentFor(200));
 });
 
 test('SOL that somebody sent to a stake address is no obstacle', async () => {

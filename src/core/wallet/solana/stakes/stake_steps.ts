@@ -60,10 +60,13 @@ export class StakeSteps {
     return { accounts, settling };
   }
 
-  #latestSteps({ pendingSends }: SolanaState): ReadonlyMap<string, SolanaPendingSend> {
+  #latestSteps({ pendingSends, stakesReadAt }: SolanaState): ReadonlyMap<string, SolanaPendingSend> {
     const landed = [...this.#landed.values()].filter((step) => this.#isRecent(step));
+    // Stored times have no milliseconds.
+    const isUnread = ({ sentAt }: SolanaPendingSend) => sentAt + 1_000 > (stakesReadAt ?? 0);
     const pending = [...pendingSends.values()].filter(
-      ({ fate, stakeKind }) => stakeKind !== null && fate === 'open',
+      (send) =>
+        send.stakeKind !== null && (send.fate === 'open' || (send.fate !== 'failed' && isUnread(send))),
     );
     const latest = new Map<string, SolanaPendingSend>();
     for (const send of [...landed.map((step) => step.send), ...pending]) {

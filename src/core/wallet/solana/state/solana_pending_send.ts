@@ -2,7 +2,7 @@ import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
 import type { JsonObject } from '../../../utils/json_object';
 import { JsonRecord } from '../../../utils/json_record';
-import { type PaymentUnderWay, recordedFates } from '../../payments/payment_under_way';
+import { orderOf, type PaymentUnderWay, recordedFates } from '../../payments/payment_under_way';
 import { type SolanaStakeKind, solanaStakeKinds } from './solana_stake_kind';
 
 /** A payment that may be on its way. Its id is its signature. */
@@ -60,19 +60,23 @@ export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
 
 export function solanaPendingSendFromJson(json: unknown): SolanaPendingSend {
   const record = new JsonRecord(json);
+  const [amount, assetId, to] = [record.amount('amount'), record.text('asset'), record.text('to')];
+  const stakeKind = record.nameOrNull('stake', solanaStakeKinds);
+  // Earlier versions left it out.
+  const order = to === '' || stakeKind ? '' : orderOf({ amount, asset: { id: assetId }, destination: to });
   return {
     txId: record.text('sig'),
     transaction: record.text('tx'),
     lastValidHeight: record.integer('valid'),
     sentAt: record.integer('sent') * 1_000,
-    to: record.text('to'),
-    amount: record.amount('amount'),
+    to,
+    amount,
     fee: record.amount('fee'),
-    assetId: record.text('asset'),
+    assetId,
     setup: record.amountOrNull('setup') ?? 0n,
-    stakeKind: record.nameOrNull('stake', solanaStakeKinds),
+    stakeKind,
     voter: record.textOrNull('vote'),
-    order: record.textOrNull('order') ?? '',
+    order: record.textOrNull('order') ?? order,
     fate: record.nameOrNull('fate', recordedFates) ?? 'open',
     landedAt: record.integerOrNull('slot'),
     isUnclear: !record.flagOrNull('clear'),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { isSameOrder, orderOf } from '../../payments/payment_under_way';
 import { SolanaState } from './solana_state';
 import { solanaStateFromJson, solanaStateToJson } from './solana_state_json';
 
@@ -64,6 +65,14 @@ test('what was stored is read and written unchanged, member by member', () => {
     'history',
     'pending',
   ]);
+});
+
+test('what an earlier version had under way is known when the same is ordered again', () => {
+  const [pending] = stored.pending;
+  const payment = { ...pending, to: 'Payee', stake: undefined, vote: undefined };
+  const [send] = solanaStateFromJson({ ...stored, pending: [payment] }).pendingSends.values();
+  const order = { amount: 10n, asset: { id: 'solana:native' }, destination: 'Payee' };
+  expect(isSameOrder(send?.order ?? '', orderOf(order))).toBe(true);
 });
 
 test('the file keeps the newest 50 transactions', () => {

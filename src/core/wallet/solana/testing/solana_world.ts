@@ -1,5 +1,3 @@
-import { onTestFinished } from 'vitest';
-import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
 import { SolanaNode } from '../../../../../e2e/servers/solana_node';
 import { startServer } from '../../../../../e2e/servers/start_server';
 import { startSolana } from '../../../../../e2e/servers/start_solana';
@@ -16,18 +14,17 @@ export const oneSol = 10n ** 9n;
 /** A running chain with its nodes, and wallets over the real host services. All of it ends with the test. */
 export async function startSolanaWorld() {
   const { chain, helius, node } = await startSolana();
-  const { controls, fileAt, link, services } = await startTokenWalletParts([usdc]);
+  const { closeWithTest, controls, fileAt, services } = await startTokenWalletParts([usdc]);
   const { clock } = controls;
   const walletAt = (path = '/support/wallet_1', { proxyRpcUrl = '' } = {}): SolanaWallet => {
     const wallet = new SolanaWallet(fileAt(path), {
-      ...services,
+      ...services(),
       clock: { now: () => clock.now(), elapsed: () => clock.elapsed() + performance.now() },
-      webSockets: new HostWebSockets(link.services.webSockets),
       nodeUrl: node.url,
       heliusApiKey: '',
       proxyRpcUrl,
     });
-    onTestFinished(() => wallet.close());
+    closeWithTest(wallet);
     return wallet;
   };
   return {

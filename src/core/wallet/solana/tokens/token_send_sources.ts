@@ -9,7 +9,7 @@ export interface TokenSendSource {
 export function tokenSendSources(
   accounts: readonly SolanaTokenAccount[],
   amount: bigint,
-  preferred: string,
+  preferred = '',
 ): readonly TokenSendSource[] {
   const candidates = accounts
     .filter((account) => !account.frozen && account.amount > 0n)

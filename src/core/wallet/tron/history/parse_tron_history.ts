@@ -2,14 +2,15 @@ import { hexToBytes } from '@noble/hashes/utils.js';
 import { jsonMember } from '../../../utils/json_member';
 import { isJsonObject, type JsonObject } from '../../../utils/json_object';
 import { parseJsonOrNull } from '../../../utils/parse_json_or_null';
+import type { FeedPage } from '../../history/feed_buffer';
 import { isValidTronAddress, tronAddressOf } from '../tron_address';
 import { tronInteger } from '../tron_integer';
-import type { TronHistoryPage, TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
+import type { TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
 
 const longestQuote = 200;
 
-export type TronPageParser<Record> = (body: string) => TronHistoryPage<Record>;
+export type TronPageParser<Record> = (body: string) => FeedPage<Record>;
 
 export const parseTronTransactions: TronPageParser<TronTxRecord> = (body) => parsePage(body, transactionFrom);
 
@@ -17,10 +18,7 @@ export const parseTronTokenTransfers: TronPageParser<TronTokenTransferRecord> = 
   parsePage(body, tokenTransferFrom);
 
 /** What a reader can't use is left out. */
-function parsePage<Record>(
-  text: string,
-  read: (entry: JsonObject) => Record | null,
-): TronHistoryPage<Record> {
+function parsePage<Record>(text: string, read: (entry: JsonObject) => Record | null): FeedPage<Record> {
   const body = parseJsonOrNull(text);
   if (!isJsonObject(body) || body.success !== true || !Array.isArray(body.data)) {
     throw new TronHistoryUnavailableException(`unexpected response: ${text.slice(0, longestQuote)}`);

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { WalletException } from '../../../error/exceptions';
+import type { FeedPage } from '../../history/feed_buffer';
 import { TronActivity } from './tron_activity';
-import type { TronHistoryPage, TronHistorySource, TronTxRecord } from './tron_history_records';
+import type { TronHistorySource, TronTxRecord } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
 
 const indexerPage = 50;
@@ -27,10 +28,7 @@ function activityOf({ count, shownEach = 1 }: { count: number; shownEach?: numbe
   const asked: string[] = [];
   const source: TronHistorySource & { isDown: boolean } = {
     isDown: false,
-    async transactions(
-      _address: string,
-      cursor: string | null = null,
-    ): Promise<TronHistoryPage<TronTxRecord>> {
+    async transactions(_address: string, cursor: string | null = null): Promise<FeedPage<TronTxRecord>> {
       asked.push(`txs ${cursor}`);
       if (source.isDown) {
         throw new TronHistoryUnavailableException('down');

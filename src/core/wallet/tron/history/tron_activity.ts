@@ -1,26 +1,20 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { Turns } from '#/toolkit/turns';
 import type { Asset } from '../../../assets/asset';
 import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
-import { WalletException } from '../../../error/exceptions';
-import { AppLogger } from '../../../utils/logger';
+import { HistoryFeed } from '../../history/history_feed';
+import { PagedActivity } from '../../history/paged_activity';
 import type { TransfersPage } from '../../wallet_capabilities';
 import { WalletTransfer } from '../../wallet_transfer';
 import type { TronSends } from '../tron_sends';
 import {
   type TronActivityRow,
   type TronActivityView,
-  type TronFeeds,
   type TronHistoryRows,
   tronHistoryRows,
 } from './tron_activity_rows';
-import { TronFeedBuffer } from './tron_feed_buffer';
 import type { TronHistorySource, TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
-import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
 
-const pageSize = 10;
-const mostOlderPages = 6;
 const freshMs = 120_000;
 /** An indexer needs some time to list what has moved a balance. */
 const recentMoveMs = 60_000;
@@ -38,58 +32,44 @@ interface TronActivityParts {
 }
 
 /** The wallet's activity, cut into pages from what the indexer has told so far. */
-export class TronActivity {
+export class TronActivity extends PagedActivity<TronActivityRow, TronHistoryRows> {
+  protected readonly label = 'TRON';
+  protected readonly feeds: readonly [HistoryFeed<TronTxRecord>, HistoryFeed<TronTokenTransferRecord>];
   readonly #parts: TronActivityParts;
-  readonly #feeds: TronFeeds = {
-    txs: new TronFeedBuffer<TronTxRecord>({ keyOf: ({ txId }) => txId, compare: compareTxs }),
-    tokens: new TronFeedBuffer<TronTokenTransferRecord>({ keyOf: tokenKey, compare: compareTokenTransfers }),
-  };
-  /** By offset: the row that the page begins with. A page that came out short doesn't leave a gap after it. */
-  readonly #starts = new Map<number, number>();
   #headsReadAt: number | null = null;
-  /** One request at a time, because each reads on where the last one has stopped. */
-  readonly #turns = new Turns();
 
   constructor(parts: TronActivityParts) {
+    super();
     this.#parts = parts;
+    const { historySource } = parts;
+    this.feeds = [
+      new HistoryFeed<TronTxRecord>({
+        keyOf: ({ txId }) => txId,
+        compare: compareTxs,
+        read: (address, cursor) => historySource.transactions(address, cursor),
+      }),
+      new HistoryFeed<TronTokenTransferRecord>({
+        keyOf: tokenKey,
+        compare: compareTokenTransfers,
+        read: (address, cursor) => historySource.tokenTransfers(address, cursor),
+      }),
+    ];
   }
 
-  page(address: string, offset: number): Promise<TransfersPage> {
-    return this.#turns.take(() => this.#page(address, offset));
-  }
-
-  async #page(address: string, offset: number): Promise<TransfersPage> {
-    const start = offset === 0 ? 0 : (this.#starts.get(offset) ?? offset);
-    const { tokens, txs } = this.#feeds;
-    let history: TronHistoryRows | null = null;
-    try {
-      if (!txs.isPrimed || !tokens.isPrimed || (offset === 0 && this.#isStale)) {
-        await this.#readHeads(address);
-      }
-      history = await this.#readUpTo(address, start + pageSize);
-    } catch (error) {
-      if (!(error instanceof TronHistoryUnavailableException)) {
-        throw error;
-      }
-      AppLogger.w(`TRON history unavailable (non-fatal): ${error}`);
-      if (offset > 0 || !txs.isPrimed) {
-        throw new WalletException('TRON history is unavailable right now');
-      }
-    }
-    const { found, rows } = history ?? this.#rows(address);
-    for (const token of found) {
+  async page(address: string, offset: number): Promise<TransfersPage> {
+    const { hasOlder, history, rows } = await this.readPage(address, offset);
+    for (const token of history.found) {
       this.#parts.onTokenFound(token);
     }
-    const page = rows.slice(start, start + pageSize);
-    this.#starts.set(offset + pageSize, start + page.length);
-    const transfers = page.map(transferFrom);
-    return {
-      transfers: offset === 0 ? this.#withPayments(transfers) : transfers,
-      hasOlder: rows.length > start + page.length || !txs.isExhausted || !tokens.isExhausted,
-    };
+    const transfers = rows.map(transferFrom);
+    return { transfers: offset === 0 ? this.#withPayments(transfers) : transfers, hasOlder };
   }
 
-  get #isStale(): boolean {
+  protected get isPrimed(): boolean {
+    return this.feeds.every(({ isPrimed }) => isPrimed);
+  }
+
+  protected get isStale(): boolean {
     const { balancesMovedAt, clock, payments } = this.#parts;
     const readAt = this.#headsReadAt;
     const movedAt = balancesMovedAt();
@@ -102,56 +82,25 @@ export class TronActivity {
     );
   }
 
-  async #readHeads(address: string): Promise<void> {
-    const { clock, historySource } = this.#parts;
-    const startedAt = clock.elapsed();
-    const [txs, tokens] = await Promise.all([
-      historySource.transactions(address),
-      historySource.tokenTransfers(address),
-    ]);
-    this.#feeds.txs.applyHead(txs);
-    this.#feeds.tokens.applyHead(tokens);
+  /** Both or none, because a row is made of both. */
+  protected async readHeads(address: string): Promise<void> {
+    const startedAt = this.#parts.clock.elapsed();
+    const [txs, tokens] = this.feeds;
+    const [newestTxs, newestTokens] = await Promise.all([txs.newest(address), tokens.newest(address)]);
+    txs.applyHead(newestTxs);
+    tokens.applyHead(newestTokens);
     this.#headsReadAt = startedAt;
   }
 
-  /** Reads on until there are so many rows, in the feed that reaches less far back. */
-  async #readUpTo(address: string, needed: number): Promise<TronHistoryRows> {
-    const { historySource } = this.#parts;
-    const { tokens, txs } = this.#feeds;
-    let history = this.#rows(address);
-    for (
-      let pages = 0;
-      history.rows.length < needed && !(txs.isExhausted && tokens.isExhausted);
-      pages += 1
-    ) {
-      if (pages === mostOlderPages) {
-        AppLogger.w(
-          `TRON history: stopped after ${mostOlderPages} indexer pages with ${history.rows.length}/${needed} rows`,
-        );
-        break;
-      }
-      const txsAreNext =
-        tokens.isExhausted ||
-        txs.oldestMs === null ||
-        (tokens.oldestMs !== null && txs.oldestMs >= tokens.oldestMs);
-      if (txsAreNext && !txs.isExhausted) {
-        txs.applyOlder(await historySource.transactions(address, txs.cursor));
-      } else {
-        tokens.applyOlder(await historySource.tokenTransfers(address, tokens.cursor));
-      }
-      history = this.#rows(address);
-    }
-    return history;
-  }
-
-  #rows(address: string): TronHistoryRows {
-    return tronHistoryRows(this.#feeds, this.#parts.view(address));
+  protected historyOf(address: string): TronHistoryRows {
+    const [txs, tokens] = this.feeds;
+    return tronHistoryRows({ txs, tokens }, this.#parts.view(address));
   }
 
   /** A token's payment is listed when its own feed has it: the other one knows only its fee. */
   #withPayments(transfers: readonly WalletTransfer[]): readonly WalletTransfer[] {
     const { payments } = this.#parts;
-    const { tokens, txs } = this.#feeds;
+    const [txs, tokens] = this.feeds;
     const listed = payments.all.filter(({ fate, row, txId }) => {
       const feed = row?.assetId === trx.id || fate === 'failed' ? txs : tokens;
       return feed.records.some((record) => record.txId === txId);

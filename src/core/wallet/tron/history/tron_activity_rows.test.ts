@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import type { Asset } from '../../../assets/asset';
 import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
+import { FeedBuffer } from '../../history/feed_buffer';
 import { tronTokenAssetId } from '../tron_token_asset_id';
 import { type TronActivityView, tronHistoryRows } from './tron_activity_rows';
-import { TronFeedBuffer } from './tron_feed_buffer';
 import type { TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
 
 const trx = nativeAsset(CoinType.tron);
@@ -46,8 +46,8 @@ interface Feeds {
 }
 
 function rowsOf({ older, tokens = [], txs = [], view = {} }: Feeds) {
-  const txFeed = new TronFeedBuffer<TronTxRecord>({ keyOf: ({ txId }) => txId, compare: newestFirst });
-  const tokenFeed = new TronFeedBuffer<TronTokenTransferRecord>({
+  const txFeed = new FeedBuffer<TronTxRecord>({ keyOf: ({ txId }) => txId, compare: newestFirst });
+  const tokenFeed = new FeedBuffer<TronTokenTransferRecord>({
     keyOf: ({ txId, type, value }) => `${txId}${type}${value}`,
     compare: newestFirst,
   });
@@ -159,16 +159,4 @@ test('tokens that only the history knows are handed on, with a fitting name', ()
   expect(found).toMatchObject([
     { id: tronTokenAssetId('other'), ticker: 'ODD', decimals: 8, contract: 'other' },
   ]);
-});
-
-test('a newest page that does not touch what is there begins it anew', () => {
-  const feed = new TronFeedBuffer<TronTxRecord>({ keyOf: ({ txId }) => txId, compare: newestFirst });
-  const at = (timestampMs: number) => tx({ txId: `${timestampMs}`, timestampMs });
-  const times = () => feed.records.map(({ timestampMs }) => timestampMs);
-  feed.applyHead({ records: [at(3), at(2)], fingerprint: 'two' });
-  feed.applyHead({ records: [at(4), at(3)], fingerprint: 'three' });
-  expect([times(), feed.cursor]).toEqual([[4, 3, 2], 'two']);
-  feed.applyHead({ records: [], fingerprint: null });
-  feed.applyHead({ records: [at(9), at(8)], fingerprint: 'eight' });
-  expect([times(), feed.oldestMs, feed.cursor]).toEqual([[9, 8], 8, 'eight']);
 });

@@ -2,11 +2,11 @@ import type { Asset } from '../../../assets/asset';
 import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
 import { discoveredToken } from '../../discovered_token';
+import type { FeedBuffer } from '../../history/feed_buffer';
 import { isDustTransfer } from '../../is_dust_transfer';
 import type { TransferPurpose } from '../../wallet_transfer';
 import { tronTokenAssetId } from '../tron_token_asset_id';
 import { tronConfirmations, tronConfirmationsByTime } from './tron_confirmations';
-import type { TronFeedBuffer } from './tron_feed_buffer';
 import type { TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
 
 export interface TronActivityRow {
@@ -34,8 +34,8 @@ export interface TronActivityView {
 }
 
 export interface TronFeeds {
-  readonly txs: TronFeedBuffer<TronTxRecord>;
-  readonly tokens: TronFeedBuffer<TronTokenTransferRecord>;
+  readonly txs: FeedBuffer<TronTxRecord>;
+  readonly tokens: FeedBuffer<TronTokenTransferRecord>;
 }
 
 interface TokenRow {

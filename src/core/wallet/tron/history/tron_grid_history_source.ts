@@ -1,9 +1,10 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
 import { nodeHost } from '../../../nodes/node_host';
+import type { FeedPage } from '../../history/feed_buffer';
 import { TronGridKey } from '../tron_grid_key';
 import { parseTronTokenTransfers, parseTronTransactions, type TronPageParser } from './parse_tron_history';
-import type { TronHistoryPage, TronHistorySource } from './tron_history_records';
+import type { TronHistorySource } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
 import { tronHistoryPageSize } from './tron_proxy_history_source';
 
@@ -49,7 +50,7 @@ export class TronGridHistorySource implements TronHistorySource {
     path: string,
     fingerprint: string | null,
     parse: TronPageParser<Record>,
-  ): Promise<TronHistoryPage<Record>> {
+  ): Promise<FeedPage<Record>> {
     const left = this.#suspendedUntil - this.#clock.elapsed();
     if (left > 0) {
       const end = new Date(this.#clock.now() + left).toLocaleString();

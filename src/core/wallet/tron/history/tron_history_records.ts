@@ -1,3 +1,5 @@
+import type { FeedPage } from '../../history/feed_buffer';
+
 /** A transaction of an account, its own or of somebody else who paid it. Addresses are in base58, amounts in sun. */
 export interface TronTxRecord {
   readonly txId: string;
@@ -32,15 +34,8 @@ export interface TronTokenTransferRecord {
   readonly decimals: number | null;
 }
 
-export interface TronHistoryPage<Record> {
-  /** Newest first. */
-  readonly records: readonly Record[];
-  /** Leads to the next older page. Null: this is the last one. */
-  readonly fingerprint: string | null;
-}
-
 export interface TronHistorySource {
   /** Without a cursor, the newest page. */
-  transactions(address: string, cursor?: string | null): Promise<TronHistoryPage<TronTxRecord>>;
-  tokenTransfers(address: string, cursor?: string | null): Promise<TronHistoryPage<TronTokenTransferRecord>>;
+  transactions(address: string, cursor?: string | null): Promise<FeedPage<TronTxRecord>>;
+  tokenTransfers(address: string, cursor?: string | null): Promise<FeedPage<TronTokenTransferRecord>>;
 }

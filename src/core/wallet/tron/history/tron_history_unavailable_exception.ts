@@ -1,4 +1,5 @@
-/** No indexer gave an answer that can be used. */
-export class TronHistoryUnavailableException extends Error {
+import { HistoryUnavailableException } from '../../history/history_unavailable_exception';
+
+export class TronHistoryUnavailableException extends HistoryUnavailableException {
   override readonly name = 'TronHistoryUnavailableException';
 }

@@ -1,7 +1,8 @@
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
 import { nodeHost } from '../../../nodes/node_host';
+import type { FeedPage } from '../../history/feed_buffer';
 import { parseTronTokenTransfers, parseTronTransactions, type TronPageParser } from './parse_tron_history';
-import type { TronHistoryPage, TronHistorySource } from './tron_history_records';
+import type { TronHistorySource } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';
 
 export const tronHistoryPageSize = 50;
@@ -33,7 +34,7 @@ export class TronProxyHistorySource implements TronHistorySource {
     address: string,
     fingerprint: string | null,
     parse: TronPageParser<Record>,
-  ): Promise<TronHistoryPage<Record>> {
+  ): Promise<FeedPage<Record>> {
     const query = { address, limit: tronHistoryPageSize, fingerprint };
     try {
       const { body } = await this.#http.send({ url: `${this.#baseUrl}${path}`, query });

@@ -1,4 +1,3 @@
-import { onTestFinished } from 'vitest';
 import { startServer } from '../../../../../e2e/servers/start_server';
 import { startTron } from '../../../../../e2e/servers/start_tron';
 import { TronNode } from '../../../../../e2e/servers/tron_node';
@@ -14,16 +13,15 @@ export const oneDollar = 1_000_000n;
 /** A small chain with an indexer, and wallets over the real host services. All of it ends with the test. */
 export async function startTronWorld() {
   const { chain, history, node } = await startTron();
-  const { controls, fileAt, services } = await startTokenWalletParts([usdt]);
-  const historySource = new TronProxyHistorySource(services.http, history.url);
+  const { closeWithTest, controls, fileAt, services } = await startTokenWalletParts([usdt]);
   const walletAt = (path = '/support/wallet_1'): TronWallet => {
     const wallet = new TronWallet(fileAt(path), {
-      ...services,
+      ...services(),
       nodeUrl: node.url,
       apiKey: '',
-      historySource,
+      historySource: new TronProxyHistorySource(services().http, history.url),
     });
-    onTestFinished(() => wallet.close());
+    closeWithTest(wallet);
     return wallet;
   };
   return {

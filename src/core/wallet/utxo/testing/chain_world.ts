@@ -1,20 +1,16 @@
-import { onTestFinished } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
-import { HostDatabases } from '#/platform/databases/host_databases';
-import { HostFileSystem } from '#/platform/files/host_file_system';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
-import { HostSockets } from '#/platform/sockets/host_sockets';
 import { ElectrumServer } from '../../../../../e2e/servers/electrum_server';
 import { bitcoinCashRules } from '../../../../../e2e/servers/local_chain/bitcoin_cash_rules';
 import { bitcoinRules } from '../../../../../e2e/servers/local_chain/bitcoin_rules';
 import { LocalChain } from '../../../../../e2e/servers/local_chain/local_chain';
 import { startServer } from '../../../../../e2e/servers/start_server';
-import { startLocalHost } from '../../../../../host/testing/local_host';
 import { nativeAsset } from '../../../assets/native_asset';
 import { SecretGenerator } from '../../../security/secret_generator';
 import { BitcoinWallet } from '../../bitcoin/bitcoin_wallet';
 import { BitcoinCashWallet } from '../../bitcoin_cash/bitcoin_cash_wallet';
 import type { PendingTransaction } from '../../pending_transaction';
+import { startKillableApp } from '../../testing/killable_app';
 
 const chains = {
   bitcoin: { rules: bitcoinRules, Wallet: BitcoinWallet, sideFile: '.bdk.sqlite' },
@@ -32,18 +28,10 @@ export async function startChainWorld(name: ChainName, firstHeight?: number) {
   const chain = new LocalChain(rules, firstHeight);
   const startNode = () => startServer(new ElectrumServer(chain));
   const server = await startNode();
-  const host = await startLocalHost();
-  const link = await host.connect();
-  onTestFinished(() => host.stop());
+  const app = await startKillableApp();
+  const { files } = app.services;
   const clock = new FakeClock(Date.now());
-  const files = new HostFileSystem(link);
-  const services = {
-    clock,
-    files,
-    databases: new HostDatabases(link.services.databases),
-    sockets: new HostSockets(link.services.sockets),
-    jobs: new FakeBackgroundJobs(),
-  };
+  const jobs = new FakeBackgroundJobs();
   const password = new SecretGenerator().walletPassword();
   /** Where wallets go when their server fails. */
   const otherUrls: string[] = [];
@@ -51,8 +39,9 @@ export async function startChainWorld(name: ChainName, firstHeight?: number) {
   const statePath = walletPath + sideFile;
   const walletAt = (path = walletPath): ChainWallet => {
     const nodeFailover = async () => otherUrls.shift() ?? null;
-    const wallet = new Wallet({ path, password }, { ...services, nodeUrl: server.url, nodeFailover });
-    onTestFinished(() => wallet.close());
+    const services = { ...app.services, clock, jobs, nodeUrl: server.url, nodeFailover };
+    const wallet = new Wallet({ path, password }, services);
+    app.closeWithTest(wallet);
     return wallet;
   };
   return {
@@ -61,6 +50,7 @@ export async function startChainWorld(name: ChainName, firstHeight?: number) {
     startNode,
     clock,
     files,
+    killApp: app.kill,
     otherUrls,
     /** Where the first wallet keeps what it learnt. */
     statePath,

@@ -1,0 +1,337 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { FakeClock } from '#/platform/clock/fake_clock';
+import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import { deferred } from '#/toolkit/deferred';
+import { AssetBalance } from '../../assets/asset_balance';
+import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
+import { SendBlockedException } from '../../error/send_blocked';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  RepeatedPaymentException,
+  TransactionException,
+} from '../../error/transaction_errors';
+import { newPayment, PaymentFile, type StoredPayment } from './payment_file';
+import { orderOf, type PaymentFate, type PaymentNews } from './payment_under_way';
+import { type PaymentChain, PaymentsUnderWay } from './payments_under_way';
+
+const coin = nativeAsset(CoinType.tron);
+const payee = 'TLyqzVGLV1srkB7dToTAEqgDSfPtXRJZYH';
+const filePath = '/support/wallet_1.payments.json';
+const minuteMs = 60_000;
+const dayMs = 24 * 60 * minuteMs;
+const lost = new BroadcastUncertainException('no answer');
+const refused = new TransactionException('the node refuses it');
+
+const orderTo = (destination: string, amount = 1_000n) => orderOf({ amount, asset: coin, destination });
+
+/** A chain that does with each payment what a test tells it, and wallets over one file. */
+function startChain(traits: Partial<PaymentChain<StoredPayment>> = {}) {
+  const files = new FakeFileSystem();
+  const clock = new FakeClock();
+  const fates = new Map<string, PaymentNews<StoredPayment>>();
+  const chain = {
+    clock,
+    files,
+    /** What was handed over. */
+    taken: [] as string[],
+    /** Thrown by each payment that is handed over. */
+    trouble: null as Error | null,
+    /** The block of the balances that the wallet has. */
+    readAt: 0,
+    say(txId: string, fate: PaymentFate, landedAt: number | null = null): void {
+      fates.set(txId, { fate, landedAt });
+    },
+    async open() {
+      let isClosed = false;
+      const book = new PaymentFile(files, '/support/wallet_1', () => isClosed);
+      await book.open();
+      const payments = new PaymentsUnderWay<StoredPayment>({
+        coin: CoinType.tron,
+        clock,
+        book,
+        async handOver({ raw }) {
+          chain.taken.push(raw);
+          if (chain.trouble) {
+            throw chain.trouble;
+          }
+          return true;
+        },
+        newsOf: async (asked) => asked.map(({ txId }) => fates.get(txId) ?? { fate: 'open' }),
+        readAt: () => chain.readAt,
+        onNews: () => {},
+        ...traits,
+      });
+      return Object.assign(payments, {
+        async close() {
+          await book.settled();
+          isClosed = true;
+        },
+      });
+    },
+  };
+  return chain;
+}
+
+function payment(txId: string, order = orderTo(payee), sentAt = Date.UTC(2026, 0, 1)): StoredPayment {
+  const row = { assetId: coin.id, amount: 1_000n, feeAtomic: 10n, purpose: null };
+  return newPayment({ txId, order, sentAt, raw: `bytes of ${txId}`, limit: 1, row });
+}
+
+const rowsOf = (payments: PaymentsUnderWay<StoredPayment>) =>
+  payments.rows.map(({ amount, confirmations, purpose, txId }) => ({ txId, amount, confirmations, purpose }));
+
+const totalOf = (payments: PaymentsUnderWay<StoredPayment>) =>
+  payments
+    .without(new Map([[coin.id, new AssetBalance({ asset: coin, total: 5_000n, unlocked: 5_000n })]]))
+    .get(coin.id)?.total;
+
+test('what can not be written down does not leave', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.files.fail = () => new Error('ENOSPC');
+  await expect(payments.send(payment('a'))).rejects.toBeInstanceOf(SendBlockedException);
+  expect(chain.taken).toEqual([]);
+  expect(payments.all).toEqual([]);
+});
+
+test('what was refused leaves no trace, unless the disk still has it and sends it again at the next opening', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = refused;
+  await expect(payments.send(payment('a'))).rejects.toBe(refused);
+  expect(payments.all).toEqual([]);
+  let writes = 0;
+  chain.files.fail = (operation) => {
+    writes += operation === 'writeText' ? 1 : 0;
+    return writes > 1 ? new Error('ENOSPC') : null;
+  };
+  await expect(payments.send(payment('b'))).rejects.toEqual(
+    expect.objectContaining({ constructor: BroadcastUncertainException, txId: 'b' }),
+  );
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'b' }]);
+});
+
+test.each<[string, string]>([
+  ['the same', orderTo(payee)],
+  ['what was typed in dollars, a minute later', orderTo(payee, 1_090n)],
+  ['with a scheme before the address', orderTo(` tron:${payee}`)],
+])('after a doubt, %s is not paid a second time', async (_, again) => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = lost;
+  await expect(payments.send(payment('a'))).rejects.toMatchObject({ txId: 'a' });
+  await expect(payments.admit(again)).rejects.toEqual(new RepeatedPaymentException('a may still arrive'));
+  chain.trouble = null;
+  await expect(payments.admit(again)).rejects.toEqual(new ArrivedPaymentException('a'));
+  expect(new Set(chain.taken)).toEqual(new Set(['bytes of a']));
+  // Whoever has read that may well pay twice.
+  expect(await payments.admit(again)).toBeNull();
+});
+
+test.each<[string, string]>([
+  ['another amount', orderTo(payee, 2_000n)],
+  ['somebody else', orderTo('TJRabPrwbZy45sbavfcjinPJC18kjpRTv8')],
+  ['an address that only differs in its letters', orderTo(payee.replace('q', 'Q'))],
+  ['another coin', orderOf({ amount: 1_000n, asset: { id: 'tron:usdt' }, destination: payee })],
+])('a doubt keeps nobody from paying %s', async (_, other) => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = lost;
+  await payments.send(payment('a')).catch(() => {});
+  expect(await payments.admit(other)).toBeNull();
+});
+
+test('an app that ends before anybody has read what became of a payment says it again', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = lost;
+  await payments.send(payment('a')).catch(() => {});
+  chain.trouble = null;
+  chain.say('a', 'landed', 7);
+  await expect(payments.admit(orderTo(payee))).rejects.toBeInstanceOf(ArrivedPaymentException);
+  await payments.close();
+  const again = await chain.open();
+  await expect(again.admit(orderTo(payee))).rejects.toBeInstanceOf(ArrivedPaymentException);
+  expect(await again.admit(orderTo(payee))).toBeNull();
+  await again.close();
+  expect(await (await chain.open()).admit(orderTo(payee))).toBeNull();
+});
+
+test('of two equal orders that were built at once, the second hears of the first before it leaves', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await Promise.all([payments.admit(orderTo(payee)), payments.admit(orderTo(payee))]);
+  chain.trouble = lost;
+  const [one, other] = await Promise.allSettled([payments.send(payment('a')), payments.send(payment('b'))]);
+  expect([one, other]).toMatchObject([
+    { reason: { txId: 'a' } },
+    { reason: new RepeatedPaymentException('a may still arrive') },
+  ]);
+  expect(chain.taken).toEqual(['bytes of a']);
+});
+
+test('what was told as sent and can not arrive any more shows as failed, and is in the balance again', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  expect([rowsOf(payments), totalOf(payments)]).toMatchObject([[{ txId: 'a', confirmations: 0 }], 3_990n]);
+  chain.say('a', 'void');
+  const readBalances = vi.fn(async () => {});
+  await payments.follow(readBalances);
+  expect(readBalances).toHaveBeenCalledOnce();
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'a', amount: 0n, purpose: 'failed' }]);
+  expect(totalOf(payments)).toBe(5_000n);
+  // For a day, also after the wallet was closed.
+  await payments.close();
+  const again = await chain.open();
+  chain.clock.advance(dayMs - 1);
+  again.onListed(new Set());
+  expect(rowsOf(again)).toHaveLength(1);
+  chain.clock.advance(1);
+  again.onListed(new Set());
+  expect(rowsOf(again)).toEqual([]);
+});
+
+test('an unclear payment that can not arrive any more shows as failed, and can be ordered again', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = lost;
+  await payments.send(payment('a')).catch(() => {});
+  chain.say('a', 'void');
+  expect(await payments.admit(orderTo(payee))).toBeNull();
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'a', purpose: 'failed' }]);
+});
+
+test('a payment is in the balance exactly once, whenever its block and the balances are read', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  chain.readAt = 6;
+  chain.say('a', 'landed', 7);
+  await payments.follow();
+  expect(totalOf(payments)).toBe(3_990n); // They are older than its block.
+  chain.readAt = 7;
+  expect(totalOf(payments)).toBe(5_000n);
+});
+
+test('after its block was undone, a payment waits again and goes out again, as the same bytes', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  chain.say('a', 'landed', 7);
+  await payments.follow();
+  payments.onListed(new Set(['a']));
+  expect(rowsOf(payments)).toEqual([]);
+  chain.say('a', 'open');
+  await payments.follow();
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'a', confirmations: 0 }]);
+  expect(totalOf(payments)).toBe(3_990n);
+  expect(chain.taken).toEqual(['bytes of a', 'bytes of a']);
+});
+
+test('a late answer undoes no newer one', async () => {
+  const answers = [deferred<PaymentNews<StoredPayment>[]>(), deferred<PaymentNews<StoredPayment>[]>()];
+  let asked = 0;
+  const chain = startChain({
+    newsOf: () => {
+      asked += 1;
+      return answers[asked - 1]?.promise ?? Promise.reject(new Error('asked too often'));
+    },
+  });
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  const looks = [payments.follow(), payments.follow()];
+  answers[1]?.resolve([{ fate: 'landed', landedAt: 7 }]);
+  await looks[1];
+  answers[0]?.resolve([{ fate: 'void' }]);
+  await Promise.all(looks);
+  expect(payments.all).toMatchObject([{ txId: 'a', fate: 'landed', landedAt: 7 }]);
+});
+
+test('an answer that comes after a payment was given up does not send it again', async () => {
+  const answer = deferred<PaymentNews<StoredPayment>[]>();
+  const chain = startChain({ newsOf: () => answer.promise });
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  chain.clock.advance(minuteMs);
+  const look = payments.follow();
+  await payments.giveUp(payment('a'));
+  answer.resolve([{ fate: 'open' }]);
+  await look;
+  expect(payments.all).toMatchObject([{ txId: 'a', fate: 'failed' }]);
+  expect(chain.taken).toEqual(['bytes of a']);
+});
+
+test('nobody is believed so soon that a payment can not arrive, by whichever clock', async () => {
+  const chain = startChain({ shortestLifeMs: 5 * minuteMs });
+  const payments = await chain.open();
+  await payments.send(payment('a', orderTo(payee), chain.clock.now()));
+  chain.say('a', 'void');
+  chain.clock.setWall(chain.clock.now() - dayMs); // The user sets it back.
+  chain.clock.advance(5 * minuteMs - 1);
+  await payments.follow();
+  expect(payments.all).toMatchObject([{ fate: 'open' }]);
+  chain.clock.advance(1);
+  await payments.follow();
+  expect(payments.all).toMatchObject([{ fate: 'failed' }]);
+});
+
+test.each<[string, boolean, PaymentFate]>([
+  ['is given up', false, 'failed'],
+  ['stays where the chain itself ends all', true, 'open'],
+])('what all refuse for a day %s', async (_, endsAll, fate) => {
+  const chain = startChain({ endsAll });
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  chain.trouble = refused;
+  chain.clock.advance(dayMs - 1);
+  await payments.follow();
+  expect(payments.all).toMatchObject([{ fate: 'open' }]);
+  chain.clock.advance(minuteMs);
+  await payments.follow();
+  expect(payments.all).toMatchObject([{ fate }]);
+});
+
+test('a wallet that closes while its payment leaves knows of it when it opens again', async () => {
+  const answer = deferred<boolean>();
+  const chain = startChain({ handOver: () => answer.promise });
+  const payments = await chain.open();
+  const sending = payments.send(payment('a'));
+  await vi.waitFor(async () => expect(await chain.files.exists(filePath)).toBe(true));
+  await payments.close();
+  answer.reject(refused);
+  await expect(sending).rejects.toBeInstanceOf(BroadcastUncertainException);
+  const again = await chain.open();
+  await expect(again.admit(orderTo(payee))).rejects.toBeInstanceOf(RepeatedPaymentException);
+});
+
+test('a damaged record takes no other one with it', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  await payments.send(payment('b', orderTo(payee, 5_000n)));
+  await payments.close();
+  const text = await chain.files.readText(filePath);
+  await chain.files.writeText(filePath, text.replace('"txId"', '"txIe"'));
+  expect((await chain.open()).all).toMatchObject([{ txId: 'b' }]);
+});
+
+test.each<[PaymentFate, readonly object[]]>([
+  ['landed', [{ fate: 'landed', isUnclear: false }]],
+  ['void', []], // It is signed anew, so there is nothing to tell.
+])('whoever waits for its end hears that it is %s', async (fate, left) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = lost;
+  await payments.send(payment('a')).catch(() => {});
+  const end = payments.untilSettled(payment('a'));
+  await vi.advanceTimersByTimeAsync(1_000);
+  chain.say('a', fate, fate === 'void' ? null : 7);
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(await end).toBe(fate);
+  expect(payments.all).toMatchObject(left);
+});
