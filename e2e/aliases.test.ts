@@ -67,7 +67,7 @@ test('an alias is claimed, resolves in the address book, and is there after a re
 
 test('an alias that may be paid for is not offered again, a crash later neither', async () => {
   const { app } = await startFunded();
-  await app.configureEngine('zano', { replies: { register_alias: '' } });
+  await app.configureEngine('zano', { replies: { send_transaction: '' } });
   await openAliases(app);
   await register(app, 'alice7');
   const isUnclear = () => app.text('Check your activity before sending again.').waitFor();

@@ -4,9 +4,11 @@ import { build } from 'vite';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { timeLastTapTo } from '../bench/time_last_tap_to';
 import { PrivateMonerod } from '../host/engines/monero/testing/private_monerod';
+import { startMoneroChain } from './chains/monero';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+import { orderLostPaymentAgain } from './driver/test_lost_payment';
 
 /** Beside the app's own build, because the page is looked for from there. */
 const outDir = fileURLToPath(new URL('../dist/host_of_private_chain', import.meta.url));
@@ -40,9 +42,8 @@ async function confirmPayment(app: App, coins: number): Promise<void> {
   await app.key('send_confirm').tap();
 }
 
-test('a payment is followed until it is final, and one whose sender was killed is in the activity', async () => {
-  const daemon = await PrivateMonerod.start();
-  onTestFinished(() => daemon.stop());
+/** A new wallet, which nobody has paid yet. */
+async function startWallet(daemon: PrivateMonerod): Promise<App> {
   const program = join(outDir, 'main.js');
   const app = await startApp({ program, settings: { XMR_NODES: `http://${daemon.address}` } });
   await app.key('chain_row_monero').tap();
@@ -52,6 +53,13 @@ test('a payment is followed until it is final, and one whose sender was killed i
   for (const key of ['incoming_payment_done', 'backup_prompt_close']) {
     await app.page.addLocatorHandler(app.key(key), (close) => close.tap());
   }
+  return app;
+}
+
+test('a payment is followed until it is final, and one whose sender was killed is in the activity', async () => {
+  const daemon = await PrivateMonerod.start();
+  onTestFinished(() => daemon.stop());
+  const app = await startWallet(daemon);
   await daemon.mine(80, await app.addressOf('Monero'));
   await app
     .key('home_assets')
@@ -78,4 +86,9 @@ test('a payment is followed until it is final, and one whose sender was killed i
   await app.enterPin(readyPin);
   await app.text('whether it went through').waitFor();
   await app.page.locator('[data-key^="tx_row_"]').filter({ hasText: '-7 XMR' }).waitFor(minute);
+});
+
+test('when nobody answers a payment and the app is killed, it was made once, and told truthfully', async () => {
+  const { daemon, monero } = await startMoneroChain();
+  await orderLostPaymentAgain(await startWallet(daemon), monero, minute);
 });

@@ -2,6 +2,7 @@ import type { Browser, Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import type { HostServer } from '../host/page/host_server';
 import { launchBrowser } from './driver/browser';
+import { pullDown } from './driver/pull_down';
 import { servePage } from './driver/serve_page';
 
 let server: HostServer;
@@ -181,6 +182,14 @@ describe('overlays', () => {
     await key('done').waitFor();
     await page.mouse.click(100, 50);
     await key('done').waitFor({ state: 'detached' });
+  });
+
+  test('a tap counts also right after a swipe beside the sheet, as by someone who was pulling the page down', async () => {
+    await page.evaluate(() => void window.actions.sheet());
+    await key('done').tap({ trial: true }); // Waits until it rests.
+    await pullDown({ page });
+    await key('done').tap();
+    await result().toBe('"done"');
   });
 
   test('going elsewhere removes them, but not a snack bar', async () => {

@@ -71,7 +71,7 @@ test.each([
   ],
 ])('when %s on the way, the user is told, and has paid once', async (_, interrupt) => {
   const app = await openReview();
-  await app.configureEngine('zano', { delays: { transfer: 4_000 } });
+  await app.configureEngine('zano', { delays: { send_transaction: 4_000 } });
   await app.key('send_confirm').tap();
   await app.text('Sending…').waitFor();
   await app.back();

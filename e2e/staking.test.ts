@@ -97,6 +97,7 @@ test('each step is made once, though the node dies before it and the host after 
     const lost = sent();
     await app.start();
     await app.enterPin(readyPin);
+    await app.text('whether it went through').waitFor();
     await expect.poll(sent, { timeout: 15_000 }).toBeGreaterThan(lost);
   };
   const changeStake = async () => {

@@ -172,7 +172,12 @@ export class App {
 
   /** Sheets that announce a payment are closed as soon as they are in the way. */
   async putAwayPayments(): Promise<void> {
-    await this.page.addLocatorHandler(this.key('incoming_payment_done'), (done) => done.tap());
+    // A sheet that is on its way out can't be tapped any more.
+    const done = this.page.locator('[data-key="incoming_payment_done"]:not([inert] *)');
+    await this.page.addLocatorHandler(done, async () => {
+      await done.tap();
+      await this.overflow(); // Waits until it is out of sight.
+    });
   }
 
   text(text: string | RegExp): Locator {

@@ -1,7 +1,7 @@
 import type { App } from './app';
 
 /** A finger pulls the screen down until it is read anew. */
-export async function pullDown({ page }: App): Promise<void> {
+export async function pullDown({ page }: Pick<App, 'page'>): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints });

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { CoinName } from '#/core/coins/coin_type';
 import type { HttpServer } from '../servers/http_server';
 import type { App } from './app';
+import { orderThree } from './order_three';
 import { restoreFrom, revealPhrase } from './phrases';
 import { pullDown } from './pull_down';
 import { readyPin } from './ready_folder';
@@ -91,7 +92,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await expect.poll(() => app.addressOf(name)).not.toBe(payee);
     await fund(app, chain);
 
-    await orderThree(app, 'USDT', payee);
+    await orderThree(app, payee, 'USDT');
     await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
     expect(await app.overflow()).toEqual([]);
     await app.key('send_confirm').tap();
@@ -122,7 +123,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
 
     await chain.refuse(freeAddress, 'This token is frozen');
     await chain.mine();
-    await orderThree(app, 'GARDEN', stranger);
+    await orderThree(app, stranger, 'GARDEN');
     await app.text('The network refused this transfer.').waitFor();
     expect(node.requests).not.toContain(sending);
   });
@@ -133,7 +134,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await app.enterPin(readyPin);
     await fund(app, chain);
     node.faults = { [sending]: { losesAnswer: true } };
-    await orderThree(app, 'USDT', stranger);
+    await orderThree(app, stranger, 'USDT');
     await app.key('send_confirm').tap();
     await app.text("it's unclear whether this transfer went through").waitFor({ timeout: 20_000 });
     node.faults = {};
@@ -144,7 +145,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await app.start();
     await app.enterPin(readyPin);
     await app.key('home_assets').filter({ hasText: '22 USDT' }).waitFor();
-    await orderThree(app, 'USDT', stranger);
+    await orderThree(app, stranger, 'USDT');
     await app.text('did go out after all').waitFor();
     expect(await app.overflow()).toEqual([]);
     await app.page.goBack();
@@ -163,16 +164,4 @@ export async function takePayment(app: App): Promise<void> {
   await app.overflow(); // Waits until the page has come to rest.
   await pullDown(app);
   await app.key('incoming_payment_done').tap();
-}
-
-/** Fills in a payment, up to its review. */
-export async function orderThree(app: App, ticker: string, payee: string): Promise<void> {
-  await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
-  await app.key('send_asset').tap();
-  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: ticker }).tap();
-  await app.key('keypad_3').tap();
-  await app.key('send_review').tap();
 }

@@ -1,6 +1,7 @@
 import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { CoinType } from '#/core/coins/coin_type';
 import { bigIntToHex } from '#/core/wallet/evm/hex_quantity';
+import { Turns } from '#/toolkit/turns';
 import { Anvil } from './anvil';
 import { EthereumIndexer } from './ethereum_indexer';
 import { describeCall, forwardCall, mintCall, practiceTokenCode, refuseCall } from './practice_token_calls';
@@ -25,6 +26,8 @@ export class EthereumChain {
   #height = firstHeight;
   /** Of the latest block, in seconds. */
   #time = 0;
+  /** No block is older than the one before it. */
+  readonly #turns = new Turns();
 
   private constructor(anvil: Anvil, stranger: string) {
     this.#anvil = anvil;
@@ -86,13 +89,15 @@ export class EthereumChain {
   }
 
   /** All that waits goes into the first of the new blocks. */
-  async mine(count = 1): Promise<void> {
-    for (let block = 0; block < count; block += 1) {
-      await this.call('anvil_setNextBlockBaseFeePerGas', bigIntToHex(baseFee));
-      this.#time = Math.max(this.#time + 1, Math.trunc(Date.now() / 1000));
-      await this.call('evm_mine', this.#time);
-      this.#height += 1;
-    }
+  mine(count = 1): Promise<void> {
+    return this.#turns.take(async () => {
+      for (let block = 0; block < count; block += 1) {
+        await this.call('anvil_setNextBlockBaseFeePerGas', bigIntToHex(baseFee));
+        this.#time = Math.max(this.#time + 1, Math.trunc(Date.now() / 1000));
+        await this.call('evm_mine', this.#time);
+        this.#height += 1;
+      }
+    });
   }
 
   /** A stranger's call of any contract. Gives its hash. */

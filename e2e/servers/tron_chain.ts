@@ -188,7 +188,11 @@ export class TronChain {
     const waiting = this.#waiting.filter(({ raw }) => raw.expiration > now);
     this.#waiting = [];
     for (const transaction of waiting) {
-      this.#mined.set(transaction.txId, await this.#run(transaction));
+      if (await this.#isStillCovered(transaction)) {
+        this.#mined.set(transaction.txId, await this.#run(transaction));
+      } else {
+        this.#taken.delete(transaction.txId);
+      }
     }
     this.#height += count - 1;
   }
@@ -240,6 +244,19 @@ export class TronChain {
   ) {
     const number = this.#height - ((this.#height - Number.parseInt(bytes, 16)) & 0xffff);
     return blockIdAt(number).slice(16, 32) === hash.toLowerCase();
+  }
+
+  /** What came before it in the block may have spent the money. Then no block takes it, and nobody remembers it. */
+  async #isStillCovered({ raw, size }: WaitingTransaction): Promise<boolean> {
+    try {
+      await this.#checkFunds(raw, size);
+      return true;
+    } catch (error) {
+      if (error instanceof TronRefusal) {
+        return false;
+      }
+      throw error;
+    }
   }
 
   async #checkFunds(raw: TronTransactionJson, size: number): Promise<void> {

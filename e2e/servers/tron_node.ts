@@ -90,6 +90,8 @@ export class TronNode extends HttpServer implements ChainNode {
         return constantCall(chain, question);
       case '/wallet/broadcasthex':
         return this.#take(chain, transaction ?? '');
+      case '/wallet/gettransactionbyid':
+        return this.#transactionOf(chain, value ?? '');
       case '/wallet/gettransactioninfobyid':
         return this.#infoOf(chain, value ?? '');
       default:
@@ -106,6 +108,12 @@ export class TronNode extends HttpServer implements ChainNode {
       }
       return { code: error.code, message: hexOf(error.message) };
     }
+  }
+
+  #transactionOf(chain: TronChain, txId: string): unknown {
+    const mined = chain.minedTransaction(txId);
+    const isThere = mined && mined.blockNumber <= this.height;
+    return isThere ? { txID: txId, ret: [{ contractRet: mined.outcome }], raw_data: mined.raw } : {};
   }
 
   #infoOf(chain: TronChain, txId: string): unknown {

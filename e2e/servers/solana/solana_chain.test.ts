@@ -108,6 +108,8 @@ test('a payment lands in the next block, and the history tells what it did to wh
 
 test('refuses what the network would refuse, in its words', () => {
   const { ask, blockhash, chain } = startNode();
+  const long = Buffer.alloc(1233).toString('base64');
+  expect(() => ask('simulateTransaction', long, base64)).toThrow('too large: 1233 bytes');
   const refusalOf = (transaction: string) => {
     try {
       return ask('sendTransaction', transaction, base64);

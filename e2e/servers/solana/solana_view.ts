@@ -68,8 +68,12 @@ export class SolanaView {
   }
 
   /** Why no block would take it, whatever it does. */
-  refusalOf({ message, signature }: WireTransaction): TransactionError | null {
-    if (this.landed(signature)) {
+  refusalOf({ message, transaction }: WireTransaction): TransactionError | null {
+    // Also without its signatures.
+    const bytes = Buffer.from(new Uint8Array(transaction.messageBytes));
+    const isSame = ({ wire }: LandedTransaction) =>
+      bytes.equals(new Uint8Array(wire.transaction.messageBytes));
+    if (this.transactions.some(isSame)) {
       return 'AlreadyProcessed';
     }
     return this.knowsBlockhash(message.lifetimeToken) ? null : 'BlockhashNotFound';

@@ -12,6 +12,9 @@ import { RpcError } from '../json_rpc';
 type Message = Extract<CompiledTransactionMessage, { readonly instructions: unknown }> &
   CompiledTransactionMessageWithLifetime;
 
+/** What fits into one packet of the network. */
+const longestTransaction = 1232;
+
 /** A transaction as it came. */
 export interface WireTransaction {
   /** Its first one, which names it everywhere. */
@@ -25,8 +28,15 @@ export function readWireTransaction(text: unknown, encoding: unknown): WireTrans
   if (typeof text !== 'string' || encoding !== 'base64') {
     throw new RpcError(-32602, 'This node reads transactions in base64 only');
   }
+  const bytes = Buffer.from(text, 'base64');
+  if (bytes.length > longestTransaction) {
+    throw new RpcError(
+      -32602,
+      `decoded transaction too large: ${bytes.length} bytes (max: ${longestTransaction} bytes)`,
+    );
+  }
   try {
-    const transaction = getTransactionDecoder().decode(Buffer.from(text, 'base64'));
+    const transaction = getTransactionDecoder().decode(bytes);
     return wireTransactionOf(transaction);
   } catch (error) {
     throw new RpcError(-32602, `failed to deserialize the transaction: ${(error as Error).message}`);

@@ -1,0 +1,30 @@
+import type { HttpServer } from '../servers/http_server';
+import type { WalletChain } from './wallet_chain';
+
+interface AccountChain extends Pick<WalletChain, 'coin' | 'payee' | 'looksForLost'> {
+  readonly chain: { pay(address: string, amount: bigint): unknown; mine(): unknown };
+  readonly node: HttpServer;
+  /** What the node is asked to do with a payment, as in its `requests`. */
+  readonly sending: string;
+  balanceOf(address: string): bigint | Promise<bigint>;
+}
+
+/** A chain that knows by itself what each address has. */
+export function accountChain({ balanceOf, chain, node, sending, ...rest }: AccountChain): WalletChain {
+  return {
+    ...rest,
+    async fund(address, amount) {
+      await chain.pay(address, amount);
+      await chain.mine();
+    },
+    mine: () => chain.mine(),
+    received: () => balanceOf(rest.payee),
+    held: balanceOf,
+    loseAnswers() {
+      node.faults = { [sending]: { losesAnswer: true } };
+    },
+    findAnswers() {
+      node.faults = {};
+    },
+  };
+}

@@ -1,0 +1,17 @@
+import { CoinType } from '#/core/coins/coin_type';
+import { startEthereum } from '../servers/start_ethereum';
+import { accountChain } from './account_chain';
+import type { StartedChain } from './wallet_chain';
+
+export async function startEthereumChain(): Promise<StartedChain> {
+  const { chain, node, settings } = await startEthereum();
+  const ethereum = accountChain({
+    coin: CoinType.ethereum,
+    payee: '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed',
+    chain,
+    node,
+    sending: 'eth_sendRawTransaction',
+    balanceOf: async (address) => BigInt(String(await chain.call('eth_getBalance', address, 'latest'))),
+  });
+  return { settings, of: () => ethereum };
+}

@@ -1,0 +1,23 @@
+import { address } from '@solana/kit';
+import { CoinType } from '#/core/coins/coin_type';
+import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
+import { startSolana } from '../servers/start_solana';
+import { accountChain } from './account_chain';
+import type { StartedChain } from './wallet_chain';
+
+export async function startSolanaChain(): Promise<StartedChain> {
+  const { chain, node, settings } = await startSolana();
+  const solana = accountChain({
+    coin: CoinType.solana,
+    payee: unusedSolanaAddress(),
+    looksForLost: true,
+    chain,
+    node,
+    sending: 'sendTransaction',
+    balanceOf(owner) {
+      const account = chain.accountAt(address(owner), chain.slot);
+      return account.exists ? account.lamports : 0n;
+    },
+  });
+  return { settings, of: () => solana };
+}

@@ -1,0 +1,17 @@
+import { CoinType } from '#/core/coins/coin_type';
+import { startTron } from '../servers/start_tron';
+import { accountChain } from './account_chain';
+import type { StartedChain } from './wallet_chain';
+
+export async function startTronChain(): Promise<StartedChain> {
+  const { chain, node, settings } = await startTron();
+  const tron = accountChain({
+    coin: CoinType.tron,
+    payee: 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH',
+    chain,
+    node,
+    sending: '/wallet/broadcasthex',
+    balanceOf: (address) => chain.balanceOf(address),
+  });
+  return { settings, of: () => tron };
+}

@@ -1,0 +1,15 @@
+import type { App } from './app';
+
+/** Fills in a payment of three coins, or of another asset, and asks for its review. */
+export async function orderThree(app: App, payee: string, ticker?: string): Promise<void> {
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
+  await app.key('send_destination').fill(payee);
+  await app.key('send_destination').press('Enter');
+  if (ticker) {
+    await app.key('send_asset').tap();
+    await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: ticker }).tap();
+  }
+  await app.key('keypad_3').tap();
+  await app.key('send_review').tap();
+}

@@ -1,0 +1,18 @@
+import { AppLogger } from '#/core/utils/logger';
+import { PaymentRun } from './payment_run';
+import type { PaymentWorld } from './payment_world';
+
+/** Plays one run on a new world. Throws what the user was told and isn't so, with the log of it all. */
+export async function playRun(seed: number, startWorld: () => Promise<PaymentWorld>): Promise<void> {
+  const log: string[] = [];
+  AppLogger.init(({ level, message }) => {
+    const line = `    ${message}`;
+    if (level !== 'debug' && !message.includes(' sync poll') && log.at(-1) !== line) {
+      log.push(line);
+    }
+  });
+  const { faults } = await PaymentRun.play(seed, await startWorld(), log);
+  if (faults.length > 0) {
+    throw new Error([...faults, ...log].join('\n'));
+  }
+}
