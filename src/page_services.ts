@@ -13,8 +13,11 @@ import { TxCacheDataSource, txCacheDataSourceToken } from './core/database/tx_ca
 import { WalletException } from './core/error/exceptions';
 import { SoundService, soundServiceToken } from './core/feedback/sound_service';
 import { ConnectivityMonitor, connectivityMonitorToken } from './core/network/connectivity_monitor';
+import { Payment, paymentToken } from './core/payments/payment';
+import { UnfinishedPaymentStore } from './core/payments/unfinished_payment_store';
 import { priceServiceToken } from './core/prices/price_service';
 import { ZanoExplorerPriceService } from './core/prices/zano_explorer_price_service';
+import { activeProfileToken } from './core/profile/active_profile';
 import { BiometricPreference, biometricPreferenceToken } from './core/profile/biometric_preference';
 import { preferencesToken } from './core/profile/profile_preferences';
 import { profileVaultToken } from './core/profile/profile_vault';
@@ -22,7 +25,9 @@ import { walletRegistryToken } from './core/registry/wallet_registry';
 import { biometricAuthToken } from './core/security/biometric_auth';
 import { NodeMonitor, nodeMonitorToken } from './core/session/node_monitor';
 import { PendingSendTarget, pendingSendTargetToken } from './core/session/pending_send_target';
+import { ScreenSession } from './core/session/screen_session';
 import { SessionEngineOps, walletEngineOpsToken } from './core/session/session_engine_ops';
+import { sessionWalletId } from './core/session/session_wallet_id';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { initSharedNotes } from './core/shared_notes/init_shared_notes';
 import type { LocalNoteSnapshot } from './core/shared_notes/shared_notes_parts';
@@ -36,6 +41,7 @@ import { initTokenServices } from './features/wallets/data/builders/token_servic
 import { initWalletServices } from './features/wallets/injection_container';
 import { deviceToken } from './platform/device';
 import { sl } from './toolkit/locator';
+import { snackBarsToken } from './toolkit/overlays/snack_bars';
 
 /** What pages of several features look up. It is loaded with the first page, not with the lock screen. */
 export function initPageServices(): void {
@@ -99,6 +105,15 @@ function initOpenWallet(): void {
     return session.wallet;
   });
   sl.registerLazySingleton(walletEngineOpsToken, () => new SessionEngineOps(session));
+  sl.registerFactory(
+    paymentToken,
+    (screen = new ScreenSession(sessionWalletId(session), sl.get(walletBaseToken), session)) =>
+      new Payment(screen, {
+        profile: sl.get(activeProfileToken),
+        snackBars: sl.get(snackBarsToken),
+        unfinished: new UnfinishedPaymentStore(sl.get(preferencesToken)),
+      }),
+  );
   sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(sl.get(walletBaseToken)));
   sl.registerFactory(
     getBalancesToken,

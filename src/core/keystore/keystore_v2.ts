@@ -5,7 +5,7 @@ import { hkdfSha256 } from '../crypto/hkdf_sha256';
 import { secureRandom } from '../crypto/secure_random';
 import type { JsonObject } from '../utils/json_object';
 
-export type KeystoreChain = 'bitcoin' | 'bitcoin-cash' | 'zcash' | 'evm' | 'solana';
+export type KeystoreChain = 'bitcoin' | 'bitcoin-cash' | 'zcash' | 'evm' | 'solana' | 'payments';
 
 /** Whose key file it is. It is sealed in, so that a file never opens as one of another chain. */
 export type KeystoreNamespace = `rivevir-ovuvor/${KeystoreChain}-keystore/v2`;

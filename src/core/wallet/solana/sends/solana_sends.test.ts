@@ -264,6 +264,38 @@ test('what landed long before a restart is known, also at a node without a histo
   await expect(again.buildRatePricedTransfer(order)).rejects.toThrow(ArrivedPaymentException);
 });
 
+test('whoever comes back after days, when the history gives no answer for a moment, does not pay twice', async () => {
+  const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 4n * oneSol });
+  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
+  const payment = await wallet.buildRatePricedTransfer(order);
+  node.faults = { getSignatureStatuses: { status: 503 } };
+  const lost = expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
+  await vi.waitFor(() => expect(paymentsTo(chain, order.destination)).toHaveLength(1), patience);
+  await wallet.close();
+  await lost;
+  chain.mine(400);
+  clock.advance(2 * 86_400_000);
+
+  const busy = '{"error":{"code":429,"message":"Too many requests"}}';
+  const { getSignatureStatuses } = node.methods;
+  // What the node remembers without its history.
+  node.methods.getSignatureStatuses = () => ({ context: { slot: chain.slot }, value: [null] });
+  let questions = 0;
+  node.faults = {
+    get getSignatureStatuses() {
+      questions += 1;
+      return questions > 1 ? { status: 429, body: busy } : {};
+    },
+  };
+  const again = walletAt();
+  await again.open();
+  await expect(again.buildRatePricedTransfer(order)).rejects.toThrow('may still arrive');
+  node.faults = {};
+  Object.assign(node.methods, { getSignatureStatuses });
+  await expect(again.buildRatePricedTransfer(order)).rejects.toThrow(ArrivedPaymentException);
+});
+
 test('a payment that nobody can tell about keeps nobody from paying for ever', async () => {
   const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: 4n * oneSol });
