@@ -18,6 +18,8 @@ export interface KnownWallet {
   readonly balance: bigint;
   readonly unlockedBalance: bigint;
   readonly transfers: readonly KnownTransfer[];
+  /** The same as `height`, but for `transfers` and `displaced`, which a long scan tells later. */
+  readonly historyHeight: number;
   /** Payments under way that can't arrive any more: a block has another transaction with a coin of theirs. */
   readonly displaced: readonly string[];
   /** Why the last refresh or save failed; empty when it did not. */

@@ -14,10 +14,13 @@ const answer: RequestListener = (request, response) => {
   response.end(JSON.stringify({ height: 7, nettype: 'mainnet', encrypted: 'encrypted' in request.socket }));
 };
 
-async function daemonOf(server: ReturnType<typeof createServer>): Promise<MoneroDaemon> {
+async function daemonOf(
+  server: ReturnType<typeof createServer>,
+  ending = new AbortController(),
+): Promise<MoneroDaemon> {
   const { port, close } = await listening(server);
   const trusted = createSecureContext({ ca: authority.certificate });
-  const daemon = new MoneroDaemon(`127.0.0.1:${port}`, new HttpConnections(trusted));
+  const daemon = new MoneroDaemon(`127.0.0.1:${port}`, ending.signal, new HttpConnections(trusted));
   onTestFinished(async () => {
     daemon.close();
     await close();
@@ -34,6 +37,7 @@ test('a daemon is found with TLS and without', async () => {
 
 test('a daemon that hangs is left at once, but with a payment only when the wallet closes', async () => {
   let paying = deferred<ServerResponse>();
+  const ending = new AbortController();
   const daemon = await daemonOf(
     createServer((request, response) => {
       if (request.url === '/get_info') {
@@ -42,6 +46,7 @@ test('a daemon that hangs is left at once, but with a payment only when the wall
         paying.resolve(response);
       }
     }),
+    ending,
   );
   const payment = daemon.post(paymentPath, new Uint8Array(5));
   const response = await paying.promise;
@@ -54,8 +59,9 @@ test('a daemon that hangs is left at once, but with a payment only when the wall
   paying = deferred();
   const last = daemon.post(paymentPath, new Uint8Array(5));
   await paying.promise;
-  daemon.end();
-  await expect(last).rejects.toMatchObject({ kind: 'cancelled' });
+  const reason = new Error('the wallet is closed');
+  ending.abort(reason);
+  await expect(last).rejects.toBe(reason);
 });
 
 test('where no daemon answers, nothing is sent', async () => {

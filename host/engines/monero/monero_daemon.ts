@@ -34,13 +34,15 @@ export class MoneroDaemon {
   readonly #address: string;
   readonly #connections: HttpConnections;
   readonly #closing = new AbortController();
-  readonly #ending = new AbortController();
+  readonly #ending: AbortSignal;
   readonly #blocks = new BlocksAhead((path, body) => this.#post(path, body));
   #origin: Promise<string> | null = null;
   #asking: Promise<DaemonInfo> | null = null;
 
-  constructor(address: string, connections = new HttpConnections()) {
+  /** `ending` breaks off payments too. */
+  constructor(address: string, ending: AbortSignal, connections = new HttpConnections()) {
     this.#address = address;
+    this.#ending = ending;
     this.#connections = connections;
   }
 
@@ -67,15 +69,9 @@ export class MoneroDaemon {
     this.#closing.abort(new HttpFailure('cancelled', 'the wallet has left this daemon'));
   }
 
-  /** For a wallet that is about to close. It sends its payments again when it is open again. */
-  end(): void {
-    this.close();
-    this.#ending.abort(new HttpFailure('cancelled', 'the wallet is closed'));
-  }
-
   async #post(path: string, body: Uint8Array): Promise<DaemonAnswer> {
     const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
-    const { signal } = path === paymentPath ? this.#ending : this.#closing;
+    const signal = path === paymentPath ? this.#ending : this.#closing.signal;
     return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
   }
 

@@ -6,8 +6,10 @@ import { EngineStarter } from '#/core/wallet/engine/engine_starter';
 import type { MoneroApi } from '#/core/wallet/monero/monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from '#/core/wallet/monero/monero_damage';
 import { HostEngines } from '#/platform/engines/host_engines';
+import { deferred } from '#/toolkit/deferred';
 import { listening } from '../../testing/listening';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
+import { paymentPath } from './daemon_paths';
 
 const password = 'a password';
 const path = '/support/wallet_monero_1';
@@ -141,6 +143,29 @@ test('a daemon that would hide new payments counts as none', async () => {
     heights.push(await engine.call('daemonBlockChainHeight', wallet));
   }
   expect(heights).toEqual([7, 0, 0]);
+  await server.close();
+});
+
+test('no payment that hangs at a daemon keeps the wallet from closing, nor does one at the daemon before', async () => {
+  const paying = deferred();
+  const server = await listening(
+    createServer(({ url }, response) => {
+      if (url === paymentPath) {
+        paying.resolve();
+      } else {
+        response.end('{"height":7}');
+      }
+    }),
+  );
+  const { wallet } = await open(path);
+  await engine.call('init', wallet, `127.0.0.1:${server.port}`);
+  const sending = engine.call('send', wallet, '[{"hash":"ab","hex":"cd","coins":[],"cost":1}]', false);
+  await paying.promise;
+  await engine.call('init', wallet, '127.0.0.1:1');
+  const start = performance.now();
+  await engine.call('stop', wallet);
+  expect(await sending).toMatchObject({ outcome: 'unknown' });
+  expect(performance.now() - start).toBeLessThan(900);
   await server.close();
 });
 

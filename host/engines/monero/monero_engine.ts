@@ -111,7 +111,7 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath }) => {
       return wallet(handle).send(transactions, built, isAgain);
     },
     keepCoins: (handle, payments) => wallet(handle).thread.call('keep', payments.flatMap(readTransactions)),
-    txStates: (handle, txIds) => txIds.map((txId) => wallet(handle).stateOf(txId)),
+    txStates: (handle, txIds) => wallet(handle).statesOf(txIds),
   };
 
   return {

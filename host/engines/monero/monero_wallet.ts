@@ -1,4 +1,9 @@
-import type { MoneroSending, MoneroTxRow, MoneroTxState } from '#/platform/engines/monero_calls';
+import type {
+  MoneroSending,
+  MoneroTxRow,
+  MoneroTxState,
+  MoneroTxStates,
+} from '#/platform/engines/monero_calls';
 import { HttpFailure } from '#/platform/http/http_client';
 import type { BuiltTransaction } from './build_payment';
 import type { KnownWallet, WalletKeys } from './known_wallet';
@@ -14,6 +19,8 @@ export class MoneroWallet {
   readonly #newThread = new WalletThread((news) => this.#learn(news), this.#post);
   #thread: WalletThread | null = null;
   #daemon: MoneroDaemon | null = null;
+  /** Ends what waits for the answer to a payment, also at the daemons before. */
+  readonly #ending = new AbortController();
   keys: WalletKeys = {
     address: '',
     seed: '',
@@ -30,6 +37,7 @@ export class MoneroWallet {
     balance: 0n,
     unlockedBalance: 0n,
     transfers: [],
+    historyHeight: 0,
     displaced: [],
     error: '',
   };
@@ -68,7 +76,7 @@ export class MoneroWallet {
     built: readonly BuiltTransaction[],
     isAgain: boolean,
   ): Promise<MoneroSending> {
-    const waiting = transactions.filter(({ hash }) => this.stateOf(hash).height === null);
+    const waiting = transactions.filter(({ hash }) => this.#stateOf(hash).height === null);
     const { accepted, outcome, reason } = await sendPayment(this.#post, waiting, isAgain);
     // Not for each that comes again: a long scan would have to make way for it.
     const isNews = accepted.some((hash) => !this.known.transfers.some((known) => known.hash === hash));
@@ -81,15 +89,15 @@ export class MoneroWallet {
     return { outcome, reason };
   }
 
-  stateOf(txId: string): MoneroTxState {
-    const { displaced, transfers } = this.known;
-    const height = transfers.find(({ hash }) => hash === txId)?.height ?? null;
-    return { height, isDisplaced: displaced.includes(txId) };
+  statesOf(txIds: readonly string[]): MoneroTxStates {
+    const { historyHeight, synchronized } = this.known;
+    const states = txIds.map((txId) => this.#stateOf(txId));
+    return { height: historyHeight, isSynchronized: synchronized, states };
   }
 
   async connect(address: string): Promise<void> {
     this.#daemon?.close();
-    this.#daemon = new MoneroDaemon(address);
+    this.#daemon = new MoneroDaemon(address, this.#ending.signal);
     this.#daemon.seek();
     await this.thread.call('connect', address);
   }
@@ -112,7 +120,7 @@ export class MoneroWallet {
 
   /** Does not wait for what the daemon still owes. */
   async stop(): Promise<void> {
-    this.#daemon?.end();
+    this.#leaveDaemons();
     await this.#thread?.call('pauseRefresh');
   }
 
@@ -123,8 +131,14 @@ export class MoneroWallet {
   }
 
   async close(): Promise<void> {
-    this.#daemon?.end();
+    this.#leaveDaemons();
     await this.#thread?.end();
+  }
+
+  #stateOf(txId: string): MoneroTxState {
+    const { displaced, transfers } = this.known;
+    const height = transfers.find(({ hash }) => hash === txId)?.height ?? null;
+    return { height, isDisplaced: displaced.includes(txId) };
   }
 
   #connected(): MoneroDaemon {
@@ -132,6 +146,12 @@ export class MoneroWallet {
       throw new HttpFailure('connectionError', 'the wallet has no daemon');
     }
     return this.#daemon;
+  }
+
+  /** It sends its payments again when it is open again. */
+  #leaveDaemons(): void {
+    this.#daemon?.close();
+    this.#ending.abort(new HttpFailure('cancelled', 'the wallet is closed'));
   }
 
   #learn(news: Partial<KnownWallet>): void {

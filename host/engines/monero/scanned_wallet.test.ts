@@ -87,14 +87,15 @@ const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1_000);
 test('a long scan makes way for other work and goes on after it', async () => {
   wallet.startRefresh();
   await pass(5.5);
-  expect(known).toMatchObject({ height: 5 });
+  // What became of payments is told as of the last look at the history, not of this block.
+  expect(known).toEqual({ height: 5 });
   const work = vi.fn(async () => {});
   void wallet.between(work);
   await pass(2);
   expect(work).toHaveBeenCalled();
   expect(known).toMatchObject({ synchronized: false, error: '' });
   await pass(tip);
-  expect(known).toMatchObject({ height: tip, balance: BigInt(tip), synchronized: true });
+  expect(known).toMatchObject({ height: tip, historyHeight: tip, balance: BigInt(tip), synchronized: true });
 });
 
 test('a long scan is saved on the way, the keys only when they changed', async () => {

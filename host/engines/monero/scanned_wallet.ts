@@ -166,8 +166,10 @@ export class ScannedWallet {
     const { wallet, publish } = this.#parts;
     await this.#history.read();
     await this.#kept.update(this.#history.transfers);
+    const height = await wallet.getHeight();
     publish({
-      height: await wallet.getHeight(),
+      height,
+      historyHeight: height,
       refreshFrom: await wallet.getRestoreHeight(),
       balance: (await wallet.getBalance(0)) + this.#kept.change,
       unlockedBalance: await wallet.getUnlockedBalance(0),

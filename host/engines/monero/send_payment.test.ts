@@ -6,7 +6,7 @@ import { MoneroDaemon } from './monero_daemon';
 import { sendPayment } from './send_payment';
 
 /** What becomes of a transaction that is handed over. The daemon has it after "takes" and "takes it and is lost". */
-type Reaction = 'takes' | 'refuses' | 'is lost' | 'takes it and is lost' | 'takes it and refuses';
+type Reaction = 'takes' | 'is busy' | 'refuses' | 'is lost' | 'takes it and is lost' | 'takes it and refuses';
 
 let reactions: Reaction[];
 /** Whether it tells what it has. */
@@ -49,11 +49,12 @@ beforeEach(async () => {
           invalid_input: true,
           too_big: false,
         };
-        response.end(JSON.stringify(reaction === 'takes' ? { status: 'OK' } : refusal));
+        const answers = { takes: { status: 'OK' }, 'is busy': { status: 'BUSY' } };
+        response.end(JSON.stringify(answers[reaction as 'takes'] ?? refusal));
       }
     }),
   );
-  daemon = new MoneroDaemon(`127.0.0.1:${server.port}`);
+  daemon = new MoneroDaemon(`127.0.0.1:${server.port}`, new AbortController().signal);
 });
 afterEach(async () => {
   daemon.close();
@@ -70,6 +71,9 @@ const send = (payment: string, isAgain = false) =>
 test.each<{ daemon: Reaction[]; outcome: string; reason?: string; isSilent?: boolean }>([
   { daemon: ['takes'], outcome: 'accepted' },
   { daemon: ['refuses'], outcome: 'refused', reason: 'double spend, invalid input' },
+  // It is still catching up with its network, and looks at no payment.
+  { daemon: ['is busy'], outcome: 'unsent' },
+  { daemon: ['is lost', 'is busy', 'takes'], outcome: 'accepted' },
   { daemon: ['takes it and is lost'], outcome: 'accepted' },
   { daemon: ['takes it and refuses'], outcome: 'accepted' },
   { daemon: ['is lost', 'takes'], outcome: 'accepted' },

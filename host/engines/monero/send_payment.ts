@@ -13,6 +13,9 @@ const unsent: MoneroSending = {
 };
 const lost: MoneroSending = { outcome: 'unknown', reason: 'the answer of the daemon timed out' };
 
+/** Nobody waits for more than that. */
+const cutShort: MoneroSending = { outcome: 'unknown', reason: 'the wallet has closed' };
+
 /** `status` is there always. A refusal has a text at times, and its reasons as members that are true. */
 type Said = Readonly<Record<string, unknown>>;
 
@@ -68,7 +71,8 @@ async function sendTransaction(
       await wait(pauseMs);
     }
     const answer = await offer(post, hex);
-    if (answer.outcome === 'accepted' || (answer.outcome === 'unsent' && !mayHaveLeft)) {
+    const isOver = answer.outcome === 'accepted' || answer === cutShort;
+    if (isOver || (answer.outcome === 'unsent' && !mayHaveLeft)) {
       return answer;
     }
     // Answers get lost, and daemons refuse what they have already.
@@ -94,11 +98,17 @@ async function offer(post: DaemonPost, hex: string): Promise<MoneroSending> {
     if (said.status === 'OK') {
       return { outcome: 'accepted', reason: '' };
     }
+    if (said.status === 'BUSY') {
+      return unsent; // It still fetches blocks, and has looked at nothing.
+    }
     return said.status
       ? { outcome: 'refused', reason: `the daemon refused the transaction: ${refusalOf(said)}` }
       : lost;
   } catch (error) {
-    return error instanceof HttpFailure && isUnsent(error) ? unsent : lost;
+    if (!(error instanceof HttpFailure)) {
+      return lost;
+    }
+    return error.kind === 'cancelled' ? cutShort : isUnsent(error) ? unsent : lost;
   }
 }
 

@@ -22,6 +22,7 @@ test.each([
   [new transactions.InsufficientFundsException('m'), new transactions.InsufficientFundsFailure('m')],
   [new transactions.PendingTransactionException('m'), new transactions.PendingTransactionFailure('m')],
   [new transactions.RepeatedPaymentException('m'), new transactions.RepeatedPaymentFailure('m')],
+  [new transactions.OutdatedTransactionException('m'), new transactions.OutdatedTransactionFailure('m')],
   [new transactions.TransferRejectedException('m'), new transactions.TransferRejectedFailure('m')],
   [new transactions.BroadcastUncertainException('m'), new transactions.BroadcastUncertainFailure('m')],
   [new SendBlockedException('m', 'frozen'), new SendBlockedFailure('m', 'frozen')],

@@ -67,6 +67,19 @@ export class ArrivedPaymentFailure extends Failure {
   }
 }
 
+/** What was built has not left, and no network takes it any more. Only what is built and confirmed anew can arrive. */
+export class OutdatedTransactionException extends TransactionException {
+  override toFailure(): Failure {
+    return new OutdatedTransactionFailure(this.message);
+  }
+}
+
+export class OutdatedTransactionFailure extends Failure {
+  override localizedMessage(): string {
+    return 'Things have changed since you reviewed this, so nothing was sent. Please review it again.';
+  }
+}
+
 /** The network or a contract refused the transfer. */
 export class TransferRejectedException extends TransactionException {
   override toFailure(): Failure {
@@ -123,6 +136,7 @@ registerErrorClasses([
   PendingTransactionException,
   RepeatedPaymentException,
   ArrivedPaymentException,
+  OutdatedTransactionException,
   TransferRejectedException,
   BroadcastUncertainException,
   ContractRevertException,

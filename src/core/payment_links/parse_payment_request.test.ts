@@ -115,9 +115,13 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
     });
   });
 
-  test('a broken escape voids the whole query', () => {
-    expectRequest('monero:4A?tx_amount=5&label=100%', { coin: CoinType.monero, address: '4A' });
-    expectRequest('monero:4A?tx_amount=5&label=%FF', { coin: CoinType.monero, address: '4A' });
+  // An amount that was typed for somebody else would be paid in the place of the one that can't be read.
+  test.each([
+    ['monero:4A?tx_amount=5&label=100%', CoinType.monero],
+    ['bitcoin:1B?amount=5%&label=a', CoinType.bitcoin],
+    ['ethereum:0xA1?value=5&label=%FF', CoinType.ethereum],
+  ])('a broken escape leaves nothing to pay: %s', (link, coin) => {
+    expectRequest(link, { coin, problem: 'malformed' });
   });
 
   test('an unknown requirement forbids the payment', () => {
@@ -161,6 +165,7 @@ describe('web links', () => {
     [`https://${zanoPayLinkDomain}/pay?amount=5`, {}],
     [`https://${zanoPayLinkDomain}/pay?action=escrow&to=Zx1`, {}],
     ['https://?to=Zx1', {}],
+    [`https://${zanoPayLinkDomain}/pay?to=Zx1&amount=5%`, {}],
   ])('%s', expectRequest);
 });
 

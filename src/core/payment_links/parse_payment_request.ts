@@ -5,6 +5,7 @@ import { parseSolanaLink } from './parse_solana_link';
 import { parseWebLink } from './parse_web_link';
 import { parseZcashLink } from './parse_zcash_link';
 import { PaymentRequest } from './payment_request';
+import { refuseProblems } from './refuse_problems';
 
 /** A web page may only claim schemes that begin with "web+". */
 const linkPattern = /^(?:web\+)?([a-z][a-z0-9+.-]*):(.*)$/is;
@@ -24,10 +25,16 @@ export function parsePaymentRequest(text: string): PaymentRequest {
       return PaymentRequest.empty.copyWith({ problem: 'walletConnect' });
   }
   const coin = coinOf(scheme.toLowerCase());
+  if (!coin) {
+    // Many chains share their form of address with one of ours: what the link asks for would be paid on that one.
+    return PaymentRequest.empty.copyWith({ problem: 'unknownNetwork' });
+  }
+  return refuseProblems(coin, () => parseLinkOf(coin, rest));
+}
+
+/** Throws a `PaymentLinkError` for one that can't be paid. */
+function parseLinkOf(coin: CoinType, rest: string): PaymentRequest {
   switch (coin) {
-    case null:
-      // Many chains share their form of address with one of ours: what the link asks for would be paid on that one.
-      return PaymentRequest.empty.copyWith({ problem: 'unknownNetwork' });
     case CoinType.ethereum:
       return parseEthereumLink(rest);
     case CoinType.zcash:

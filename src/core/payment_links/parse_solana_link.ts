@@ -7,7 +7,6 @@ import { PaymentRequest } from './payment_request';
 import { decodeFormText } from './read_link_parameters';
 import { readStrictParameters } from './read_strict_parameters';
 import { refuseOtherAssets } from './refuse_other_assets';
-import { refuseProblems } from './refuse_problems';
 import { splitOnce } from './split_once';
 
 const maxReferences = 8;
@@ -17,10 +16,6 @@ const tokenAmount = /^\d+(\.\d{1,18})?$/;
 
 /** Solana Pay: a transfer of SOL or of a token. */
 export function parseSolanaLink(rest: string): PaymentRequest {
-  return refuseProblems(CoinType.solana, () => readSolanaLink(rest));
-}
-
-function readSolanaLink(rest: string): PaymentRequest {
   const [path, query] = splitOnce(rest, '?');
   const address = path.trim();
   // The address of a server that would make the transaction.

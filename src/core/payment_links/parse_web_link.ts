@@ -4,6 +4,7 @@ import { valueOfAny } from './named_asset';
 import { requestOf } from './parse_scheme_link';
 import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';
+import { refuseProblems } from './refuse_problems';
 
 const networkKeys = ['network', 'blockchain', 'chain', 'chainid'];
 
@@ -14,7 +15,8 @@ export function parseWebLink(text: string): PaymentRequest {
   }
   const { hostname, search } = new URL(text);
   const isZano = `.${hostname}`.endsWith(`.${zanoPayLinkDomain}`);
-  const request = requestOf(isZano ? CoinType.zano : null, '', search.slice(1));
+  const coin = isZano ? CoinType.zano : null;
+  const request = refuseProblems(coin, () => requestOf(coin, '', search.slice(1)));
   if (request.address === '') {
     return PaymentRequest.empty;
   }

@@ -7,7 +7,6 @@ import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 import { readStrictParameters } from './read_strict_parameters';
 import { refuseOtherAssets } from './refuse_other_assets';
-import { refuseProblems } from './refuse_problems';
 import { splitOnce } from './split_once';
 import { decodeZip321Memo } from './zip321_memo';
 
@@ -16,10 +15,6 @@ const upperCaseAddress = /^(U1|UTEST1|ZS1|ZTESTSAPLING1|TEX1|TEXTEST1)/;
 
 /** ZIP-321, for one recipient. */
 export function parseZcashLink(rest: string): PaymentRequest {
-  return refuseProblems(CoinType.zcash, () => readZcashLink(rest));
-}
-
-function readZcashLink(rest: string): PaymentRequest {
   const [path, query] = splitOnce(rest.replace(/^\/\//, ''), '?');
   const parameters = readParameters(query ?? '');
   const address = readAddress(path.trim(), parameters.get('address')?.trim() ?? '');

@@ -1,8 +1,9 @@
+import { PaymentLinkError } from './payment_link_error';
 import { splitOnce } from './split_once';
 
 /**
- * The trimmed parameters of a link whose format is not strict: "+" is a space, the last of a repeated key counts,
- * and one broken escape voids them all.
+ * The trimmed parameters of a link whose format is not strict: "+" is a space, the last of a repeated key counts.
+ * One broken escape voids the link: whatever it hides may be the amount, or what the payee knows the payment by.
  */
 export function readLinkParameters(query: string): ReadonlyMap<string, string> {
   const parameters = new Map<string, string>();
@@ -14,7 +15,7 @@ export function readLinkParameters(query: string): ReadonlyMap<string, string> {
     try {
       parameters.set(decodeFormText(key), decodeFormText(value ?? '').trim());
     } catch {
-      return new Map();
+      throw new PaymentLinkError('malformed');
     }
   }
   return parameters;

@@ -3,7 +3,7 @@ import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 
 /** What `read` gives, or a request with nothing but the problem that it met. */
-export function refuseProblems(coin: CoinType, read: () => PaymentRequest): PaymentRequest {
+export function refuseProblems(coin: CoinType | null, read: () => PaymentRequest): PaymentRequest {
   try {
     return read();
   } catch (error) {

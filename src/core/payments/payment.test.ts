@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
 import { ActiveProfile } from '#/core/profile/active_profile';
@@ -114,6 +114,21 @@ test('a refused one leaves at the next tap, one in doubt never again', async () 
   payment.discard();
   expect(await payment.send(record)).toMatchObject({ kind: 'refused' });
   expect([steps(), recorded]).toEqual([['buildUnstake', 'commit', 'commit'], ['tx-in-doubt']]);
+});
+
+test.each([
+  ['at once', 0, true],
+  ['when it was read', 5_000, false],
+])('a doubt is told again after a session that ends %s', async (_, readMs, isToldAgain) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  await build();
+  wallet.failNext('commit', doubt);
+  expect(await payment.send()).toEqual({ kind: 'unclear', error: doubt });
+  await vi.advanceTimersByTimeAsync(readMs);
+  sessions.lock();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(unfinished.take(walletId)).toBe(isToldAgain);
 });
 
 test('an engine that runs out of time may have sent it, one that is broken has not', async () => {

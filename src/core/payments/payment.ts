@@ -1,6 +1,7 @@
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
 import type { SnackBars } from '#/toolkit/overlays/snack_bars';
+import { startTimer } from '#/toolkit/timers';
 import { Turns } from '#/toolkit/turns';
 import { AppException } from '../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../error/transaction_errors';
@@ -11,6 +12,9 @@ import type { PendingTransaction } from '../wallet/pending_transaction';
 import { bindToProfile } from './bind_to_profile';
 import type { PaymentOutcome } from './payment_outcome';
 import type { UnfinishedPaymentStore } from './unfinished_payment_store';
+
+/** An engine that breaks off leaves a doubt, and the screen goes with its session before anybody has read that there. */
+const readingMs = 5_000;
 
 /** Writes down what no chain tells later. */
 export type RecordPayment = (txId: string) => Promise<void>;
@@ -148,9 +152,13 @@ export class Payment {
     if (!session.isOpen) {
       return { kind: 'cutShort' };
     }
-    void unfinished.end(session.walletId);
     if (outcome.kind === 'refused') {
       staged.sending = null;
+    }
+    if (outcome.kind === 'unclear') {
+      startTimer(readingMs, () => session.isOpen && void unfinished.end(session.walletId));
+    } else {
+      void unfinished.end(session.walletId);
     }
     return outcome;
   }

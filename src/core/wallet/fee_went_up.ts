@@ -1,8 +1,8 @@
-import { TransactionException } from '../error/transaction_errors';
+import { OutdatedTransactionException } from '../error/transaction_errors';
 
 /** For what was built some time ago, and now costs more than the user has seen. */
-export function feeWentUp(): TransactionException {
-  return new TransactionException(
+export function feeWentUp(): OutdatedTransactionException {
+  return new OutdatedTransactionException(
     'The network fee went up while this send waited for confirmation — go back and review it again',
   );
 }

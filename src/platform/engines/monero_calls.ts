@@ -22,12 +22,20 @@ export interface MoneroSending {
   readonly reason: string;
 }
 
-/** A transaction, as far as the wallet has scanned. */
 export interface MoneroTxState {
   /** Of the block that has it, or null. */
   readonly height: number | null;
   /** A block has another transaction with a coin of this one, so it can't arrive any more. Only for those of `keepCoins`. */
   readonly isDisplaced: boolean;
+}
+
+/** Of some transactions, as far as the wallet has scanned. */
+export interface MoneroTxStates {
+  /** How many blocks that is. */
+  readonly height: number;
+  /** The network has no more. */
+  readonly isSynchronized: boolean;
+  readonly states: readonly MoneroTxState[];
 }
 
 /**
@@ -112,5 +120,5 @@ export interface MoneroCalls {
    * of an earlier call that are not among them are let go. To be told each time that the wallet was opened.
    */
   keepCoins(wallet: number, payments: readonly string[]): void;
-  txStates(wallet: number, txIds: readonly string[]): readonly MoneroTxState[];
+  txStates(wallet: number, txIds: readonly string[]): MoneroTxStates;
 }

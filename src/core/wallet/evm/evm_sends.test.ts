@@ -96,8 +96,8 @@ async function outcomeOf(payment: PendingTransaction): Promise<string> {
 
 test.each([
   ['unknown transaction type', 'refused'],
-  ['nonce too low', 'refused'],
-  ['internal error: nonce too low', 'refused'],
+  ['nonce too low', 'OutdatedTransactionFailure'],
+  ['internal error: nonce too low', 'OutdatedTransactionFailure'],
   ['already known', 'sent'],
   ['AlreadyKnown', 'sent'],
   ['known transaction: 0x12', 'sent'],
@@ -113,7 +113,8 @@ test.each([
   };
   expect(await outcomeOf(payment)).toBe(outcome);
   // Only what may be with the network is shown.
-  expect(await activityOf(wallet)).toHaveLength(outcome === 'refused' ? 1 : 2);
+  const mayBeThere = outcome === 'sent' || outcome === 'BroadcastUncertainFailure';
+  expect(await activityOf(wallet)).toHaveLength(mayBeThere ? 2 : 1);
 });
 
 test('a node that can not be asked for the payment before is not taken for one that has never seen it', async () => {
@@ -441,6 +442,26 @@ test('whoever comes back after days, when nobody can tell for a moment, does not
   await wallet.syncNow();
   await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
   expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
+test('a payment that nobody can tell about keeps nobody from paying for ever', async () => {
+  const { chain, clock, history, mine, node, walletAt, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const twin = walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  const [ours, theirs] = [await payEther(wallet), await payEther(twin, 1n)];
+  node.faults = { [send]: { status: 503 } };
+  await expect(ours.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+  await theirs.commit();
+  await chain.mine(13);
+  history.faults = { txlist: { status: 404 } };
+  clock.advance(6 * 86_400_000);
+  await expect(payEther(wallet)).rejects.toBeInstanceOf(RepeatedPaymentException);
+  clock.advance(86_400_000);
+  await (await payEther(wallet)).commit();
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(ours.amount + 1n);
 });
 
 test('a payment whose block is undone is under way again, and arrives', async () => {

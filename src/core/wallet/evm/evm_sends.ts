@@ -4,6 +4,7 @@ import { CoinType } from '../../coins/coin_type';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import {
   BroadcastUncertainException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
@@ -15,6 +16,7 @@ import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import type { PaymentNews } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { EvmAccess } from './evm_access';
 import { readBaseFee, readMinedCount, waitsForAnother } from './evm_chain_reads';
@@ -130,7 +132,7 @@ export class EvmSends {
   async #ensureNoneWaits(rivals: readonly StoredPayment[]): Promise<void> {
     for (const rival of rivals) {
       const isThere = await this.#handOver(rival).catch((error) => {
-        if (error instanceof EvmRefusalException) {
+        if (error instanceof EvmRefusalException || error instanceof OutdatedTransactionException) {
           return false;
         }
         // Nobody can tell, and what was to leave now has not.
@@ -173,7 +175,8 @@ export class EvmSends {
         throw new BroadcastUncertainException(`No answer to the Ethereum send ${txId}: ${reason}`);
       }
       if (!isHeld) {
-        throw new EvmRefusalException(`Broadcast failed: ${refusal}`);
+        const Refusal = numberUsed.test(refusal ?? '') ? OutdatedTransactionException : EvmRefusalException;
+        throw new Refusal(`Broadcast failed: ${refusal}`);
       }
       AppLogger.i(`Ethereum: ${txId} is already with the network (${refusal})`);
     }
@@ -201,10 +204,8 @@ export class EvmSends {
    * twice. So the history is asked for its block, and the block for the payment.
    */
   async #newsWithoutReceipt(rpc: EvmRpc, payment: StoredPayment): Promise<PaymentNews<StoredPayment>> {
-    const { fate, landedAt: knownAt, sentAt, txId } = payment;
-    // After a week its sender has looked for themselves.
-    const isForgotten = fate === 'open' && this.#parts.clock.now() - sentAt >= 7 * dayMs;
-    const unknown: PaymentNews<StoredPayment> = { fate: isForgotten ? 'void' : fate, landedAt: knownAt };
+    const { txId } = payment;
+    const unknown = unknownNews(payment, this.#parts.clock.now());
     try {
       const record = await this.#parts.findInHistory(payment);
       const landedAt = record?.blockNumber ?? null;

@@ -8,6 +8,7 @@ import type { KeyFileLocation } from '../../keystore/key_file';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
+import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
 import { orderOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
@@ -36,10 +37,10 @@ import type { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcClient } from './evm_rpc_client';
 import { type ContractCallReceipt, EvmSends } from './evm_sends';
 import { hexToInt } from './hex_quantity';
+import { ethRecordPages } from './history/eth_record_pages';
 import type { EtherscanHistorySource } from './history/etherscan_history_source';
 import { EvmActivity } from './history/evm_activity';
 import type { EvmActivityView } from './history/evm_activity_rows';
-import { findEthTx } from './history/find_eth_tx';
 import { SingleKeyWallet } from './single_key_wallet';
 import { stageTransfer } from './stage_transfer';
 
@@ -91,7 +92,14 @@ export class EvmWallet
       access: this.#access,
       clock,
       file: this.payments,
-      findInHistory: (payment) => findEthTx(historySource, this.account.address, payment),
+      findInHistory: ({ sentAt, txId }) => {
+        const read = ethRecordPages((address, page) => historySource.nativeTxs(address, page));
+        return findRecord({
+          read: (cursor) => read(this.account.address, cursor),
+          isSought: ({ hash }) => hash.toLowerCase() === txId,
+          since: sentAt,
+        });
+      },
       tip: () => this.#tip,
       onSent: () => this.onSent(),
     });

@@ -1,4 +1,4 @@
-import { WalletException } from '../../error/exceptions';
+import { NetworkException, WalletException } from '../../error/exceptions';
 import { InsufficientFundsException } from '../../error/transaction_errors';
 import type { MoneroApi } from './monero_api';
 
@@ -56,7 +56,10 @@ function moneroEngineAmount(amount: bigint, sweep: boolean): bigint {
 
 function moneroBuildException(error: string): Error {
   const message = `Monero transfer build failed: ${error}`;
-  return /not enough money|no unlocked balance|cannot pay for itself/i.test(error)
-    ? new InsufficientFundsException(message)
+  if (/not enough money|no unlocked balance|cannot pay for itself/i.test(error)) {
+    return new InsufficientFundsException(message);
+  }
+  return /no connection to daemon|failed to get/i.test(error)
+    ? new NetworkException(message)
     : new WalletException(message);
 }

@@ -11,6 +11,7 @@ import {
   RepeatedPaymentException,
 } from '../../error/transaction_errors';
 import { SecretGenerator } from '../../security/secret_generator';
+import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import { MoneroEngines } from './monero_engines';
 import { MoneroFfiWallet } from './monero_ffi_wallet';
 import { FakeMoneroEngine } from './testing/fake_monero_engine';
@@ -73,11 +74,11 @@ const activity = async () =>
 
 /** The wallet has scanned up to this block, and found the parts of the payment there. */
 function scan(height: number, ...parts: ReadonlyArray<number | 'displaced' | null>): void {
-  engine.answers.blockChainHeight = height + 1;
-  engine.answers.txStates = parts.map((part) => ({
+  const states = parts.map((part) => ({
     height: part === 'displaced' ? null : part,
     isDisplaced: part === 'displaced',
   }));
+  engine.answers.txStates = { ...engine.answers.txStates, height: height + 1, states };
 }
 
 test('a payment without an answer goes out again as it is, also after a restart, and is told to who orders it again', async () => {
@@ -131,10 +132,57 @@ test.each([accepted, lost])(
   },
 );
 
+const hour = 3_600_000;
+
+test('a payment that a daemon refuses does not end while other daemons can have it, nor before the wallet knows all blocks', async () => {
+  await pay();
+  engine.answers.send = refused;
+  scan(100, null);
+  await reopen();
+  vi.setSystemTime(Date.now() + 30 * hour);
+  const asked = engine.valuesOf('send').length;
+  await pass(50_000);
+  expect(engine.valuesOf('send')).toHaveLength(asked + 1);
+  expect(await activity()).toEqual([['ab', 5n, 0]]);
+  vi.setSystemTime(Date.now() + 60 * hour);
+  await pass(4_000);
+  scan(200, null);
+  await pass(4_000);
+  expect(keptCoins()).toEqual(['signed']);
+
+  // Now nobody has it.
+  engine.answers.txStates = { ...engine.answers.txStates, isSynchronized: true };
+  await pass(4_000);
+  expect(keptCoins()).toEqual(['signed']);
+  scan(210, null);
+  await vi.waitFor(() => expect(keptCoins()).toEqual([]), 10_000);
+  expect(await activity()).toEqual([['ab', 0n, 'failed']]);
+});
+
+test('who opens the wallet for moments only learns all the same that others have spent the coins', async () => {
+  await pay();
+  engine.answers.send = refused;
+  scan(100, 'displaced');
+  await pass(2_000);
+  const saved = () => new SealedPaymentFiles(files, password).readText(`${path}.payments.json`);
+  await vi.waitFor(async () => expect(await saved()).toMatch(/"limit": ?100/));
+  await wallet.close();
+  const keeping = engine.holdNext('keepCoins');
+  await reopen();
+  const asked = engine.valuesOf('txStates').length;
+  await pass(2_000);
+  expect(engine.valuesOf('txStates')).toHaveLength(asked);
+  keeping.resolve();
+  scan(110, 'displaced');
+  await pass(2_000);
+  expect(await activity()).toEqual([['ab', 0n, 'failed']]);
+});
+
 test('of a payment in parts each is followed, and who was in doubt hears of the one that arrived', async () => {
   engine.answers.pendingTxid = 'ab;cd';
   engine.answers.send = { outcome: 'unknown', reason: 'only a part was sent' };
-  await expect(pay()).rejects.toThrow(BroadcastUncertainException);
+  // Its row in the activity has this id, and so have notes on it.
+  await expect(pay()).rejects.toMatchObject({ txId: 'ab' });
   expect(await activity()).toEqual([['ab', 5n, 0]]);
   scan(100, 100, null);
   await pass(2_000);

@@ -1,8 +1,8 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { MoneroTxState } from '#/platform/engines/monero_calls';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
-import { WalletClosedException } from '../../error/exceptions';
+import { NetworkException, WalletClosedException } from '../../error/exceptions';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import { orderOf, type PaymentNews } from '../payments/payment_under_way';
@@ -15,6 +15,10 @@ import type { MoneroWorker } from './monero_worker';
 const xmr = nativeAsset(CoinType.monero);
 /** Nobody undoes a block that has so many above it. */
 const finalDepth = 10;
+/** Daemons keep what waits for a block for three days, also where another one refuses it. */
+const memoryMs = 3 * 86_400_000;
+/** A daemon that refuses a payment is asked again after that: some shut out whoever comes more often. */
+const refusalMs = 60_000;
 
 interface MoneroSendsParts {
   readonly worker: MoneroWorker;
@@ -25,29 +29,34 @@ interface MoneroSendsParts {
 }
 
 /**
- * Pays. A payment of many coins is several transactions, whose ids its own id joins. Its limit is the block at which it
- * turned out that others have its coins, or 0.
+ * Pays. A payment of many coins is several transactions, whose ids that of its record joins; elsewhere it goes by the
+ * first of them. Its limit is the block at which it turned out that it can't arrive, or 0.
  */
 export class MoneroSends {
   readonly #parts: MoneroSendsParts;
   readonly #payments: PaymentsUnderWay<StoredPayment>;
   /** The last block that the wallet had scanned when it last asked. */
   #tip = 0;
+  /** Those that the daemon didn't take when it was last asked to. */
+  readonly #refused = new Map<string, { readonly at: number; readonly error: unknown }>();
   #isFollowing = false;
+  /** Before the engine knows what is under way, it can't tell whether others have spent the coins. */
+  #keeping: Promise<void> = Promise.resolve();
 
   constructor(parts: MoneroSendsParts) {
     this.#parts = parts;
-    const { clock, file, onNews, worker } = parts;
+    const { clock, file, onNews } = parts;
     this.#payments = new PaymentsUnderWay({
       coin: CoinType.monero,
       clock,
       book: file,
-      handOver: async ({ raw }, isAgain) => {
-        await worker.send(raw, isAgain);
+      handOver: async (payment, isAgain) => {
+        await this.#handOver(payment, isAgain);
         return true;
       },
       newsOf: (payments) => this.#newsOf(payments),
       readAt: () => this.#tip,
+      endsAll: true,
       onNews,
     });
   }
@@ -65,7 +74,8 @@ export class MoneroSends {
     const order = orderOf({ amount, asset: xmr, destination, sweep });
     await this.#payments.admit(order);
     const pending = await worker.buildTransaction(request);
-    return new MoneroPendingTransaction(pending, () => this.#send(pending, order));
+    const txId = firstPartOf(pending.txId);
+    return new MoneroPendingTransaction({ ...pending, txId }, () => this.#send(pending, order));
   }
 
   /** For each look at the engine. Never rejects. */
@@ -93,14 +103,15 @@ export class MoneroSends {
     const isMined = (txId: string) => mined.has(txId);
     const ids = this.#payments.all.map(({ txId }) => txId);
     this.#payments.onListed(new Set(ids.filter((id) => partsOf(id).every(isMined))));
-    const missing = this.#payments.rows.flatMap((row) => {
+    const { rows } = this.#payments;
+    const missing = rows.flatMap((row) => {
       const parts = partsOf(row.txId);
       const isThere =
         row.purpose === 'failed' ? parts.every(isMined) : parts.some((part) => listed.has(part));
       return isThere ? [] : row.copyWith({ txId: parts.find((part) => !isMined(part)) });
     });
     // The engine takes some minutes to forget what can't arrive any more.
-    const failed = new Set(missing.filter(({ purpose }) => purpose).map(({ txId }) => txId));
+    const failed = new Set(rows.filter(({ purpose }) => purpose).flatMap(({ txId }) => partsOf(txId)));
     return [...missing, ...history.filter(({ txId }) => isMined(txId) || !failed.has(txId))];
   }
 
@@ -117,29 +128,59 @@ export class MoneroSends {
       // The balance is the one after it, if it may have left.
       await this.#keepCoins();
       onNews();
-      throw error;
+      throw error instanceof BroadcastUncertainException
+        ? new BroadcastUncertainException(error.message, firstPartOf(txId))
+        : error;
     }
     void this.#keepCoins();
     void worker.storeQuietly();
-    return txId;
+    return firstPartOf(txId);
+  }
+
+  async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<void> {
+    const { clock, worker } = this.#parts;
+    const refusal = this.#refused.get(txId);
+    if (isAgain && refusal && clock.elapsed() - refusal.at < refusalMs) {
+      throw refusal.error;
+    }
+    try {
+      await worker.send(raw, isAgain);
+      this.#refused.delete(txId);
+    } catch (error) {
+      if (error instanceof BroadcastUncertainException || error instanceof NetworkException) {
+        this.#refused.delete(txId);
+      } else {
+        this.#refused.set(txId, { at: clock.elapsed(), error });
+      }
+      throw error;
+    }
   }
 
   async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
-    const { height, states } = await this.#parts.worker.txStates(
-      payments.flatMap(({ txId }) => partsOf(txId)),
-    );
+    const { clock, worker } = this.#parts;
+    await this.#keeping;
+    const ids = payments.flatMap(({ txId }) => partsOf(txId));
+    const { height, isSynchronized, states } = await worker.txStates(ids);
     this.#tip = height - 1;
-    return payments.map((payment) =>
-      newsOf(
+    return payments.map((payment) => {
+      const { sentAt, txId } = payment;
+      const isForgotten = isSynchronized && this.#refused.has(txId) && clock.now() - sentAt >= memoryMs;
+      const parts = partsOf(txId).flatMap((part) => states[ids.indexOf(part)] ?? []);
+      return newsOf(
         payment,
-        partsOf(payment.txId).flatMap((part) => states.get(part) ?? []),
+        parts.map((part) => ({ height: part.height, isLost: part.isDisplaced || isForgotten })),
         this.#tip,
-      ),
-    );
+      );
+    });
   }
 
   /** Never rejects. */
-  async #keepCoins(): Promise<void> {
+  #keepCoins(): Promise<void> {
+    this.#keeping = this.#tellEngine();
+    return this.#keeping;
+  }
+
+  async #tellEngine(): Promise<void> {
     const underWay = this.#payments.all.filter(({ fate }) => fate === 'open' || fate === 'landed');
     try {
       await this.#parts.worker.keepCoins(underWay.map(({ raw }) => raw));
@@ -150,10 +191,11 @@ export class MoneroSends {
 }
 
 const partsOf = (txId: string) => txId.split(';');
+const firstPartOf = (txId: string) => partsOf(txId)[0] ?? '';
 
 function newsOf(
   { isUnclear, limit }: StoredPayment,
-  parts: readonly MoneroTxState[],
+  parts: readonly { readonly height: number | null; readonly isLost: boolean }[],
   tip: number,
 ): PaymentNews<StoredPayment> {
   const heights = parts.flatMap(({ height }) => height ?? []);
@@ -161,12 +203,12 @@ function newsOf(
   if (heights.length === parts.length) {
     return { fate: tip - landedAt >= finalDepth ? 'final' : 'landed', landedAt };
   }
-  if (parts.some(({ height, isDisplaced }) => height === null && !isDisplaced)) {
+  if (parts.some(({ height, isLost }) => height === null && !isLost)) {
     return { fate: 'open', limit: 0 };
   }
-  const displacedAt = limit || tip;
-  if (tip - displacedAt < finalDepth) {
-    return { fate: 'open', limit: displacedAt };
+  const lostAt = limit || tip;
+  if (tip - lostAt < finalDepth) {
+    return { fate: 'open', limit: lostAt };
   }
   if (heights.length === 0) {
     return { fate: 'void' };

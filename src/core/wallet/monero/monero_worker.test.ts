@@ -139,6 +139,9 @@ test.each([0n, -1n, 2n ** 63n])('the amount %s never becomes the sign for all th
 test.each([
   ['Not enough money in unlocked balance', InsufficientFundsException],
   ['wrong address', WalletException],
+  ['no connection to daemon', NetworkException],
+  // The same, when none has answered since the wallet was opened.
+  ['Failed to get earliest fork height', NetworkException],
 ])('a transfer that could not be built because of "%s"', async (error, expected) => {
   const worker = await opened();
   engine.answers.pendingStatus = 1;

@@ -1,4 +1,4 @@
-import type { MoneroTxRow, MoneroTxState } from '#/platform/engines/monero_calls';
+import type { MoneroTxRow, MoneroTxStates } from '#/platform/engines/monero_calls';
 import type { FileSystem } from '#/platform/files/file_system';
 import { WalletException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
@@ -46,11 +46,6 @@ export interface MoneroSyncSnapshot {
 export interface MoneroBalances {
   readonly total: bigint;
   readonly unlocked: bigint;
-}
-
-export interface MoneroTxStates {
-  readonly height: number;
-  readonly states: ReadonlyMap<string, MoneroTxState>;
 }
 
 /** What the Monero wallet asks of its engine. */
@@ -216,13 +211,8 @@ export class MoneroWorker {
     return this.#engine.use('keepCoins', (api, wallet) => api.call('keepCoins', wallet, payments));
   }
 
-  /** `height`: how many blocks the wallet has scanned. */
   txStates(txIds: readonly string[]): Promise<MoneroTxStates> {
-    return this.#engine.use('txStates', async (api, wallet) => {
-      const height = await api.call('blockChainHeight', wallet);
-      const states = await api.call('txStates', wallet, txIds);
-      return { height, states: new Map(states.map((state, place) => [txIds[place] ?? '', state])) };
-    });
+    return this.#engine.use('txStates', (api, wallet) => api.call('txStates', wallet, txIds));
   }
 }
 

@@ -27,9 +27,12 @@ export interface PaymentUnderWay {
   readonly isUnclear: boolean;
 }
 
-/** How long a payment that has ended is kept. Who was left in doubt may order the same again after a weekend. */
-export function keptMs({ isUnclear, order }: PaymentUnderWay): number {
-  return (isUnclear && order !== '' ? 7 : 1) * 86_400_000;
+/**
+ * How long a payment that has ended is kept. Who was left in doubt may order the same again after a weekend, and who was
+ * told that it was sent may look as late.
+ */
+export function keptMs({ fate, isUnclear, order }: PaymentUnderWay): number {
+  return (fate === 'failed' || (isUnclear && order !== '') ? 7 : 1) * 86_400_000;
 }
 
 /** What a chain says of a payment, and what its record is to keep of that. */

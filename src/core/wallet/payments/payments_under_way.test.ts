@@ -183,10 +183,10 @@ test('what was told as sent and can not arrive any more shows as failed, and is 
   expect(readBalances).toHaveBeenCalledOnce();
   expect(rowsOf(payments)).toMatchObject([{ txId: 'a', amount: 0n, purpose: 'failed' }]);
   expect(totalOf(payments)).toBe(5_000n);
-  // For a day, also after the wallet was closed.
+  // For a week, also after the wallet was closed.
   await payments.close();
   const again = await chain.open();
-  chain.clock.advance(dayMs - 1);
+  chain.clock.advance(7 * dayMs - 1);
   again.onListed(new Set());
   expect(rowsOf(again)).toHaveLength(1);
   chain.clock.advance(1);

@@ -1,4 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { equals } from '#/toolkit/equality';
 import { delay } from '#/toolkit/timers';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
@@ -335,6 +336,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const question = this.#questions;
     const news = await newsOf(payments);
     let hasChanged = false;
+    let isNoted = true;
     for (const [place, { txId }] of payments.entries()) {
       const payment = book.isClosed() ? undefined : book.records().get(txId);
       const told = news[place];
@@ -364,6 +366,9 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const isUnclear = payment.isUnclear || isReplaced;
       const current = { ...payment, landedAt: null, ...told, fate, sentAt, isUnclear };
       book.records().set(txId, current);
+      isNoted &&= Object.entries(told).every(
+        ([name, value]) => name === 'fate' || equals(value, payment[name as keyof Payment]),
+      );
       if (fate === 'open') {
         if (payment.fate !== 'open') {
           // The network has undone its block, or forgotten it.
@@ -378,7 +383,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         onSettled?.(current);
       }
     }
-    if (hasChanged) {
+    if (hasChanged || !isNoted) {
       await this.#save();
     }
     return hasChanged;

@@ -5,6 +5,7 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
@@ -158,6 +159,32 @@ test('what an earlier version had sent without an answer is not paid twice', asy
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
+test('at a node that tells of no transaction, the history does', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const closed = { status: 200, body: 'this API is closed because this node is a lite fullnode' };
+  const lookUps = {
+    '/wallet/gettransactioninfobyid': closed,
+    '/wallet/gettransactionbyid': closed,
+  };
+  node.faults = { ...lookUps, [send]: { losesAnswer: true } };
+  const payment = await payTrx(wallet);
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = lookUps;
+  await mine([wallet], expiryBlocks);
+  expect(await totalOf(wallet)).toBe(sun - payment.amount - payment.fee);
+  await expect(payTrx(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+
+  node.faults = { ...lookUps, [send]: { status: 503 } };
+  const lost = await payTrx(wallet);
+  await expect(lost.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  await mine([wallet], expiryBlocks);
+  node.faults = lookUps;
+  await (await payTrx(wallet)).commit();
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(2n * oneTrx);
+});
+
 test('an unclear payment shows as failed when it can not come any more, also while the wallet is closed', async () => {
   const { mine, node, walletAt, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });
@@ -187,7 +214,7 @@ test('a payment that waited on the review page is signed anew, but not for a hig
   clock.advance(3_600_000);
   const refusal =
     'The network fee went up while this send waited for confirmation — go back and review it again';
-  await expect(dearer.commit()).rejects.toEqual(new TransactionException(refusal));
+  await expect(dearer.commit()).rejects.toEqual(new OutdatedTransactionException(refusal));
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
@@ -257,8 +284,8 @@ test.each([
   ],
   [
     { code: 'TRANSACTION_EXPIRATION_ERROR' },
-    TransactionException,
-    'The network refused the transaction as expired; try again',
+    OutdatedTransactionException,
+    'The network refused the transaction as expired',
   ],
   [{}, BroadcastUncertainException, 'The TRON node refused: it said neither yes nor no'],
   [{ code: 'OTHER_ERROR' }, BroadcastUncertainException, 'could not relay the transaction (OTHER_ERROR'],

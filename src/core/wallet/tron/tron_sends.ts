@@ -5,6 +5,7 @@ import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   TransactionException,
 } from '../../error/transaction_errors';
 import { jsonMember } from '../../utils/json_member';
@@ -14,10 +15,12 @@ import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import { isSameOrder, type PaymentNews } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { TransferPurpose } from '../wallet_transfer';
 import { decodeTronNodeMessage } from './decode_tron_node_message';
 import { finalCount } from './history/tron_confirmations';
+import type { TronTxRecord } from './history/tron_history_records';
 import { signTronCall, signTronTransfer } from './sign_tron_transaction';
 import { movedPermissions, trx } from './stage_tron_transfer';
 import { readTronAccount } from './tron_account_state';
@@ -57,6 +60,8 @@ export interface TronLocalRow {
 
 interface TronSendsParts extends TronPaymentParts {
   readonly file: PaymentFile;
+  /** Null: the account has made no such transaction. Throws when nobody can tell. */
+  readonly findInHistory: (payment: StoredPayment) => Promise<TronTxRecord | null>;
   /** The latest block that the wallet has read, or 0. */
   readonly tip: () => number;
   /** Something has left, or may have. */
@@ -179,11 +184,12 @@ export class TronSends {
     // Before the receipts: what is mined in between would pass for expired otherwise.
     const head = await readTronHead(rpc);
     return Promise.all(
-      payments.map(async ({ limit, row, txId }) => {
-        const receipt = await readTronReceipt(rpc, txId);
+      payments.map(async (payment) => {
+        const { limit, row, txId } = payment;
+        const receipt = await nullIfRefused(readTronReceipt(rpc, txId));
         if (!receipt) {
           const canStillLand = head.timestampMs < limit + settlingMs;
-          return canStillLand ? { fate: 'open' } : newsWithoutReceipt(rpc, txId, head.number);
+          return canStillLand ? { fate: 'open' } : this.#newsWithoutReceipt(rpc, payment, head.number);
         }
         const { blockNumber: landedAt, feeSun: feeAtomic, hasFailed } = receipt;
         const isFinal = head.number - landedAt >= finalCount;
@@ -191,6 +197,36 @@ export class TronSends {
         return { fate, landedAt, row: row?.copyWith({ feeAtomic }) ?? null };
       }),
     );
+  }
+
+  /** Some nodes keep no receipts. Who believes them that an expired payment never landed pays twice. */
+  async #newsWithoutReceipt(
+    rpc: TronRpc,
+    payment: StoredPayment,
+    height: number,
+  ): Promise<PaymentNews<StoredPayment>> {
+    const answer = await nullIfRefused(rpc.post('gettransactionbyid', { value: payment.txId }));
+    if (answer === null) {
+      return this.#newsInHistory(payment);
+    }
+    if (answer.txID === undefined) {
+      return { fate: 'void' };
+    }
+    const outcome = Array.isArray(answer.ret) ? jsonMember(answer.ret[0], 'contractRet') : null;
+    const hasFailed = typeof outcome === 'string' && outcome !== 'SUCCESS';
+    return { fate: hasFailed ? 'failed' : 'final', landedAt: height - finalCount };
+  }
+
+  async #newsInHistory(payment: StoredPayment): Promise<PaymentNews<StoredPayment>> {
+    try {
+      const record = await this.#parts.findInHistory(payment);
+      return record
+        ? { fate: record.isSuccess ? 'final' : 'failed', landedAt: record.blockNumber }
+        : { fate: 'void' };
+    } catch (error) {
+      AppLogger.w(`TRON: nobody can tell what became of ${payment.txId}: ${error}`);
+      return unknownNews(payment, this.#parts.clock.now());
+    }
   }
 
   /** Only for what has never left. It must not become dearer than the user has seen. */
@@ -235,19 +271,16 @@ export class TronSends {
   }
 }
 
-/** Some nodes keep no receipts. Who believes them that an expired payment never landed pays twice. */
-async function newsWithoutReceipt(
-  rpc: TronRpc,
-  txId: string,
-  height: number,
-): Promise<PaymentNews<StoredPayment>> {
-  const { ret, txID } = await rpc.post('gettransactionbyid', { value: txId });
-  if (txID === undefined) {
-    return { fate: 'void' };
+/** Small nodes tell of no transaction, and refuse all questions for one. */
+async function nullIfRefused<T>(answer: Promise<T>): Promise<T | null> {
+  try {
+    return await answer;
+  } catch (error) {
+    if (error instanceof TronRpcException) {
+      return null;
+    }
+    throw error;
   }
-  const outcome = Array.isArray(ret) ? jsonMember(ret[0], 'contractRet') : null;
-  const hasFailed = typeof outcome === 'string' && outcome !== 'SUCCESS';
-  return { fate: hasFailed ? 'failed' : 'final', landedAt: height - finalCount };
 }
 
 /** How the activity shows what was signed, until the history has it. */
@@ -263,7 +296,7 @@ function refusalOf(
   { fee, staged: { call } }: TronPendingTransaction,
 ): TransactionException {
   if (code === 'TRANSACTION_EXPIRATION_ERROR') {
-    return new TransactionException('The network refused the transaction as expired; try again');
+    return new OutdatedTransactionException('The network refused the transaction as expired');
   }
   if (code === 'SIGERROR') {
     return new TransactionException(movedPermissions);

@@ -6,6 +6,7 @@ import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { SingleKeyWallet } from '../evm/single_key_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
+import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
 import { orderOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
@@ -100,6 +101,12 @@ export class TronWallet
     this.#sends = new TronSends({
       ...this.#parts,
       file: this.payments,
+      findInHistory: ({ sentAt, txId }) =>
+        findRecord({
+          read: (cursor) => historySource.transactions(this.account.base58, cursor),
+          isSought: (record) => record.txId === txId,
+          since: sentAt,
+        }),
       tip: () => this.#head.number,
       onSent: () => this.onSent(),
     });

@@ -263,7 +263,7 @@ test.each([
     await again.syncNow();
     server.refusal = null;
 
-    const next = await buildPayment(again, stranger, 20_000n);
+    const next = await buildPayment(again, stranger, 20_100n); // As many dollars.
     chain.submit(raw); // Another server had it.
     chain.mine();
     await expect(next.commit()).rejects.toBeInstanceOf(TransactionException);

@@ -1,7 +1,11 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { nativeAsset } from '../../assets/native_asset';
 import { type AppException, WalletClosedException, WalletException } from '../../error/exceptions';
-import { type BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
+import {
+  type BroadcastUncertainException,
+  OutdatedTransactionException,
+  type TransactionException,
+} from '../../error/transaction_errors';
 import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -84,7 +88,9 @@ async function handOver(
     return true; // The network lists it.
   }
   if (!pendingSends.has(txId)) {
-    throw new TransactionException(`The coins this ${coin.displayName} send spends are spent already`);
+    throw new OutdatedTransactionException(
+      `The coins this ${coin.displayName} send spends are spent already`,
+    );
   }
   const server = connect();
   let mayHaveLeft = false;

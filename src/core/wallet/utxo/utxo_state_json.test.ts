@@ -46,6 +46,16 @@ test('a state is read as it was written: no history is not the same as never ask
   expect(read({ pending: undefined }).pendingSends).toEqual(new Map());
 });
 
+test('payments under way of earlier versions are read: nobody was left in doubt about them', () => {
+  const { pendingSends } = read({ pending: { c: { raw: '02', sent: 3_000 } } });
+  expect(pendingSends.get('c')).toEqual({
+    ...{ txId: 'c', raw: '02', sentAt: 3_000_000, order: '', isUnclear: false },
+    fate: 'open',
+    landedAt: null,
+    missedAt: null,
+  });
+});
+
 test.each([
   [{ v: 2 }, 'unsupported Bitcoin Cash state version'],
   [{ tip: undefined }, '"tip" is not an integer'],

@@ -223,6 +223,19 @@ test('an engine that is too busy to build a payment is given up, and sends none 
   expect(engine.names).not.toContain('send_transaction');
 });
 
+test('a payment that nobody answers holds up no other one, and is not made twice', async () => {
+  const { engine, wallet } = newZanoWallet();
+  await wallet.open();
+  const answer = engine.holdNext('send_transaction');
+  const paying = wallet.submitTransfer(transfer('ZxSomebody'));
+  await vi.waitFor(() => expect(engine.names).toContain('send_transaction'));
+  await expect(wallet.submitTransfer(transfer('ZxSomebody'))).rejects.toThrow(RepeatedPaymentException);
+  engine.answers.build_transaction = { tx_id: 'cd', tx_blob: '01', fee: 1 };
+  expect(await wallet.submitTransfer(transfer('ZxSomebodyElse'))).toBe('cd');
+  answer.resolve();
+  expect(await paying).toBe('ab');
+});
+
 test('a payment that is built when the wallet closes does not leave', async () => {
   const { engine, wallet } = newZanoWallet();
   await wallet.open();

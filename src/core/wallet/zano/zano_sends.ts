@@ -78,36 +78,18 @@ export class ZanoSends {
   }
 
   /** `params` are those of the engine's method. Gives the transaction's id. */
-  pay(method: ZanoSpendingMethod, params: JsonObject): Promise<string> {
-    return this.#turns.take(async () => {
-      const { order, row } = describePayment(method, params);
-      if (onceOnly.has(method)) {
-        const earlier = await this.#earlierOf(order);
-        if (earlier !== null) {
-          return earlier;
-        }
-      } else {
-        await this.#payments.admit(order);
-      }
-      try {
-        // An answer that was lost may have left coins locked. An engine that can't be told builds nothing either.
-        await this.#tellEngine(engineLimits.build);
-        const { blob, fee, txId } = await this.#build(method, params);
-        const sentAt = this.#parts.clock.now();
-        const payment = {
-          txId,
-          order,
-          sentAt,
-          raw: blob,
-          limit: 0,
-          row: { ...row, feeAtomic: fee, purpose: null },
-        };
-        return await this.#payments.send(newPayment(payment));
-      } catch (error) {
-        void this.#keepCoins(); // Nobody waits for a busy engine to read what went wrong.
-        throw error;
-      }
-    });
+  async pay(method: ZanoSpendingMethod, params: JsonObject): Promise<string> {
+    try {
+      const { sending } = await this.#turns.take(async () => {
+        const payment = await this.#prepare(method, params);
+        // Its record is there at once, so nobody has to wait for an answer.
+        return { sending: typeof payment === 'string' ? payment : this.#payments.send(payment) };
+      });
+      return await sending;
+    } catch (error) {
+      void this.#turns.take(() => this.#keepCoins()); // Nobody waits for a busy engine to read what went wrong.
+      throw error;
+    }
   }
 
   /** For each look at the engine. It asks only when something can have changed. */
@@ -149,6 +131,30 @@ export class ZanoSends {
     }
     const all = [...missing, ...transfers];
     return { ...page, transfers: all.sort((a, b) => b.timestamp.getTime() - a.timestamp.getTime()) };
+  }
+
+  /** Builds and signs it. Gives the id of the same thing when that has left already and can't be done twice. */
+  async #prepare(method: ZanoSpendingMethod, params: JsonObject): Promise<StoredPayment | string> {
+    const { order, row } = describePayment(method, params);
+    if (onceOnly.has(method)) {
+      const earlier = await this.#earlierOf(order);
+      if (earlier !== null) {
+        return earlier;
+      }
+    } else {
+      await this.#payments.admit(order);
+    }
+    // An answer that was lost may have left coins locked. An engine that can't be told builds nothing either.
+    await this.#tellEngine(engineLimits.build);
+    const { blob, fee, txId } = await this.#build(method, params);
+    return newPayment({
+      txId,
+      order,
+      sentAt: this.#parts.clock.now(),
+      raw: blob,
+      limit: 0,
+      row: { ...row, feeAtomic: fee, purpose: null },
+    });
   }
 
   /** The id of the same thing that has left already. Null: there is none. */

@@ -8,6 +8,7 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
   TransactionException,
   TransferRejectedException,
@@ -303,6 +304,8 @@ test('a refusal frees all notes, unless another payment is on its way', async ()
   engine.answers.transactions = [{ ...record, value: 5n }];
   await expect((await stage()).commit()).rejects.toThrow(TransferRejectedException);
   expect(unlocked()).toBe(1);
+  engine.answers.broadcast = { outcome: 'refused', reason: 'the transaction expired' };
+  await expect((await stage()).commit()).rejects.toThrow(OutdatedTransactionException);
 });
 
 test('shields all transparent funds', async () => {

@@ -7,6 +7,7 @@ import { SendBlockedException } from '../../error/send_blocked';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
@@ -229,7 +230,10 @@ export class ZcashSends {
     } catch (error) {
       if (error instanceof ZcashBroadcastRejected) {
         await releaseLocksIfNothingPending(session);
-        throw new TransferRejectedException(`The network rejected the transaction: ${error.message}`);
+        const Refusal = /expir/i.test(error.message)
+          ? OutdatedTransactionException
+          : TransferRejectedException;
+        throw new Refusal(`The network rejected the transaction: ${error.message}`);
       }
       if (error instanceof BroadcastUncertainException) {
         await record();

@@ -8,6 +8,7 @@ import { SendBlockedException } from '#/core/error/send_blocked';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   PendingTransactionException,
   RepeatedPaymentException,
   TransactionFailure,
@@ -70,7 +71,7 @@ export const sendSteps = {
   commit: {
     operation: 'Broadcast failed',
     General: TransactionFailure,
-    told: [...always, BroadcastUncertainException, RepeatedPaymentException],
+    told: [...always, BroadcastUncertainException, RepeatedPaymentException, OutdatedTransactionException],
     hasBegunToSend: true,
   },
 } satisfies Record<string, SendStep>;

@@ -8,6 +8,7 @@ import { SendBlockedException } from '#/core/error/send_blocked';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
+  OutdatedTransactionException,
   PendingTransactionException,
   TransferRejectedException,
 } from '#/core/error/transaction_errors';
@@ -49,6 +50,7 @@ test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new TransferRejectedException('x'), 'TransferRejected', 'TransferRejected', 'Transaction'],
   [new PendingTransactionException('x'), 'PendingTransaction', 'PendingTransaction', 'FundsInUse'],
   [new ArrivedPaymentException('x'), 'ArrivedPayment', 'ArrivedPayment', 'ArrivedPayment'],
+  [new OutdatedTransactionException('x'), 'Transaction', 'Transaction', 'OutdatedTransaction'],
   [new PreHf4OutputsException('x'), 'PreHf4Outputs', 'PreHf4Outputs', 'Transaction'],
   [new AmountBelowDustException('x', asset), 'AmountBelowDust', 'AmountBelowDust', 'Transaction'],
   [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],

@@ -8,6 +8,8 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   BroadcastUncertainFailure,
+  OutdatedTransactionException,
+  PendingTransactionException,
   TransactionException,
   TransactionFailure,
 } from '#/core/error/transaction_errors';
@@ -269,6 +271,25 @@ test('who only learns after the tap that an earlier payment has arrived can not 
   await confirm(send);
   expect(steps()).toEqual(['submit']);
   expect(send.state).toMatchObject({ status: 'form', amountInput: '2', failure: arrived.toFailure() });
+});
+
+test.each([
+  new OutdatedTransactionException('nonce too low'),
+  new PendingTransactionException('double spend'),
+])('what no network takes any more is built and confirmed anew: %s', async (refusal) => {
+  const send = await openReview(monero);
+  app.wallet.failNext('commit', refusal);
+  await confirm(send);
+  await confirm(send);
+  expect(send.state).toMatchObject({
+    status: 'form',
+    amountInput: '2',
+    failure: { message: refusal.message },
+  });
+  await review(send);
+  expect(steps()).toEqual(['build', 'commit', 'discard', 'build']);
+  await confirm(send);
+  expect(send.state.status).toBe('success');
 });
 
 test('what was paid in one profile is not written into another', async () => {

@@ -6,7 +6,7 @@ import { networkFeeModel } from '#/core/money/network_fee_model';
 import { isFeeAboveWorth, sendFeeApprox, sendFeeText } from './send_fee_texts';
 
 const { bitcoin, ethereum, solana, tron } = CoinType;
-const usdt = VerifiedAssets.usdtOnEthereum;
+const { usdcOnEthereum: usdc, usdtOnEthereum: usdt } = VerifiedAssets;
 const ether = 10n ** 18n;
 
 test.each([
@@ -21,7 +21,15 @@ test.each([
 test.each([
   ['half an ether for 3 USDT', ethereum, usdt, 3_000_000n, ether / 2n, true],
   ['a usual one for 3 USDT', ethereum, usdt, 3_000_000n, ether / 10_000n, false],
-  ['one for a token that nobody has a price of', ethereum, VerifiedAssets.daiOnEthereum, 1n, ether, false],
+  ['half an ether for 3 USDC that nobody has a price of', ethereum, usdc, 3_000_000n, ether / 2n, true],
+  [
+    'one for a token that nobody has a price of',
+    ethereum,
+    usdc.copyWith({ id: 'ethereum:0x1' }),
+    1n,
+    ether,
+    false,
+  ],
   ['more than the coins that it moves', bitcoin, nativeAsset(bitcoin), 1_000n, 1_001n, true],
   ['as much as the coins that it moves', bitcoin, nativeAsset(bitcoin), 1_000n, 1_000n, false],
 ])('a fee above the worth of a payment: %s', (_, coin, asset, amount, fee, isAbove) => {

@@ -1,4 +1,5 @@
 import type { Asset } from '#/core/assets/asset';
+import { isUsdStablecoin } from '#/core/assets/is_usd_stablecoin';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { usdValueOf } from '#/core/assets/usd_value_of';
 import type { CoinType } from '#/core/coins/coin_type';
@@ -36,7 +37,8 @@ export function isFeeAboveWorth(
   if (asset.id === native.id) {
     return fee > amount;
   }
-  const worth = usdValueOf({ asset, total: amount }, usdPrices);
+  const prices = isUsdStablecoin(asset) ? new Map([[asset.id, 1], ...usdPrices]) : usdPrices;
+  const worth = usdValueOf({ asset, total: amount }, prices);
   const cost = usdValueOf({ asset: native, total: fee }, usdPrices);
   return worth !== null && cost !== null && cost > worth;
 }

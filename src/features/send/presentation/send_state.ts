@@ -1,6 +1,7 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { dollarTokenAssetId } from '#/config/deployment';
 import type { Asset } from '#/core/assets/asset';
+import type { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { usdValueOf } from '#/core/assets/usd_value_of';
 import { CoinType } from '#/core/coins/coin_type';
@@ -113,11 +114,6 @@ export class SendState extends Value<SendFields> {
     return this.balances.get(nativeAsset(CoinType.zano).id)?.unlocked ?? 0n;
   }
 
-  get lockedAtomic(): bigint {
-    const balance = this.balances.get(this.asset.id);
-    return balance ? balance.total - balance.unlocked : 0n;
-  }
-
   /** As far as it's known before the review. */
   get feeAtomic(): bigint {
     return knownFee(this.coin);
@@ -154,6 +150,16 @@ export class SendState extends Value<SendFields> {
     }
     const leavesAsZano = asset.id === nativeAsset(CoinType.zano).id ? parsedAmount : 0n;
     return leavesAsZano + feeAtomic > zanoAvailableAtomic ? 'insufficientFee' : null;
+  }
+
+  /** What there would be enough of if it weren't locked for some minutes, as the change of the last payment is. */
+  get lockedShortage(): AssetBalance | null {
+    const { asset, balances, coin, feeAtomic, lacksNativeForFee, parsedAmount } = this;
+    const native = nativeAsset(coin);
+    const missing = balances.get(lacksNativeForFee ? native.id : asset.id);
+    const paysFee = missing?.asset.id === native.id;
+    const needed = (lacksNativeForFee ? 0n : (parsedAmount ?? 0n)) + (paysFee ? feeAtomic : 0n);
+    return missing && missing.unlocked < needed && needed <= missing.total ? missing : null;
   }
 
   get reviewBlocker(): SendBlocker | null {

@@ -4,6 +4,7 @@ import { SendBlockedException } from '#/core/error/send_blocked';
 import {
   ArrivedPaymentFailure,
   BroadcastUncertainFailure,
+  OutdatedTransactionFailure,
   RepeatedPaymentFailure,
 } from '#/core/error/transaction_errors';
 import type { RecordPayment } from '#/core/payments/payment';
@@ -11,7 +12,7 @@ import { AppLogger } from '#/core/utils/logger';
 import { SendMessages } from '#/l10n/send_messages';
 import { equals } from '#/toolkit/equality';
 import type { PaymentRecords } from '../domain/payment_records';
-import { TransferChangedFailure } from '../domain/send_failures';
+import { FundsInUseFailure, TransferChangedFailure } from '../domain/send_failures';
 import type { SendRepository } from '../domain/send_repository';
 import type { StagedTransfer } from '../domain/staged_transfer';
 import type { SubmitTransfer } from '../domain/submit_transfer';
@@ -21,7 +22,13 @@ import { reviewOf } from './send_review';
 import type { SendScope } from './send_scope';
 
 /** After these the button must not stand there for a second tap: people read them, and review the payment again. */
-const toldFirst = [BroadcastUncertainFailure, RepeatedPaymentFailure, ArrivedPaymentFailure];
+const toldFirst = [
+  BroadcastUncertainFailure,
+  RepeatedPaymentFailure,
+  ArrivedPaymentFailure,
+  OutdatedTransactionFailure,
+  FundsInUseFailure,
+];
 
 interface SendSubmissionParts {
   readonly staged: StagedTransfer;

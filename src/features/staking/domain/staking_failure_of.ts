@@ -7,6 +7,7 @@ import { StakeRefusedException } from '#/core/error/stake_refused';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   PendingTransactionException,
   TransactionFailure,
 } from '#/core/error/transaction_errors';
@@ -17,6 +18,7 @@ const told = [
   InsufficientFundsException,
   PendingTransactionException,
   BroadcastUncertainException,
+  OutdatedTransactionException,
   NetworkException,
   SendBlockedException,
 ];

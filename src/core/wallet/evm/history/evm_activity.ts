@@ -1,14 +1,15 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { Asset } from '../../../assets/asset';
 import { AppLogger } from '../../../utils/logger';
-import type { FeedPage } from '../../history/feed_buffer';
 import { HistoryFeed } from '../../history/history_feed';
 import { PagedActivity } from '../../history/paged_activity';
+import { withLocalRows } from '../../history/with_local_rows';
 import type { TransfersPage } from '../../wallet_capabilities';
 import type { WalletTransfer } from '../../wallet_transfer';
 import type { EvmSends } from '../evm_sends';
 import { EthHistoryUnavailableException } from './eth_history_unavailable_exception';
-import type { EthRecordPage, EthTokenTxRecord, EthTxRecord } from './eth_records';
+import { ethRecordPages, type ListedEthRecord, type ReadEthPage } from './eth_record_pages';
+import type { EthTokenTxRecord, EthTxRecord } from './eth_records';
 import type { EtherscanHistorySource } from './etherscan_history_source';
 import { type EvmActivityView, evmActivityRows } from './evm_activity_rows';
 
@@ -20,11 +21,6 @@ interface EvmActivityParts {
   readonly payments: Pick<EvmSends['payments'], 'onListed' | 'rows'>;
   readonly view: (address: string) => EvmActivityView;
 }
-
-/** A record in its list. */
-type Listed<Record> = Record & { readonly key: string; readonly timestampMs: number };
-
-type ReadPage<Record> = (address: string, cursor: string | null) => Promise<FeedPage<Listed<Record>>>;
 
 interface EvmHistory {
   readonly rows: readonly WalletTransfer[];
@@ -38,9 +34,9 @@ interface EvmHistory {
 export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
   protected readonly label = 'Ethereum';
   readonly #parts: EvmActivityParts;
-  readonly #native: HistoryFeed<Listed<EthTxRecord>>;
-  readonly #tokens: HistoryFeed<Listed<EthTokenTxRecord>>;
-  readonly #internal: HistoryFeed<Listed<EthTxRecord>>;
+  readonly #native: HistoryFeed<ListedEthRecord<EthTxRecord>>;
+  readonly #tokens: HistoryFeed<ListedEthRecord<EthTokenTxRecord>>;
+  readonly #internal: HistoryFeed<ListedEthRecord<EthTxRecord>>;
   /** The activity does without payments by contracts while nobody tells them. */
   #isInternalMissing = false;
   #headsReadAt = Number.NEGATIVE_INFINITY;
@@ -49,9 +45,9 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
     super();
     this.#parts = parts;
     const { historySource: source } = parts;
-    this.#native = feedOf(pagesOf((address, page) => source.nativeTxs(address, page)));
-    this.#tokens = feedOf(pagesOf((address, page) => source.tokenTxs(address, page)));
-    const internalPages = pagesOf((address, page) => source.internalTxs(address, page));
+    this.#native = feedOf(ethRecordPages((address, page) => source.nativeTxs(address, page)));
+    this.#tokens = feedOf(ethRecordPages((address, page) => source.tokenTxs(address, page)));
+    const internalPages = ethRecordPages((address, page) => source.internalTxs(address, page));
     this.#internal = feedOf(async (address, cursor) => {
       const page = await internalPages(address, cursor).catch(logged);
       this.#isInternalMissing = page === null;
@@ -65,7 +61,7 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
     const { onTokenFound } = view(address);
     history.found.forEach(onTokenFound);
     payments.onListed(history.hashes);
-    return { transfers: offset === 0 ? [...payments.rows, ...rows] : rows, hasOlder };
+    return { transfers: offset === 0 ? withLocalRows(payments.rows, rows) : rows, hasOlder };
   }
 
   protected get feeds() {
@@ -121,47 +117,12 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
 }
 
 function feedOf<Record extends EthTxRecord | EthTokenTxRecord>(
-  read: ReadPage<Record>,
-): HistoryFeed<Listed<Record>> {
-  return new HistoryFeed<Listed<Record>>({
+  read: ReadEthPage<Record>,
+): HistoryFeed<ListedEthRecord<Record>> {
+  return new HistoryFeed<ListedEthRecord<Record>>({
     keyOf: ({ key }) => key,
     compare: (a, b) => b.timestampMs - a.timestampMs,
     read,
-  });
-}
-
-/** The indexer numbers its pages, so some records are told again when new ones have come in, and none is left out. */
-function pagesOf<Record extends EthTxRecord | EthTokenTxRecord>(
-  read: (address: string, page: number) => Promise<EthRecordPage<Record>>,
-): ReadPage<Record> {
-  return async (address, cursor) => {
-    const page = Number(cursor ?? 1);
-    const { isFull, records } = await read(address, page);
-    return { records: listedRecords(records), fingerprint: isFull ? `${page + 1}` : null };
-  };
-}
-
-/**
- * A transaction can pay the same twice over. But when an indexer also lists it in a block that was undone, only the later
- * one counts.
- */
-function listedRecords<Record extends EthTxRecord | EthTokenTxRecord>(
-  records: readonly Record[],
-): readonly Listed<Record>[] {
-  const counts = new Map<string, number>();
-  const blocks = new Map<string, number | null>();
-  return records.flatMap((record) => {
-    const { blockNumber, from, hash, to, value } = record;
-    const block = blocks.get(hash) ?? blockNumber;
-    blocks.set(hash, block);
-    if (blockNumber !== block) {
-      return [];
-    }
-    const contract = 'contract' in record ? record.contract : '';
-    const payment = [hash, contract, from, to, value].join(' ').toLowerCase();
-    const count = (counts.get(payment) ?? 0) + 1;
-    counts.set(payment, count);
-    return { ...record, key: `${payment} ${count}`, timestampMs: record.timestamp.getTime() };
   });
 }
 
@@ -179,7 +140,7 @@ function agedRecords<Record extends EthTxRecord | EthTokenTxRecord>(
 }
 
 async function readHead<Record extends EthTxRecord | EthTokenTxRecord>(
-  feed: HistoryFeed<Listed<Record>>,
+  feed: HistoryFeed<ListedEthRecord<Record>>,
   address: string,
 ): Promise<void> {
   const page = await feed.newest(address).catch(logged);

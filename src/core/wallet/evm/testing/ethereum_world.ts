@@ -16,6 +16,7 @@ export const oneEther = 10n ** 18n;
 export async function startEthereumWorld() {
   const { chain, history, node } = await startEthereum();
   const { closeWithTest, controls, fileAt, services } = await startTokenWalletParts([usdt, usdc]);
+  controls.clock.advance(300_000); // The chain is ahead by the blocks with which it begins.
   const indexer = { name: 'indexer', url: `${history.url}/eth/history`, chainId: null, apiKey: null };
   const walletAt = (path = '/support/wallet_1'): EvmWallet => {
     const historySource = new EtherscanHistorySource({ ...services(), endpoints: [indexer] });

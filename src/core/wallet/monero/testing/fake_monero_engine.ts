@@ -54,7 +54,7 @@ export class FakeMoneroEngine extends ScriptedCalls<CallName> {
     pendingDiscard: undefined,
     send: { outcome: 'accepted', reason: '' },
     keepCoins: undefined,
-    txStates: [{ height: null, isDisplaced: false }],
+    txStates: { height: 0, isSynchronized: false, states: [{ height: null, isDisplaced: false }] },
   };
   /** Answers that come before those above, one for each call. */
   readonly #next = new Map<CallName, unknown[]>();

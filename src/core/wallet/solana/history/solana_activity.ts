@@ -2,6 +2,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Turns } from '#/toolkit/turns';
 import { WalletClosedException, WalletException } from '../../../error/exceptions';
 import { AppLogger } from '../../../utils/logger';
+import { withLocalRows } from '../../history/with_local_rows';
 import type { PageRequest, TransfersPage } from '../../wallet_capabilities';
 import type { WalletTransfer } from '../../wallet_transfer';
 import type { SolanaPayments } from '../sends/solana_payments';
@@ -79,7 +80,7 @@ export class SolanaActivity {
     const end = start + page.length;
     this.#starts.set(offset + limit, end);
     return {
-      transfers: offset === 0 ? [...payments.rows, ...page] : page,
+      transfers: offset === 0 ? withLocalRows(payments.rows, page) : page,
       hasOlder: end < transfers.length || this.#history.hasOlder,
     };
   }

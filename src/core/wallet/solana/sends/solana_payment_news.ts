@@ -83,10 +83,10 @@ async function searchHistory(
   const service = access.sideRpc();
   const [own, other] = await Promise.all([
     search(rpc).catch((error) => {
-      if (error instanceof SolanaRpcException) {
+      if (error instanceof SolanaRpcException && !error.isSilence) {
         return null;
       }
-      throw error;
+      throw error; // It may have one, and is only too busy now.
     }),
     service && search(service).catch(() => null),
   ]);

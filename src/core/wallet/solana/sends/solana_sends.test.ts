@@ -285,7 +285,7 @@ test('whoever comes back after days, when the history gives no answer for a mome
   node.faults = {
     get getSignatureStatuses() {
       questions += 1;
-      return questions > 1 ? { status: 429, body: busy } : {};
+      return questions > 2 ? { status: 429, body: busy } : {};
     },
   };
   const again = walletAt();

@@ -1,5 +1,9 @@
 import { StakeRefusedException } from '../../../error/stake_refused';
-import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
+import {
+  InsufficientFundsException,
+  OutdatedTransactionException,
+  TransactionException,
+} from '../../../error/transaction_errors';
 import { instructionErrorIn, solanaErrorKindOf, solanaErrorText } from '../solana_error_kind';
 import { rentRefusal } from './rent_refusal';
 import type { SolanaStakeAction, SolanaStakeOpening } from './solana_stake_action';
@@ -52,7 +56,7 @@ function openingRefusal(
   const { code, position } = instructionErrorIn(error) ?? {};
   const opened = funded ? first + 1 : first;
   if (position === opened && code === 0) {
-    return new TransactionException('The stake account address was taken meanwhile');
+    return new OutdatedTransactionException('The stake account address was taken meanwhile');
   }
   if (position === first && code === 1) {
     return notEnoughToStake();

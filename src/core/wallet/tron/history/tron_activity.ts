@@ -4,6 +4,7 @@ import { nativeAsset } from '../../../assets/native_asset';
 import { CoinType } from '../../../coins/coin_type';
 import { HistoryFeed } from '../../history/history_feed';
 import { PagedActivity } from '../../history/paged_activity';
+import { withLocalRows } from '../../history/with_local_rows';
 import type { TransfersPage } from '../../wallet_capabilities';
 import { WalletTransfer } from '../../wallet_transfer';
 import type { TronSends } from '../tron_sends';
@@ -108,7 +109,10 @@ export class TronActivity extends PagedActivity<TronActivityRow, TronHistoryRows
     payments.onListed(new Set(listed.map(({ txId }) => txId)));
     const { rows } = payments;
     const txIds = new Set(rows.map(({ txId }) => txId));
-    return [...rows, ...transfers.filter(({ txId }) => !txIds.has(txId))];
+    return withLocalRows(
+      rows,
+      transfers.filter(({ txId }) => !txIds.has(txId)),
+    );
   }
 }
 

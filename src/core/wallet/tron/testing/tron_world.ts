@@ -14,6 +14,7 @@ export const oneDollar = 1_000_000n;
 export async function startTronWorld() {
   const { chain, history, node } = await startTron();
   const { closeWithTest, controls, fileAt, services } = await startTokenWalletParts([usdt]);
+  controls.clock.advance(300_000); // The chain is ahead by the blocks with which it begins.
   const walletAt = (path = '/support/wallet_1'): TronWallet => {
     const wallet = new TronWallet(fileAt(path), {
       ...services(),

@@ -58,6 +58,9 @@ export default function SendFormGallery({ coin }: GalleryPageProps) {
       status: 'validating',
       syncStatus: new SyncingSyncStatus({ current: 1, target: 2 }),
     },
+    'Enough only when the last payment has confirmed': {
+      balances: new Map([...form.balances].map(([id, balance]) => [id, balance.copyWith({ unlocked: 0n })])),
+    },
     ...(aliases && {
       'Nothing for the fee': {
         balances: new Map(),

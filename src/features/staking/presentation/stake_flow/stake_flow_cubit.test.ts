@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException } from '#/core/error/exceptions';
-import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
+import {
+  BroadcastUncertainException,
+  OutdatedTransactionException,
+  TransactionException,
+} from '#/core/error/transaction_errors';
 import { newPayment } from '#/core/payments/testing/new_payment';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
@@ -106,6 +110,17 @@ test('a refused stake can be sent again, one whose outcome is unclear can not', 
   await vi.waitFor(() => expect(flow.state.available).toBe(2n));
   flow.amountChanged('3');
   expect(flow.state.failure).toBeNull();
+});
+
+test('a stake that no network takes any more is built and confirmed anew', async () => {
+  await flow.review();
+  wallet.failNext('commit', new OutdatedTransactionException('taken'));
+  await flow.confirm();
+  expect(flow.state).toMatchObject({ step: 'amount', pending: null, failure: { message: 'taken' } });
+  await flow.review();
+  await flow.confirm();
+  expect(flow.state.step).toBe('done');
+  expect(called()).toEqual(['buildStake', 'commit', 'discard', 'buildStake', 'commit']);
 });
 
 test('a stake that is priced too late for the page is given back', async () => {

@@ -1,4 +1,4 @@
-import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import { BroadcastUncertainFailure, OutdatedTransactionFailure } from '#/core/error/transaction_errors';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
@@ -91,8 +91,9 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
       this.#change({ step: 'done', submitting: false });
       return;
     }
-    // What may have arrived is not offered once more.
-    const isOver = failure instanceof BroadcastUncertainFailure;
+    // What may have arrived, or can't any more, is not offered once more.
+    const isOver =
+      failure instanceof BroadcastUncertainFailure || failure instanceof OutdatedTransactionFailure;
     this.#change({ submitting: false, failure, ...(isOver && this.#withoutPending()) });
     if (isOver) {
       // The old figure would look as if the stake had not left.

@@ -1,3 +1,4 @@
+import type { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
@@ -22,7 +23,9 @@ interface SendAmountStageProps extends Pick<SendScreenProps, 'state' | 'add'> {
 
 /** How much: the amount as it is typed, its value, what there is, and what stands in the way. */
 export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
-  const { amountInput, asset, coin, failure, feeAtomic, lockedAtomic, maxSpendableAtomic } = state;
+  const { amountInput, asset, balances, coin, failure, feeAtomic, lockedShortage, maxSpendableAtomic } =
+    state;
+  const locked = new Set([lockedShortage, balances.get(asset.id)]);
   const native = nativeAsset(coin);
   const isBusy = state.status === 'validating';
   const isFiat = state.amountDenomination === 'fiat';
@@ -64,7 +67,7 @@ export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
             {SendMessages.max}
           </button>
         </div>
-        {state.lacksNativeForFee && (
+        {state.lacksNativeForFee && !lockedShortage && (
           <SendNotice
             title={SendMessages.sendFeeNeedNative(native.ticker)}
             text={SendMessages.sendFeeNote(AmountFormatter.format(feeAtomic, native), native.ticker)}
@@ -72,19 +75,21 @@ export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
         )}
         {state.waitsForScan && <SendNotice isAnswer text={SendMessages.waitsForScan} />}
         {failure && <SendNotice isError text={failure.localizedMessage({ usdPrice: state.assetUsdPrice })} />}
-        {lockedAtomic > 0n && (
-          <p className={styles.locked}>
-            <LockIcon size={14} />
-            <span>
-              {SendMessages.sendLocked(
-                AmountFormatter.format(lockedAtomic, asset, { group: true }),
-                asset.ticker,
-              )}
-            </span>
-          </p>
-        )}
+        {[...locked].map((balance) => balance && <LockedLine key={balance.asset.id} {...balance} />)}
       </div>
     </div>
+  );
+}
+
+function LockedLine({ asset, total, unlocked }: Pick<AssetBalance, 'asset' | 'total' | 'unlocked'>) {
+  const amount = AmountFormatter.format(total - unlocked, asset, { group: true });
+  return (
+    total > unlocked && (
+      <p className={styles.locked}>
+        <LockIcon size={14} />
+        <span>{SendMessages.sendLocked(amount, asset.ticker)}</span>
+      </p>
+    )
   );
 }
 

@@ -20,6 +20,15 @@ const form = sampleSendForm(CoinType.zano).copyWith({
   ),
 });
 
+/** 2 ZANO and 5 tdUSD, most of which is the change of the last payment. */
+const afterPayment = new Map(
+  [
+    new AssetBalance({ asset: zano, total: 2n * 10n ** 12n, unlocked: 0n }),
+    new AssetBalance({ asset: tdUsd, total: 50_000n, unlocked: 10_000n }),
+  ].map((balance) => [balance.asset.id, balance]),
+);
+const feeIsFree = new Map([...afterPayment, ...[...form.balances].filter(([id]) => id === zano.id)]);
+
 test.each<[string, Partial<SendState>]>([
   ['Review', {}],
   ['Review', { asset: tdUsd, amountInput: '5' }],
@@ -29,6 +38,11 @@ test.each<[string, Partial<SendState>]>([
   ['Not enough ZANO', { amountInput: '2' }],
   ['Not enough tdUSD', { asset: tdUsd, amountInput: '6' }],
   ['Add ZANO for the fee', { asset: tdUsd, balances: new Map() }],
+  ['ZANO locked', { balances: afterPayment }],
+  ['ZANO locked', { balances: afterPayment, asset: tdUsd, amountInput: '' }],
+  ['Not enough ZANO', { balances: feeIsFree, amountInput: '2' }],
+  ['tdUSD locked', { balances: feeIsFree, asset: tdUsd, amountInput: '5' }],
+  ['Not enough tdUSD', { balances: feeIsFree, asset: tdUsd, amountInput: '6' }],
   ['Add a recipient', { destination: ' ' }],
   ['Finding the @alias…', { destination: '@alice', aliasStatus: 'resolving' }],
   ['Check the @alias', { destination: '@alice', aliasStatus: 'invalid' }],

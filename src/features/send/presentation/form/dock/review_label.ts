@@ -1,11 +1,16 @@
 import { nativeAsset } from '#/core/assets/native_asset';
+import { HomeMessages } from '#/l10n/home_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { SwapMessages } from '#/l10n/swap_messages';
 import type { SendState } from '../../send_state';
 
 /** What the call to action says: what is still missing, or that the review comes next. */
-export function reviewLabel({ aliasStatus, asset, coin, reviewBlocker }: SendState): string {
+export function reviewLabel(state: SendState): string {
+  const { aliasStatus, asset, coin, lockedShortage, reviewBlocker } = state;
   const native = nativeAsset(coin);
+  if (lockedShortage) {
+    return HomeMessages.lockedAmountsLocked(lockedShortage.asset.ticker);
+  }
   switch (reviewBlocker) {
     case null:
       return SendMessages.review;

@@ -1,0 +1,9 @@
+import type { PaymentUnderWay } from './payment_under_way';
+
+const weekMs = 7 * 86_400_000;
+
+/** Of a payment that nobody can tell about. After a week its sender has looked for themselves. */
+export function unknownNews({ fate, landedAt, sentAt }: PaymentUnderWay, now: number) {
+  const isForgotten = fate === 'open' && now - sentAt >= weekMs;
+  return { fate: isForgotten ? 'void' : fate, landedAt } as const;
+}
