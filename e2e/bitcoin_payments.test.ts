@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { CoinName } from '#/core/coins/coin_type';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import type { App } from './driver/app';
+import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { ElectrumServer } from './servers/electrum_server';
@@ -63,9 +64,7 @@ async function review(
   [amount, fee, total]: Case['part'],
 ): Promise<void> {
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, payee);
   for (const key of keys) {
     await app.key(key).tap();
   }

@@ -1,5 +1,6 @@
 import { test } from 'vitest';
 import { fundAddress } from '../host/engines/zcash/pay_address';
+import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { PriceServer } from './servers/price_server';
@@ -26,9 +27,7 @@ test('a wallet is worth what the price service says, and pays an amount that is 
   await app.shows('home_total_balance', '$100.00');
 
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, payee);
   await app.key('send_denom_toggle').tap();
   await app.key('keypad_2').tap();
   await app.key('keypad_5').tap();

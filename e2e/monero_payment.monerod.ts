@@ -6,6 +6,7 @@ import { timeLastTapTo } from '../bench/time_last_tap_to';
 import { PrivateMonerod } from '../host/engines/monero/testing/private_monerod';
 import { startMoneroChain } from './chains/monero';
 import type { App } from './driver/app';
+import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { orderLostPaymentAgain } from './driver/test_lost_payment';
@@ -26,9 +27,7 @@ beforeAll(async () => {
 });
 
 async function confirmPayment(app: App, coins: number): Promise<void> {
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, payee);
   await app.key(`keypad_${coins}`).tap();
   const review = app.key('send_review_amount').filter({ hasText: `${coins}` });
   const tapToReview = app.page.evaluate(timeLastTapTo, '[data-key="send_review_amount"]');

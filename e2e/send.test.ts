@@ -6,6 +6,7 @@ import { ledgerPath } from '../host/engines/zano/ledger_path';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { createAppPaths } from '../host/storage/app_paths';
 import type { App } from './driver/app';
+import { enterPayee } from './driver/enter_payee';
 import { readPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -32,9 +33,7 @@ async function openReview(): Promise<App> {
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
   await fundAddress(app.dataFolder, address, '10', 'tdUSD');
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, payee);
   await app.key('keypad_3').tap();
   await app.key('send_review').evaluate(tapTwice);
   await app.key('send_review_amount').filter({ hasText: '3' }).waitFor();
@@ -113,9 +112,7 @@ test('one wallet pays another by alias and by address, and that one reads the no
   await switchWallet(app);
 
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill('@bob777');
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, '@bob777');
   await app.key('keypad_3').tap();
   await app.key('send_review').tap();
   await app.key('send_review_recipient_name').filter({ hasText: '@bob777' }).waitFor();
@@ -127,9 +124,7 @@ test('one wallet pays another by alias and by address, and that one reads the no
   expect(await app.overflow()).toEqual([]);
 
   await app.key('send_success_send_another').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(receiver);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, receiver);
   await app.key('send_asset').tap();
   await app.key(`send_asset_${VerifiedAssets.zano.id}`).tap();
   await app.key('keypad_2').tap();

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
 import { codeVideo } from './driver/code_video';
+import { enterPayee } from './driver/enter_payee';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -65,9 +66,7 @@ test('one wallet pays another, which sees it without a touch', async () => {
   await app.key('incoming_payment_done').tap();
 
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, payee);
   await app.key('send_asset').tap();
   await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'USDC' }).tap();
   await app.key('keypad_3').tap();

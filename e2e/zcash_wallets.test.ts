@@ -5,6 +5,7 @@ import { ledgerPath } from '../host/engines/zcash/ledger_path';
 import { fundAddress } from '../host/engines/zcash/pay_address';
 import { createAppPaths } from '../host/storage/app_paths';
 import type { App } from './driver/app';
+import { enterPayee } from './driver/enter_payee';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { pullDown } from './driver/pull_down';
 import { startApp } from './driver/start_app';
@@ -70,9 +71,7 @@ test('a payment waits for its files, and is made once when the host is killed on
   await fundAddress(app.dataFolder, { address, amount: '1' });
   await seePayment(app);
   await app.key('home_send').tap();
-  await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(payee);
-  await app.key('send_destination').press('Enter');
+  await enterPayee(app, payee);
   for (const key of ['0', 'dot', '5']) {
     await app.key(`keypad_${key}`).tap();
   }

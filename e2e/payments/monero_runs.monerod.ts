@@ -8,4 +8,4 @@ vi.mock('#/toolkit/timers', async (original) => {
 });
 
 // `npm run payments -- 20 monero` plays others, and more.
-test.each([1, 2, 3])('monero %i', (seed) => playRun(seed, startMoneroPayments));
+test('monero', () => playRun(1, startMoneroPayments));

@@ -18,7 +18,7 @@ const sentences = {
     "That wallet's account for this token now belongs to a different wallet, so the tokens wouldn't reach them. Check the address with the recipient.",
   transparentOnly: "That address takes transparent funds only, and you don't have enough of them.",
   unrecorded:
-    "The payment couldn't be saved on this device, so nothing was sent. Free some space, then try again.",
+    "Your disk seems to be full: the payment couldn't be saved, so it wasn't sent. Free some space, then try again.",
   frozen: "This token is frozen in your wallet by its issuer, so it can't be sent.",
 } as const;
 

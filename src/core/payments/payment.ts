@@ -124,6 +124,11 @@ export class Payment {
     return () => attempt === this.#attempt && this.session.isActive;
   }
 
+  /** Resolves once nothing is kept back any more for what was given up. */
+  released(): Promise<void> {
+    return this.#turns.settled();
+  }
+
   /** The screen goes. */
   leave(): void {
     this.session.leave();

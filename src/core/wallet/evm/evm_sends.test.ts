@@ -41,7 +41,8 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   expect(doubt).toBeInstanceOf(BroadcastUncertainException);
   expect(doubt.message).toContain(`No answer to the Ethereum send ${payment.id}: `);
   expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: 0 }, {}]);
-  await expect(payEther(wallet)).rejects.toBeInstanceOf(PendingTransactionException);
+  // "Wait, and try again" would make them pay twice.
+  await expect(payEther(wallet)).rejects.toBeInstanceOf(RepeatedPaymentException);
 
   node.faults = {};
   await mine(wallet);

@@ -5,6 +5,7 @@ import { NetworkException, WalletClosedException } from '../../error/exceptions'
 import {
   BroadcastUncertainException,
   OutdatedTransactionException,
+  PendingTransactionException,
   RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
@@ -86,9 +87,14 @@ export class EvmSends {
   /** What nobody has is excluded by its number, and by no other one: it may just have been mined with it. */
   async prepare(order: string, stage: () => Promise<StagedEvmTransaction>): Promise<EvmPendingTransaction> {
     const earlier = await this.payments.admit(order);
-    const staged = await stage();
-    if (earlier && BigInt(earlier.limit) !== staged.nonce) {
-      throw new RepeatedPaymentException(`${earlier.txId} may have arrived`);
+    const staged = await stage().catch((error) => {
+      if (earlier && error instanceof PendingTransactionException) {
+        return null; // Most likely it is the earlier one that still waits to be mined.
+      }
+      throw error;
+    });
+    if (!staged || (earlier && BigInt(earlier.limit) !== staged.nonce)) {
+      throw new RepeatedPaymentException(`${earlier?.txId} may have arrived`);
     }
     return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, order));
   }

@@ -101,8 +101,7 @@ export class ZcashPendingTransaction extends BuiltTransaction {
 
   protected override async release(): Promise<void> {
     if (!this.session.hasEnded) {
-      await this.session.freePlan(this.plan.id);
-      this.#services.onReleased();
+      await this.session.freePlan(this.plan.id).finally(() => this.#services.onReleased());
     }
   }
 }

@@ -134,6 +134,19 @@ test('whoever leaves a review has all notes again, as after a plan that has expi
   await stage();
 });
 
+test('notes that a full disk keeps locked are free as soon as it has room', async () => {
+  const { engine, stage, wallet } = await openWallet();
+  const payment = await stage();
+  const fillDisk = () => engine.failNext('freePlan', new Error('The engine failed (ENOSPC).'));
+  fillDisk();
+  await payment.discard();
+  fillDisk();
+  await wallet.syncNow();
+  await wallet.syncNow();
+  await wallet.syncNow();
+  expect(engine.valuesOf('freePlan')).toEqual([[1], [1], [1]]);
+});
+
 test('a sent payment shows at once, and counts once when the history has it', async () => {
   const { engine, stage, wallet } = await openWallet();
   const payment = await stage({ comment: 'rent' });

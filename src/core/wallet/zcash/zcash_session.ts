@@ -55,6 +55,8 @@ export class ZcashSession {
   readonly #account: number;
   /** Resolves when the engine ends without being told to. */
   readonly lost: Promise<void>;
+  /** Given up, but a full disk doesn't let go of their notes. */
+  readonly #lockingPlans = new Set<number>();
   #serverUrl: string;
   #isClosing = false;
   /** The last watch of the mempool. The next one begins when it has ended. */
@@ -115,10 +117,18 @@ export class ZcashSession {
   readonly chainHeight = () => askServer('chain height', this.#api.call('chainHeight'));
   readonly rewindTo = (height: number) => askDatabase('rewind', this.#api.call('rewind', height));
   readonly balance = () => askDatabase('balance', this.#api.call('balance'));
-  readonly notes = () => askDatabase('notes', this.#api.call('notes'));
   readonly viewingKey = () => askDatabase('viewing key', this.#api.call('viewingKey'));
   readonly isIronwoodActive = () => askServer('Ironwood status', this.#api.call('isIronwoodActive'));
   readonly migration = () => askDatabase('migration', this.#api.call('migration'));
+
+  async notes() {
+    const plans = [...this.#lockingPlans];
+    this.#lockingPlans.clear(); // Those that fail again come back.
+    for (const plan of plans) {
+      await this.freePlan(plan).catch((error) => AppLogger.w(`Zcash: notes are still locked: ${error}`));
+    }
+    return askDatabase('notes', this.#api.call('notes'));
+  }
 
   /** Newest first; those that wait to be mined before all others. */
   async transactions() {
@@ -205,8 +215,13 @@ export class ZcashSession {
     return askDatabase('record pending', this.#api.call('storePending', height, txid));
   }
 
-  freePlan(plan: number): Promise<void> {
-    return askDatabase('unlock notes', this.#api.call('freePlan', plan));
+  async freePlan(plan: number): Promise<void> {
+    try {
+      await askDatabase('unlock notes', this.#api.call('freePlan', plan));
+    } catch (error) {
+      this.#lockingPlans.add(plan);
+      throw error;
+    }
   }
 
   /** Frees the notes of all plans that never left. */

@@ -131,11 +131,25 @@ test.each<[string, Error, Failure, boolean]>([
 ])('a shield that %s is told as that', async (_, error, failure, isFree) => {
   await send(new WalletHomeShieldRequested());
   app.wallet.failNext('commit', error);
+  app.wallet.pools = new Map([['transparent', isFree ? 200_000n : 0n]]);
   await send(new WalletHomeShieldConfirmed());
-  expect(home.state).toMatchObject({ poolActionBusy: false, poolNotice: failed(failure) });
+  const told = { poolActionBusy: false, poolNotice: failed(failure), canShield: isFree };
+  expect(home.state).toMatchObject(told);
   expect(endings()).toEqual([['commit', 'pending-1'], ...(isFree ? [['discard', 'pending-1']] : [])]);
   await send(new WalletHomeShieldConfirmed());
   expect(endings().filter(([name]) => name === 'commit')).toHaveLength(1);
+});
+
+test('a shield that was refused can be tried again as soon as its funds are free', async () => {
+  await send(new WalletHomeShieldRequested());
+  app.wallet.failNext('commit', new NetworkException('no route'));
+  const release = app.wallet.holdNext('discard');
+  app.wallet.pools = new Map();
+  await send(new WalletHomeShieldConfirmed());
+  app.wallet.pools = new Map([['transparent', 200_000n]]);
+  release.resolve();
+  await send();
+  expect(home.state.canShield).toBe(true);
 });
 
 test('with nothing to shield there is no plan', async () => {

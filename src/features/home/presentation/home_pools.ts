@@ -69,13 +69,13 @@ export class HomePools {
     });
   }
 
-  /** Gives whether the shield was sent. */
-  async sendShield(home: HomeScope): Promise<boolean> {
+  /** Ends when what was refused can be shielded again. */
+  async sendShield(home: HomeScope): Promise<void> {
     const { transaction } = this.#payment;
     if (!transaction) {
-      return false;
+      return;
     }
-    return this.#act(home, 'shield broadcast', async () => {
+    await this.#act(home, 'shield broadcast', async () => {
       if (!(await this.#send())) {
         return null;
       }
@@ -83,6 +83,7 @@ export class HomePools {
       const { amount } = transaction;
       return { poolNotice: new ShieldSubmittedNotice({ amount }), shieldableBalance: 0n };
     });
+    await this.#payment.released();
   }
 
   cancelShield(home: HomeScope): void {
@@ -121,14 +122,14 @@ export class HomePools {
     });
   }
 
-  /** One action at a time. Gives whether it went well; the user is told of the rest. Null: nobody is there to be told. */
+  /** One action at a time, whose failure the user is told. Null: nobody is there to be told. */
   async #act(
     home: HomeScope,
     name: string,
     run: () => Promise<Partial<WalletHomeState> | null>,
-  ): Promise<boolean> {
+  ): Promise<void> {
     if (home.state.poolActionBusy) {
-      return false;
+      return;
     }
     home.change({ poolActionBusy: true, shieldPlan: null });
     const changes = await run().catch((error) => {
@@ -140,7 +141,6 @@ export class HomePools {
     if (notice) {
       this.#payment.tellWhoLeft(poolNoticeText(notice, this.#session.wallet.coin));
     }
-    return changes !== null && !(notice instanceof PoolActionFailedNotice);
   }
 
   /** False: the session has ended. Whatever came of it, nothing is left to be sent again. */

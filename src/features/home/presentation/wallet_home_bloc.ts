@@ -141,9 +141,9 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
 
     this.on(WalletHomeShieldRequested, (_, emit) => pools.stageShield(home(emit)));
     this.on(WalletHomeShieldConfirmed, async (_, emit) => {
-      if (await pools.sendShield(home(emit))) {
-        this.add(new WalletHomeRefreshed({ syncFirst: false }));
-      }
+      await pools.sendShield(home(emit));
+      // Also after a failure: it may have left all the same.
+      this.add(new WalletHomeRefreshed({ syncFirst: false }));
     });
     this.on(WalletHomeShieldCancelled, (_, emit) => pools.cancelShield(home(emit)));
     this.on(WalletHomeShieldSnoozed, (_, emit) => pools.snoozeShield(home(emit)));

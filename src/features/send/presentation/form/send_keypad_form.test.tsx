@@ -193,6 +193,7 @@ describe('the recipient', () => {
         device.connectivity.change('wifi');
       },
     ],
+    ['a while has passed', () => wait(10_000)],
   ])('whose alias could not be looked up is looked up again when %s', async (_, act) => {
     await open(zano);
     knownAliases.set('alice', new Error('offline'));

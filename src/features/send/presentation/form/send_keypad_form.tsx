@@ -6,6 +6,7 @@ import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
+import { startTimer } from '#/toolkit/timers';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { SendAliasRetried, SendAmountChanged, SendReviewRequested } from '../send_event';
 import type { SendScreenProps } from '../send_screen_props';
@@ -25,6 +26,7 @@ export interface SendKeypadFormProps extends SendScreenProps {
 }
 
 const centDigits = 2;
+const aliasRetryMs = 10_000;
 
 /** Whom to pay, and how much. */
 export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }: SendKeypadFormProps) {
@@ -49,6 +51,9 @@ export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }
       retryAlias();
     }
   }, [trouble, isTyping]);
+  const isAliasInvalid = state.aliasStatus === 'invalid';
+  // A short trouble is over before anybody notices it.
+  useEffect(() => (isAliasInvalid ? startTimer(aliasRetryMs, retryAlias) : undefined), [isAliasInvalid]);
   const contacts = useBlocState(sl.get(contactsCubitToken), ({ contacts }) =>
     contacts.filter((contact) => contact.coin === coin),
   );
