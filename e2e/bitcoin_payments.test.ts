@@ -10,7 +10,6 @@ import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
 import { bitcoinRules } from './servers/local_chain/bitcoin_rules';
 import type { ChainRules } from './servers/local_chain/chain_rules';
 import { LocalChain } from './servers/local_chain/local_chain';
-import { scriptHashOf } from './servers/local_chain/transaction_index';
 import { startServer } from './servers/start_server';
 
 interface Case {
@@ -78,9 +77,7 @@ const part = [...'0.0005'].map((key) => `keypad_${key === '.' ? 'dot' : key}`);
 
 /** What the payee was paid, whatever the app says. */
 function arrivals({ chain }: ElectrumServer, payee: string): bigint[] {
-  const lockingBytecode = chain.rules.scriptOf(payee) ?? new Uint8Array();
-  const script = scriptHashOf({ lockingBytecode, valueSatoshis: 0n });
-  return chain.historyOf(script).map(({ id }) => chain.changeOf(script, id));
+  return chain.paymentsTo(payee).map(({ amount }) => amount);
 }
 
 test.each(cases)(

@@ -2,15 +2,18 @@ import type { HttpServer } from '../servers/http_server';
 import type { WalletChain } from './wallet_chain';
 
 interface AccountChain extends Pick<WalletChain, 'coin' | 'payee' | 'looksForLost'> {
-  readonly chain: { pay(address: string, amount: bigint): unknown; mine(): unknown };
+  readonly chain: {
+    pay(address: string, amount: bigint): unknown;
+    mine(): unknown;
+    balanceOf(address: string): bigint | Promise<bigint>;
+  };
   readonly node: HttpServer;
   /** What the node is asked to do with a payment, as in its `requests`. */
   readonly sending: string;
-  balanceOf(address: string): bigint | Promise<bigint>;
 }
 
 /** A chain that knows by itself what each address has. */
-export function accountChain({ balanceOf, chain, node, sending, ...rest }: AccountChain): WalletChain {
+export function accountChain({ chain, node, sending, ...rest }: AccountChain): WalletChain {
   return {
     ...rest,
     async fund(address, amount) {
@@ -18,8 +21,8 @@ export function accountChain({ balanceOf, chain, node, sending, ...rest }: Accou
       await chain.mine();
     },
     mine: () => chain.mine(),
-    received: () => balanceOf(rest.payee),
-    held: balanceOf,
+    received: () => chain.balanceOf(rest.payee),
+    held: (address) => chain.balanceOf(address),
     loseAnswers() {
       node.faults = { [sending]: { losesAnswer: true } };
     },

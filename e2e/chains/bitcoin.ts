@@ -3,9 +3,9 @@ import { ElectrumServer } from '../servers/electrum_server';
 import { bitcoinCashRules } from '../servers/local_chain/bitcoin_cash_rules';
 import { bitcoinRules } from '../servers/local_chain/bitcoin_rules';
 import { LocalChain } from '../servers/local_chain/local_chain';
-import { scriptHashOf } from '../servers/local_chain/transaction_index';
 import { startServer } from '../servers/start_server';
-import type { StartedChain, WalletChain } from './wallet_chain';
+import { coinChain } from './coin_chain';
+import type { StartedChain } from './wallet_chain';
 
 const chains = {
   bitcoin: { rules: bitcoinRules, payee: 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq' },
@@ -20,31 +20,21 @@ export async function startBitcoinChain(name: keyof typeof chains): Promise<Star
   const { payee, rules } = chains[name];
   const chain = new LocalChain(rules);
   const server = await startServer(new ElectrumServer(chain));
-  const lockingBytecode = rules.scriptOf(payee) ?? new Uint8Array();
-  const script = scriptHashOf({ lockingBytecode, valueSatoshis: 0n });
-  /** Over all payments to the payee. */
-  const sum = (amountOf: (id: string) => bigint) =>
-    chain.historyOf(script).reduce((total, { id }) => total + amountOf(id), 0n);
-  const received = () => sum((id) => chain.changeOf(script, id));
-  let funds = 0n;
-  const bitcoin: WalletChain = {
+  const bitcoin = coinChain({
     coin,
     payee,
     fund(address, amount) {
       chain.pay(address, amount);
       chain.mine();
-      funds += amount;
     },
     mine: () => chain.mine(),
-    received,
-    // Its change lies at other addresses.
-    held: () => funds - received() - sum((id) => chain.feeOf(id)),
+    payments: () => chain.paymentsTo(payee),
     loseAnswers() {
       server.breaks = { method: 'blockchain.transaction.broadcast', when: 'done' };
     },
     findAnswers() {
       server.breaks = null;
     },
-  };
+  });
   return { settings: { [`${coin.ticker}_NODES`]: server.url }, of: () => bitcoin };
 }

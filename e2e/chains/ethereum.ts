@@ -11,7 +11,6 @@ export async function startEthereumChain(): Promise<StartedChain> {
     chain,
     node,
     sending: 'eth_sendRawTransaction',
-    balanceOf: async (address) => BigInt(String(await chain.call('eth_getBalance', address, 'latest'))),
   });
   return { settings, of: () => ethereum };
 }

@@ -2,6 +2,7 @@ import { onTestFinished } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { OtherWallet } from '../../host/engines/monero/testing/other_wallet';
 import { PrivateMonerod } from '../../host/engines/monero/testing/private_monerod';
+import { coinChain } from './coin_chain';
 import type { WalletChain } from './wallet_chain';
 
 interface Transfer {
@@ -22,17 +23,7 @@ export async function startMoneroChain(): Promise<{ daemon: PrivateMonerod; mone
   const [stranger, payee] = [await others.address(0), await others.address(1)];
   await daemon.mine(firstBlocks, stranger);
 
-  let funds = 0n;
-  const payments = async () => {
-    await others.refresh();
-    const asked = { in: true, pool: true, account_index: 1 };
-    const { in: mined = [], pool = [] } = await others.call<{ in?: Transfer[]; pool?: Transfer[] }>(
-      'get_transfers',
-      asked,
-    );
-    return [...mined, ...pool].map(({ amount, fee }) => ({ amount: BigInt(amount), fee: BigInt(fee) }));
-  };
-  const monero: WalletChain = {
+  const monero = coinChain({
     coin: CoinType.monero,
     payee,
     looksForLost: true,
@@ -40,14 +31,19 @@ export async function startMoneroChain(): Promise<{ daemon: PrivateMonerod; mone
       // In parts, because the change of a payment is locked for a while.
       await others.pay(Array(3).fill({ address, amount: amount / 3n }));
       await daemon.mine(unlockBlocks, stranger);
-      funds += amount;
     },
     mine: () => daemon.mine(unlockBlocks, stranger),
-    received: async () => (await payments()).reduce((sum, { amount }) => sum + amount, 0n),
-    // Nobody but the wallet itself sees what it has.
-    held: async () => (await payments()).reduce((left, { amount, fee }) => left - amount - fee, funds),
+    async payments() {
+      await others.refresh();
+      const asked = { in: true, pool: true, account_index: 1 };
+      const { in: mined = [], pool = [] } = await others.call<{ in?: Transfer[]; pool?: Transfer[] }>(
+        'get_transfers',
+        asked,
+      );
+      return [...mined, ...pool].map(({ amount, fee }) => ({ amount: BigInt(amount), fee: BigInt(fee) }));
+    },
     loseAnswers: () => daemon.keepSendersWaiting(),
     findAnswers: () => daemon.faults.clear(),
-  };
+  });
   return { daemon, monero };
 }

@@ -1,4 +1,3 @@
-import { address } from '@solana/kit';
 import { CoinType } from '#/core/coins/coin_type';
 import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
 import { startSolana } from '../servers/start_solana';
@@ -14,10 +13,6 @@ export async function startSolanaChain(): Promise<StartedChain> {
     chain,
     node,
     sending: 'sendTransaction',
-    balanceOf(owner) {
-      const account = chain.accountAt(address(owner), chain.slot);
-      return account.exists ? account.lamports : 0n;
-    },
   });
   return { settings, of: () => solana };
 }

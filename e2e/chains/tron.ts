@@ -11,7 +11,6 @@ export async function startTronChain(): Promise<StartedChain> {
     chain,
     node,
     sending: '/wallet/broadcasthex',
-    balanceOf: (address) => chain.balanceOf(address),
   });
   return { settings, of: () => tron };
 }

@@ -1,6 +1,6 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
-import { coinsOf } from '../../host/engines/zano/coins_of';
+import { heldBy } from '#/core/wallet/zano/testing/held_by';
 import { fundAddress } from '../../host/engines/zano/fund_address';
 import { Ledger, unlockConfirmations } from '../../host/engines/zano/ledger';
 import { ledgerPath } from '../../host/engines/zano/ledger_path';
@@ -14,19 +14,14 @@ const { address: payee } = walletKeysOf(new Uint8Array(32).fill(7));
 
 export function zanoOf(app: App): WalletChain {
   const ledger = new Ledger(createAppPaths(app.dataFolder).resolve(ledgerPath));
-  const held = async (address: string) => {
-    const height = await ledger.height();
-    const coins = coinsOf(address, ledger.transactionsOf(address), height);
-    return coins.reduce((sum, { amount }) => sum + amount, 0n);
-  };
   return {
     coin,
     payee,
     fund: (address, amount) =>
       fundAddress(app.dataFolder, address, AmountFormatter.format(amount, coin), coin.ticker),
     mine: () => ledger.mine(unlockConfirmations),
-    received: () => held(payee),
-    held,
+    received: () => heldBy(ledger, payee),
+    held: (address) => heldBy(ledger, address),
     loseAnswers: () => app.configureEngine('zano', { lostAnswers: { send_transaction: '' } }),
     findAnswers() {}, // An engine that starts anew loses none.
   };

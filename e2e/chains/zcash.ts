@@ -6,6 +6,7 @@ import { ledgerPath } from '../../host/engines/zcash/ledger_path';
 import { fundAddress } from '../../host/engines/zcash/pay_address';
 import { createAppPaths } from '../../host/storage/app_paths';
 import type { App } from '../driver/app';
+import { coinChain } from './coin_chain';
 import type { WalletChain } from './wallet_chain';
 
 const coin = CoinType.zcash;
@@ -13,26 +14,20 @@ const payee = accounts[0]?.unifiedAddress ?? '';
 
 export function zcashOf(app: App): WalletChain {
   const ledger = new Ledger(createAppPaths(app.dataFolder).resolve(ledgerPath));
-  let funds = 0n;
-  const payments = async () => {
-    await ledger.height();
-    return [...ledger.transactions.values()].flatMap(({ fee, outputs }) => {
-      const amount = sumOf(outputs.filter(({ address }) => address === payee));
-      return amount > 0n ? { amount, fee } : [];
-    });
-  };
-  return {
+  return coinChain({
     coin,
     payee,
-    async fund(address, amount) {
-      await fundAddress(app.dataFolder, { address, amount: AmountFormatter.format(amount, coin) });
-      funds += amount;
-    },
+    fund: (address, amount) =>
+      fundAddress(app.dataFolder, { address, amount: AmountFormatter.format(amount, coin) }),
     mine: () => ledger.mine(),
-    received: async () => sumOf(await payments()),
-    // Its change lies at an address that nobody is told.
-    held: async () => (await payments()).reduce((left, { amount, fee }) => left - amount - fee, funds),
+    async payments() {
+      await ledger.height();
+      return [...ledger.transactions.values()].flatMap(({ fee, outputs }) => {
+        const amount = sumOf(outputs.filter(({ address }) => address === payee));
+        return amount > 0n ? { amount, fee } : [];
+      });
+    },
     loseAnswers: () => app.configureEngine('zcash', { lostAnswers: { broadcast: 'connection reset' } }),
     findAnswers() {}, // An engine that starts anew loses none.
-  };
+  });
 }

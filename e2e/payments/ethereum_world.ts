@@ -22,7 +22,7 @@ export async function startEthereumPayments(): Promise<PaymentWorld<EvmWallet>> 
   const has = async (owner: string) => {
     const call = { to: usdt.contract, data: erc20BalanceOfCallData(owner) };
     const tokens = BigInt(String(await chain.call('eth_call', call, 'latest')));
-    return tokens + BigInt(String(await chain.call('eth_getBalance', owner, 'latest')));
+    return tokens + (await chain.balanceOf(owner));
   };
   const refuse = (reason: string) => () => {
     node.methods[send] = () => {

@@ -20,12 +20,8 @@ export async function startSolanaPayments(): Promise<PaymentWorld<SolanaWallet>>
     const mint = accountOf(address(usdc.contract ?? ''));
     const tokenProgram = mint.exists ? mint.programAddress : owner;
     const [tokens] = await findAssociatedTokenPda({ mint: mint.address, owner, tokenProgram });
-    const account = accountOf(owner);
-    const tokenAccount = accountOf(tokens);
-    return (
-      (account.exists ? account.lamports : 0n) +
-      (tokenAccount.exists ? getTokenDecoder().decode(tokenAccount.data).amount : 0n)
-    );
+    const account = accountOf(tokens);
+    return chain.balanceOf(owner) + (account.exists ? getTokenDecoder().decode(account.data).amount : 0n);
   };
   return {
     clock,

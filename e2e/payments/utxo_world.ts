@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import { hex } from '@scure/base';
 import { Address } from '@scure/btc-signer';
 import { encodeCashAddress } from '#/core/wallet/bitcoin_cash/encode_cash_address';
-import { electrumScriptHash } from '#/core/wallet/utxo/electrum_script_hash';
 import {
   buildPayment,
   type ChainName,
@@ -58,10 +57,7 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
       return address;
     },
     build: buildPayment,
-    async received(payee) {
-      const hash = electrumScriptHash(scriptOf(payee));
-      return chain.historyOf(hash).reduce((sum, { id }) => sum + chain.changeOf(hash, id), 0n);
-    },
+    received: async (payee) => chain.paymentsTo(payee).reduce((sum, { amount }) => sum + amount, 0n),
     held: async () => leftOf(chain, firstHeight, fundings, payees),
     loseAnswers() {
       server.breaks = { method: broadcast, when: 'done' };

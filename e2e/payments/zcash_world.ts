@@ -10,7 +10,7 @@ import { ZcashEngines } from '#/core/wallet/zcash/zcash_engines';
 import { ZcashWallet } from '#/core/wallet/zcash/zcash_wallet';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
-import { Ledger } from '../../host/engines/zcash/ledger';
+import { Ledger, sumOf } from '../../host/engines/zcash/ledger';
 import { ledgerPath } from '../../host/engines/zcash/ledger_path';
 import { fundAddress } from '../../host/engines/zcash/pay_address';
 import type { PracticeSettings } from '../../host/engines/zcash/practice_settings';
@@ -77,10 +77,7 @@ export async function startZcashPayments(): Promise<PaymentWorld<ZcashWallet>> {
     },
     build: (wallet, destination, amount) =>
       wallet.buildRatePricedTransfer({ ...amountOf(amount), asset, destination, feeRate: 0 }),
-    received: async (payee) =>
-      (await outputs())
-        .filter(({ address }) => address === payee)
-        .reduce((sum, { amount }) => sum + amount, 0n),
+    received: async (payee) => sumOf((await outputs()).filter(({ address }) => address === payee)),
     async held(wallet) {
       const own = new Set(
         [...(await wallet.receiveAddresses()).values()].flatMap((address) =>
@@ -91,9 +88,7 @@ export async function startZcashPayments(): Promise<PaymentWorld<ZcashWallet>> {
       const spent = new Set(
         [...ledger.transactions.values()].flatMap(({ inputs }) => inputs.map(({ id }) => id)),
       );
-      return all
-        .filter(({ id, owner }) => own.has(owner) && !spent.has(id))
-        .reduce((sum, { amount }) => sum + amount, 0n);
+      return sumOf(all.filter(({ id, owner }) => own.has(owner) && !spent.has(id)));
     },
     loseAnswers: set({ lostAnswers: { broadcast: 'connection reset' } }),
     troubles: [

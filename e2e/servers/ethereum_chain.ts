@@ -78,6 +78,10 @@ export class EthereumChain {
     return this.send(contract, wei, forwardCall(address));
   }
 
+  async balanceOf(address: string): Promise<bigint> {
+    return BigInt(String(await this.call('eth_getBalance', address, 'latest')));
+  }
+
   /** New tokens for somebody, who has them with the next block. */
   mint(contract: string, address: string, amount: bigint): Promise<string> {
     return this.send(contract, 0n, mintCall(address, amount));

@@ -93,12 +93,18 @@ export class LocalChain {
     return sum(outputs) - sum(inputs.flatMap((outpoint) => this.#index.coinAt(outpoint) ?? []));
   }
 
+  /** What somebody who never spends anything got, the oldest first. */
+  paymentsTo(address: string): { readonly amount: bigint; readonly fee: bigint }[] {
+    const script = scriptHashOf({ lockingBytecode: this.#scriptOf(address), valueSatoshis: 0n });
+    return this.historyOf(script).map(({ id }) => ({
+      amount: this.changeOf(script, id),
+      fee: this.feeOf(id),
+    }));
+  }
+
   /** A stranger's payment, which waits for a block. Gives its id. */
   pay(address: string, amount: bigint, token?: Output['token']): string {
-    const script = this.rules.scriptOf(address);
-    if (!script) {
-      throw new TransactionRefusal(`"${address}" is no address of this chain.`);
-    }
+    const script = this.#scriptOf(address);
     const change = { valueSatoshis: 7_654_321n, lockingBytecode: someonesScript() };
     const payment = { valueSatoshis: amount, lockingBytecode: script, token };
     return this.#add(this.rules.read(this.rules.writeStrangersPayment([change, payment])));
@@ -141,6 +147,14 @@ export class LocalChain {
       this.#index.forget(id);
     }
     this.#changes.emit();
+  }
+
+  #scriptOf(address: string): Uint8Array {
+    const script = this.rules.scriptOf(address);
+    if (!script) {
+      throw new TransactionRefusal(`"${address}" is no address of this chain.`);
+    }
+    return script;
   }
 
   #blockAt(height: number): Block | undefined {

@@ -28,7 +28,7 @@ import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { CoinType } from '#/core/coins/coin_type';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
 import { blockhashLifetime, epochAt, firstSlot, slotsPerEpoch } from './chain_figures';
-import { feeOf } from './lamports';
+import { feeOf, lamportsOf } from './lamports';
 import { lookupTableProgram, writeLookupTable } from './lookup_table';
 import { SolanaRuntime, type TransactionRun } from './solana_runtime';
 import { StakeRewards } from './stake_rewards';
@@ -266,6 +266,10 @@ export class SolanaChain {
   /** Up to this slot, newest first. */
   transactionsAt(slot: number): readonly LandedTransaction[] {
     return [...this.#landed.values()].filter((landed) => landed.slot <= slot).reverse();
+  }
+
+  balanceOf(address: string): bigint {
+    return lamportsOf(this.#runtime.account(address as Address));
   }
 
   accountAt(address: Address, slot: number): MaybeEncodedAccount {

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { open } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import type { BroadcastAnswer } from '#/platform/engines/broadcast_answer';
 import { Turns } from '#/toolkit/turns';
 import { syncFolder } from '../../storage/atomic_file';
 import { EngineRefusal } from '../engine_refusal';
@@ -77,6 +78,19 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
       }
       return id;
     });
+  }
+
+  /** A submission whose refusal is an answer. */
+  async offer(request: LedgerRequest<Output> & Partial<Details>): Promise<BroadcastAnswer> {
+    try {
+      await this.submit(request);
+      return { outcome: 'accepted' };
+    } catch (error) {
+      if (error instanceof EngineRefusal) {
+        return { outcome: 'refused', reason: error.message };
+      }
+      throw error;
+    }
   }
 
   /** Adds blocks at once. */

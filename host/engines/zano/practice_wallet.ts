@@ -157,14 +157,6 @@ export class PracticeWallet {
     if (this.#settings().losesTransactions) {
       return { outcome: 'accepted' };
     }
-    try {
-      await this.#ledger.submit(request);
-      return { outcome: 'accepted' };
-    } catch (error) {
-      if (error instanceof EngineRefusal) {
-        return { outcome: 'refused', reason: error.message };
-      }
-      throw error;
-    }
+    return this.#ledger.offer(request);
   }
 }

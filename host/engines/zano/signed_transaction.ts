@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { sha256 } from '#/core/crypto/sha256';
 import { readRecord, writeRecord } from '../practice_ledger/ledger_record';
+import { transactionIdOf } from '../practice_ledger/ledger_state';
 import { readSignedText, writeSignedText } from './signed_text';
 import type { Output, TransactionRequest } from './transaction';
 import type { WalletKeys } from './wallet_keys';
@@ -15,7 +15,10 @@ export interface SignedTransaction {
 /** Gives another id each time, also for the same payment. */
 export function signTransaction(request: TransactionRequest, { spend }: WalletKeys): SignedTransaction {
   const text = writeRecord({ ...request, nonce: randomBytes(8).toString('hex') });
-  return { request: { ...request, id: idOf(text) }, blob: writeSignedText(text, spend.secret) };
+  return {
+    request: { ...request, id: transactionIdOf({}, text) },
+    blob: writeSignedText(text, spend.secret),
+  };
 }
 
 /** Null for one of another wallet, and for one that was damaged. */
@@ -23,10 +26,6 @@ export function readSignedTransaction(blob: string, { spend }: WalletKeys): Sign
   const text = readSignedText(blob, () => spend.public);
   const record = text === null ? null : readRecord<Output>(text);
   return text !== null && record && 'inputs' in record
-    ? { request: { ...record, id: idOf(text) }, blob }
+    ? { request: { ...record, id: transactionIdOf({}, text) }, blob }
     : null;
-}
-
-function idOf(text: string): string {
-  return Buffer.from(sha256(Buffer.from(text))).toString('hex');
 }

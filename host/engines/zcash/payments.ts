@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { sha256 } from '#/core/crypto/sha256';
+import type { BroadcastAnswer } from '#/platform/engines/broadcast_answer';
 import type {
-  ZcashBroadcast,
   ZcashPayment,
   ZcashPlan,
   ZcashPool,
@@ -24,7 +24,7 @@ const blocksToExpiry = 120;
 
 interface PaymentsParts {
   readonly tip: () => Promise<number>;
-  readonly submit: (transaction: TransactionRequest) => Promise<ZcashBroadcast>;
+  readonly submit: (transaction: TransactionRequest) => Promise<BroadcastAnswer>;
   readonly hasSaplingParams: () => Promise<boolean>;
   readonly isIronwoodActive: () => boolean;
 }
@@ -111,7 +111,7 @@ export class Payments {
     return { txid: idOf(raw), raw };
   }
 
-  async broadcast(expiryHeight: number, raw: Uint8Array): Promise<ZcashBroadcast> {
+  async broadcast(expiryHeight: number, raw: Uint8Array): Promise<BroadcastAnswer> {
     const record = readRecord<Output>(Buffer.from(raw).toString());
     if (!record || !('inputs' in record)) {
       return { outcome: 'refused', reason: 'these bytes are no transaction' };

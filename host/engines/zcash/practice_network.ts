@@ -1,4 +1,5 @@
-import type { ZcashBroadcast, ZcashEngineServerInfo } from '#/platform/engines/zcash_calls';
+import type { BroadcastAnswer } from '#/platform/engines/broadcast_answer';
+import type { ZcashEngineServerInfo } from '#/platform/engines/zcash_calls';
 import { EngineRefusal } from '../engine_refusal';
 import { isNodeAmong, isNodeLost } from '../node_reach';
 import type { Ledger } from './ledger';
@@ -48,7 +49,7 @@ export class PracticeNetwork {
   }
 
   /** The same transaction can come again. When it throws, nobody knows. */
-  async submit(node: string, transaction: TransactionRequest): Promise<ZcashBroadcast> {
+  async submit(node: string, transaction: TransactionRequest): Promise<BroadcastAnswer> {
     const { refusal } = this.#settings();
     if (isNodeLost(this.#settings(), node)) {
       return { outcome: 'unsent', reason: `${node} can't be reached.` };
@@ -56,14 +57,6 @@ export class PracticeNetwork {
     if (refusal !== undefined) {
       return { outcome: 'refused', reason: refusal };
     }
-    try {
-      await this.#ledger.submit(transaction);
-      return { outcome: 'accepted' };
-    } catch (error) {
-      if (error instanceof EngineRefusal) {
-        return { outcome: 'refused', reason: error.message };
-      }
-      throw error;
-    }
+    return this.#ledger.offer(transaction);
   }
 }

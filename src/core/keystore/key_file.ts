@@ -5,8 +5,9 @@ import { JsonRecord } from '../utils/json_record';
 import { parseJson } from '../utils/parse_json';
 import { isWalletSecretPassword } from './is_wallet_secret_password';
 import { migrateKeystoreToV2, writeKeystoreAtomically, writeKeystoreV2 } from './keystore_file';
-import { decryptKeystoreV1, parseKeystoreV1, sealKeystoreV1 } from './keystore_v1';
-import { decryptKeystoreV2, type KeystoreChain, parseKeystoreV2 } from './keystore_v2';
+import { keystoreOpener } from './keystore_opener';
+import { sealKeystoreV1 } from './keystore_v1';
+import { type KeystoreChain, keystoreNamespaceOf } from './keystore_v2';
 
 export interface KeyFileLocation {
   readonly path: string;
@@ -45,7 +46,7 @@ export class KeyFile {
       return [text, parseObject(text)];
     });
     const isV1 = file.v === 1;
-    const open = await orThrow(invalid, async () => this.#openerOf(file, isV1));
+    const open = await orThrow(invalid, async () => keystoreOpener(file, this.#kind.chain));
     const payload = await orThrow(
       `Could not decrypt the ${label} wallet file (wrong password or corrupted file)`,
       () => open(password),
@@ -71,16 +72,7 @@ export class KeyFile {
   }
 
   get #namespace() {
-    return `rivevir-ovuvor/${this.#kind.chain}-keystore/v2` as const;
-  }
-
-  #openerOf(file: JsonObject, isV1: boolean): (password: string) => Promise<Uint8Array> {
-    if (isV1) {
-      const keystore = parseKeystoreV1(file);
-      return (password) => decryptKeystoreV1(keystore, this.#kind.chain, password);
-    }
-    const keystore = parseKeystoreV2(file);
-    return (password) => decryptKeystoreV2(keystore, this.#namespace, password);
+    return keystoreNamespaceOf(this.#kind.chain);
   }
 }
 

@@ -20,6 +20,10 @@ const kdf = 'hkdf-sha256';
 const saltLength = 16;
 const nonceLength = 12;
 
+export function keystoreNamespaceOf(chain: KeystoreChain): KeystoreNamespace {
+  return `rivevir-ovuvor/${chain}-keystore/v2`;
+}
+
 export function newKeystoreV2Salt(): Uint8Array {
   return secureRandom(saltLength);
 }

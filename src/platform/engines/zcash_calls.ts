@@ -105,8 +105,6 @@ export interface ZcashSignedTransaction {
   readonly raw: Uint8Array;
 }
 
-export type ZcashBroadcast = BroadcastAnswer;
-
 export interface ZcashMigration {
   /** The engine's name for where it is. */
   readonly phase: string;
@@ -194,7 +192,7 @@ export interface ZcashCalls {
    * are locked by nothing but the transaction itself, until it is mined, refused, known not to have left, or expired.
    * Sending the same bytes again is harmless.
    */
-  broadcast(expiryHeight: number, raw: Uint8Array): ZcashBroadcast;
+  broadcast(expiryHeight: number, raw: Uint8Array): BroadcastAnswer;
   /** Lists a sent transaction as not mined, until a scan finds it or it expires. `height` is the chain's at that time. */
   storePending(height: number, txid: string): void;
   /** Frees the notes that are still locked for this plan. Does nothing for one that is not known, or may have left. */

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { EthereumChain } from '../../../../e2e/servers/ethereum_chain';
+import type { EthereumNode } from '../../../../e2e/servers/ethereum_node';
 import { RpcError } from '../../../../e2e/servers/json_rpc';
 import { AppException, NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
@@ -30,6 +31,26 @@ const payEther = (wallet: EvmWallet, amount = oneEther / 10n) =>
 /** What the stranger has. */
 const receivedOn = async (chain: EthereumChain) =>
   BigInt(String(await chain.call('eth_getBalance', stranger, 'latest')));
+
+/** Sends it while the node fails at that. Unless told otherwise, the node takes it and says nothing. */
+async function sendInDoubt(
+  payment: PendingTransaction,
+  node: EthereumNode,
+  fault: EthereumNode['faults'][string] = { losesAnswer: true },
+): Promise<void> {
+  node.faults = { [send]: fault };
+  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  node.faults = {};
+}
+
+/** The same account on two devices, of which each has built a payment with the same number. */
+async function startRivals() {
+  const world = await startEthereumWorld();
+  const wallet = await world.walletWith({ wei: oneEther });
+  const twin = world.walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  return { ...world, wallet, ours: await payEther(wallet), theirs: await payEther(twin, 1n) };
+}
 
 test('a payment whose answer is lost counts as under way, and is never made twice', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
@@ -243,9 +264,7 @@ test('what may have left goes first, and the next payment after it', async () =>
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const lost = await payEther(wallet);
-  node.faults = { [send]: { status: 503 } };
-  await expect(lost.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
-  node.faults = {};
+  await sendInDoubt(lost, node, { status: 503 });
   await expect(payEther(wallet, 1n)).rejects.toBeInstanceOf(PendingTransactionException);
   await mine(wallet);
   await (await payEther(wallet, 1n)).commit();
@@ -257,9 +276,7 @@ test('whoever orders an unclear payment again is told first that it arrived, als
   const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
   const first = await walletWith({ wei: oneEther });
   const payment = await payEther(first);
-  node.faults = { [send]: { losesAnswer: true } };
-  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
-  node.faults = {};
+  await sendInDoubt(payment, node);
   await first.close();
 
   const wallet = walletAt();
@@ -340,11 +357,7 @@ test('whoever was told that a payment failed, and orders it again, reads first t
 });
 
 test('a payment whose number another device has used ends, and one that the network forgot is sent again', async () => {
-  const { chain, mine, walletAt, walletWith } = await startEthereumWorld();
-  const wallet = await walletWith({ wei: oneEther });
-  const twin = walletAt('/support/wallet_2');
-  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
-  const [ours, theirs] = [await payEther(wallet), await payEther(twin, 1n)];
+  const { chain, mine, ours, theirs, wallet } = await startRivals();
   await ours.commit();
   await chain.call('anvil_dropTransaction', ours.id);
   await theirs.commit();
@@ -363,11 +376,7 @@ test('a payment whose number another device has used ends, and one that the netw
 });
 
 test('a payment whose number another device has used also ends at a node that knows only the present', async () => {
-  const { chain, clock, mine, node, walletAt, walletWith } = await startEthereumWorld();
-  const wallet = await walletWith({ wei: oneEther });
-  const twin = walletAt('/support/wallet_2');
-  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
-  const [ours, theirs] = [await payEther(wallet), await payEther(twin, 1n)];
+  const { chain, clock, mine, node, ours, theirs, wallet } = await startRivals();
   await ours.commit();
   await chain.call('anvil_dropTransaction', ours.id);
   await theirs.commit();
@@ -389,9 +398,7 @@ test('a node that has lost its receipts is not believed that a payment never arr
   const { chain, history, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const payment = await payEther(wallet);
-  node.faults = { [send]: { losesAnswer: true } };
-  await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
-  node.faults = {};
+  await sendInDoubt(payment, node);
   node.methods.eth_getTransactionReceipt = () => null;
   node.methods.eth_getTransactionByHash = () => null;
   for (let gift = 0; gift < 11; gift += 1) {
@@ -446,15 +453,9 @@ test('whoever comes back after days, when nobody can tell for a moment, does not
 });
 
 test('a payment that nobody can tell about keeps nobody from paying for ever', async () => {
-  const { chain, clock, history, mine, node, walletAt, walletWith } = await startEthereumWorld();
-  const wallet = await walletWith({ wei: oneEther });
-  const twin = walletAt('/support/wallet_2');
-  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
-  const [ours, theirs] = [await payEther(wallet), await payEther(twin, 1n)];
-  node.faults = { [send]: { status: 503 } };
-  await expect(ours.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
-  node.faults = {};
-  await theirs.commit();
+  const { chain, clock, history, mine, node, ours, theirs, wallet } = await startRivals();
+  await theirs.commit(); // Before ours, which the wallet sends again by itself.
+  await sendInDoubt(ours, node, { status: 503 });
   await chain.mine(13);
   history.faults = { txlist: { status: 404 } };
   clock.advance(6 * 86_400_000);

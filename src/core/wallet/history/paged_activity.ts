@@ -48,11 +48,12 @@ export abstract class PagedActivity<Row, Known extends History<Row>> {
 
   async #read(address: string, offset: number): Promise<ActivityPage<Row, Known>> {
     const start = offset === 0 ? 0 : (this.#starts.get(offset) ?? offset);
+    let history: Known | null = null;
     try {
       if (!this.isPrimed || (offset === 0 && this.isStale)) {
         await this.readHeads(address);
       }
-      await this.#readUpTo(address, start + pageSize);
+      history = await this.#readUpTo(address, start + pageSize);
     } catch (error) {
       if (!(error instanceof HistoryUnavailableException)) {
         throw error;
@@ -62,7 +63,7 @@ export abstract class PagedActivity<Row, Known extends History<Row>> {
         throw new WalletException(`${this.label} history is unavailable right now`);
       }
     }
-    const history = this.historyOf(address);
+    history ??= this.historyOf(address);
     const rows = history.rows.slice(start, start + pageSize);
     const end = start + rows.length;
     this.#starts.set(offset + pageSize, end);
@@ -71,20 +72,21 @@ export abstract class PagedActivity<Row, Known extends History<Row>> {
   }
 
   /** Reads on until there are so many rows, in the feed that reaches less far back than the others. */
-  async #readUpTo(address: string, needed: number): Promise<void> {
+  async #readUpTo(address: string, needed: number): Promise<Known> {
     for (let pages = 0; ; pages += 1) {
-      const { length } = this.historyOf(address).rows;
+      const history = this.historyOf(address);
+      const { length } = history.rows;
       const [next] = this.feeds
         .filter(({ isExhausted }) => !isExhausted)
         .sort((a, b) => Number(reachOf(a) < reachOf(b)) - Number(reachOf(a) > reachOf(b)));
       if (length >= needed || !next) {
-        return;
+        return history;
       }
       if (pages === mostOlderPages) {
         AppLogger.w(
           `${this.label} history: stopped after ${mostOlderPages} indexer pages with ${length}/${needed} rows`,
         );
-        return;
+        return history;
       }
       await next.readOlder(address);
     }

@@ -50,10 +50,7 @@ export class MoneroSends {
       coin: CoinType.monero,
       clock,
       book: file,
-      handOver: async (payment, isAgain) => {
-        await this.#handOver(payment, isAgain);
-        return true;
-      },
+      handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       readAt: () => this.#tip,
       endsAll: true,
@@ -80,8 +77,7 @@ export class MoneroSends {
 
   /** For each look at the engine. Never rejects. */
   async follow(): Promise<void> {
-    const isDue = this.#payments.all.some(({ fate }) => fate === 'open' || fate === 'landed');
-    if (!isDue || this.#isFollowing) {
+    if (this.#isFollowing) {
       return;
     }
     this.#isFollowing = true;
@@ -137,7 +133,7 @@ export class MoneroSends {
     return firstPartOf(txId);
   }
 
-  async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<void> {
+  async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<boolean> {
     const { clock, worker } = this.#parts;
     const refusal = this.#refused.get(txId);
     if (isAgain && refusal && clock.elapsed() - refusal.at < refusalMs) {
@@ -146,6 +142,7 @@ export class MoneroSends {
     try {
       await worker.send(raw, isAgain);
       this.#refused.delete(txId);
+      return true;
     } catch (error) {
       if (error instanceof BroadcastUncertainException || error instanceof NetworkException) {
         this.#refused.delete(txId);

@@ -112,8 +112,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
 
   /** Another payment has taken its place, or nobody wants it. */
   async giveUp({ txId }: PaymentUnderWay): Promise<void> {
-    const { book } = this.#chain;
-    const payment = book.isClosed() ? undefined : book.records().get(txId);
+    const payment = this.#recordOf(txId);
     if (payment?.fate === 'open') {
       this.#end(payment);
       await this.#save();
@@ -178,11 +177,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     }
     const earlier = this.#ensureNoneInDoubt(order);
     if (!earlier) {
-      // Some chains take back that one has failed.
-      const told = this.all.filter(
-        ({ fate, isUnclear, ...payment }) =>
-          isUnclear && fate !== 'failed' && isSameOrder(payment.order, order),
-      );
+      const told = this.#doubtsAbout(order);
       for (const { txId } of told) {
         this.#change(txId, { isUnclear: false });
       }
@@ -229,9 +224,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
    * exclude it. `ownId` is no other order.
    */
   #ensureNoneInDoubt(order: string, ownId = ''): Payment | null {
-    const doubtful = this.all.filter(
-      (one) => one.isUnclear && one.fate !== 'failed' && one.txId !== ownId && isSameOrder(one.order, order),
-    );
+    const doubtful = this.#doubtsAbout(order).filter(({ txId }) => txId !== ownId);
     const open = doubtful.findLast(({ fate, txId }) => fate === 'open' && !this.#notesOf(txId).isKept);
     if (open) {
       if (this.#chain.excludesRivals) {
@@ -246,6 +239,11 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       throw new ArrivedPaymentException(arrived.txId);
     }
     return null;
+  }
+
+  /** One that has failed stays unclear, because some chains take that back. */
+  #doubtsAbout(order: string): readonly Payment[] {
+    return this.all.filter((one) => one.isUnclear && one.fate !== 'failed' && isSameOrder(one.order, order));
   }
 
   async #send(payment: Payment): Promise<string> {
@@ -316,8 +314,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         await this.#ask([payment]);
         const { fate } = book.records().get(txId) ?? this.#notesOf(txId);
         if (fate !== 'open') {
-          this.#change(txId, { isUnclear: false });
-          void this.#save();
+          void this.noteTold(payment);
           return fate;
         }
       } catch (error) {
@@ -338,7 +335,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     let hasChanged = false;
     let isNoted = true;
     for (const [place, { txId }] of payments.entries()) {
-      const payment = book.isClosed() ? undefined : book.records().get(txId);
+      const payment = this.#recordOf(txId);
       const told = news[place];
       const notes = this.#notesOf(txId);
       if (!payment || !told || notes.isLeaving || notes.toldIn > question) {
@@ -404,7 +401,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     if (isUnclear && (order === '' || notes.isAwaited)) {
       records.delete(txId);
     } else {
-      const sentAt = this.#chain.clock.now(); // Its row stays for a day from now.
+      const sentAt = this.#chain.clock.now(); // Its row stays for a week from now.
       records.set(txId, { ...payment, fate: 'failed', landedAt: null, isUnclear: false, sentAt });
     }
   }
@@ -493,11 +490,16 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   #change(txId: string, changes: Partial<PaymentUnderWay>): void {
-    const { book } = this.#chain;
-    const payment = book.isClosed() ? undefined : book.records().get(txId);
+    const payment = this.#recordOf(txId);
     if (payment) {
-      book.records().set(txId, { ...payment, ...changes });
+      this.#chain.book.records().set(txId, { ...payment, ...changes });
     }
+  }
+
+  /** None once the wallet is closed. */
+  #recordOf(txId: string): Payment | undefined {
+    const { book } = this.#chain;
+    return book.isClosed() ? undefined : book.records().get(txId);
   }
 
   /** For what the chain tells again. */

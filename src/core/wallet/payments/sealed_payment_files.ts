@@ -1,11 +1,11 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import { isWalletSecretPassword } from '../../keystore/is_wallet_secret_password';
-import { decryptKeystoreV1, parseKeystoreV1, sealKeystoreV1 } from '../../keystore/keystore_v1';
+import { keystoreOpener } from '../../keystore/keystore_opener';
+import { sealKeystoreV1 } from '../../keystore/keystore_v1';
 import {
-  decryptKeystoreV2,
   deriveKeystoreKeyV2,
+  keystoreNamespaceOf,
   newKeystoreV2Salt,
-  parseKeystoreV2,
   sealKeystoreV2,
 } from '../../keystore/keystore_v2';
 import type { JsonObject } from '../../utils/json_object';
@@ -13,7 +13,7 @@ import { parseJson } from '../../utils/parse_json';
 import type { PaymentFiles } from './payment_file';
 
 const chain = 'payments';
-const namespace = `rivevir-ovuvor/${chain}-keystore/v2` as const;
+const namespace = keystoreNamespaceOf(chain);
 
 /** For chains on which nobody else learns who was paid: only the wallet's password opens what is written. */
 export class SealedPaymentFiles implements PaymentFiles {
@@ -31,10 +31,7 @@ export class SealedPaymentFiles implements PaymentFiles {
 
   async readText(path: string): Promise<string> {
     const sealed = parseJson(await this.#files.readText(path)) as JsonObject;
-    const bytes = await (sealed.v === 1
-      ? decryptKeystoreV1(parseKeystoreV1(sealed), chain, this.#password)
-      : decryptKeystoreV2(parseKeystoreV2(sealed), namespace, this.#password));
-    return new TextDecoder().decode(bytes);
+    return new TextDecoder().decode(await keystoreOpener(sealed, chain)(this.#password));
   }
 
   async writeText(path: string, text: string): Promise<void> {

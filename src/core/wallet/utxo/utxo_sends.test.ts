@@ -210,21 +210,31 @@ test.each(chainNames)('%s: a sent payment that nobody takes any more shows as fa
   expect(await activityOf(wallet)).toMatchObject([{ amount: 1_000n }, { amount: -0n }, { amount: 50_000n }]);
 });
 
+/** The server takes the wallet's only payment no more. Gives it, because others still have it. */
+async function loseAtServer({
+  chain,
+  files,
+  server,
+  statePath,
+}: Awaited<ReturnType<typeof startChainWorld>>): Promise<string> {
+  const [{ raw }] = Object.values(JSON.parse(await files.readText(statePath)).pending) as [{ raw: string }];
+  chain.forgetUnconfirmed();
+  Object.assign(server, { breaks: null, refusal: 'dust' });
+  return raw;
+}
+
 test.each(['sent', 'unclear'])(
   'a payment that was %s and given up never arrives beside the next one',
   async (told) => {
-    const { chain, clock, files, server, statePath, strangersAddress, walletWith } =
-      await startChainWorld('bitcoinCash');
+    const world = await startChainWorld('bitcoinCash');
+    const { chain, clock, server, strangersAddress, walletWith } = world;
     const wallet = await walletWith(50_000n);
     const stranger = await strangersAddress();
     const pay = async () => (await buildPayment(wallet, stranger, 20_000n)).commit();
     server.breaks = told === 'unclear' ? { method: broadcast, when: 'done' } : null;
     await pay().catch(() => {});
     await wallet.store();
-    const [{ raw }] = Object.values(JSON.parse(await files.readText(statePath)).pending) as [{ raw: string }];
-    // This server takes it no more. Others still have it.
-    chain.forgetUnconfirmed();
-    Object.assign(server, { breaks: null, refusal: 'dust' });
+    const raw = await loseAtServer(world);
     await wallet.syncNow();
     clock.advance(3_600_000);
     await wallet.syncNow();
@@ -244,17 +254,15 @@ test.each([
 ])(
   'a payment that was %s and given up, and arrives after all, is told before the next one',
   async (_, breaks) => {
-    const { chain, clock, files, server, statePath, strangersAddress, walletAt, walletWith } =
-      await startChainWorld('bitcoinCash');
+    const world = await startChainWorld('bitcoinCash');
+    const { chain, clock, server, strangersAddress, walletAt, walletWith } = world;
     const wallet = await walletWith(50_000n);
     const stranger = await strangersAddress();
     server.breaks = breaks;
     const payment = await buildPayment(wallet, stranger, 20_000n);
     await payment.commit().catch(() => {});
     await wallet.close();
-    const [{ raw }] = Object.values(JSON.parse(await files.readText(statePath)).pending) as [{ raw: string }];
-    chain.forgetUnconfirmed();
-    Object.assign(server, { breaks: null, refusal: 'dust' });
+    const raw = await loseAtServer(world);
     const again = walletAt();
     await again.open();
     await again.startSync();

@@ -77,7 +77,7 @@ test.each([
   expect(await received()).toBe(oneZano);
   expect((await wallet.getTransfersPage(page)).transfers).toMatchObject([
     { txId: unclear.txId, amount: oneZano, incoming: false },
-    ...Array(1).fill({ incoming: true }),
+    { incoming: true },
   ]);
   await wallet.submitTransfer(transfer(payee));
   expect(await received()).toBe(2n * oneZano);

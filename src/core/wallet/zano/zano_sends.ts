@@ -73,7 +73,7 @@ export class ZanoSends {
   /** Tells an engine that has just opened the wallet what is under way. Never rejects. */
   async resume(): Promise<void> {
     if (this.#payments.all.length > 0) {
-      await this.#turns.take(() => this.#keepCoins());
+      await this.#keepCoins();
     }
   }
 
@@ -87,7 +87,7 @@ export class ZanoSends {
       });
       return await sending;
     } catch (error) {
-      void this.#turns.take(() => this.#keepCoins()); // Nobody waits for a busy engine to read what went wrong.
+      void this.#keepCoins(); // Nobody waits for a busy engine to read what went wrong.
       throw error;
     }
   }
@@ -104,7 +104,7 @@ export class ZanoSends {
     try {
       const hasChanged = await this.#payments.follow();
       if (hasChanged || this.#isKeepingDue) {
-        await this.#turns.take(() => this.#keepCoins());
+        await this.#keepCoins();
         if (hasChanged || !this.#isKeepingDue) {
           this.#parts.onNews();
         }
@@ -247,14 +247,16 @@ export class ZanoSends {
   }
 
   /** Never rejects: the next look at the engine does it again. */
-  async #keepCoins(): Promise<void> {
-    this.#isKeepingDue = false;
-    try {
-      await this.#tellEngine(engineLimits.read);
-    } catch (error) {
-      this.#isKeepingDue = true;
-      AppLogger.w(`Zano: the engine was not told what is under way: ${error}`);
-    }
+  #keepCoins(): Promise<void> {
+    return this.#turns.take(async () => {
+      this.#isKeepingDue = false;
+      try {
+        await this.#tellEngine(engineLimits.read);
+      } catch (error) {
+        this.#isKeepingDue = true;
+        AppLogger.w(`Zano: the engine was not told what is under way: ${error}`);
+      }
+    });
   }
 
   /** The coins of what is under way are not spent again, and no others are kept back. */

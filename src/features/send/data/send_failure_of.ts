@@ -24,8 +24,6 @@ interface SendStep {
   readonly told: readonly (abstract new (
     ...args: never[]
   ) => AppException)[];
-  /** From here on money may have left when no answer comes. */
-  readonly hasBegunToSend: boolean;
 }
 
 const always = [
@@ -48,39 +46,35 @@ export const sendSteps = {
     operation: 'Address validation failed',
     General: WalletFailure,
     told: [NetworkException],
-    hasBegunToSend: false,
   },
   estimate: {
     operation: 'Fee estimation failed',
     General: WalletFailure,
     told: [],
-    hasBegunToSend: false,
   },
   build: {
     operation: 'Could not build transfer',
     General: TransactionFailure,
     told: whenBuilding,
-    hasBegunToSend: false,
   },
   submit: {
     operation: 'Transfer failed',
     General: TransactionFailure,
     told: [...whenBuilding, BroadcastUncertainException],
-    hasBegunToSend: true,
   },
   commit: {
     operation: 'Broadcast failed',
     General: TransactionFailure,
     told: [...always, BroadcastUncertainException, RepeatedPaymentException, OutdatedTransactionException],
-    hasBegunToSend: true,
   },
 } satisfies Record<string, SendStep>;
 
 export function sendFailureOf(error: unknown, step: SendStep): Failure {
-  const { General, hasBegunToSend, operation, told } = step;
+  const { General, operation, told } = step;
   if (error instanceof AppException) {
     const twin = told.some((kind) => error instanceof kind) ? error.toFailure() : null;
-    const isInUse = hasBegunToSend && error instanceof PendingTransactionException;
+    // Building tells it by its twin, so this is a refusal of what was built before.
+    const isInUse = error instanceof PendingTransactionException;
     return twin ?? (isInUse ? new FundsInUseFailure(error.message) : new General(error.message));
   }
   return new General(`${operation}: ${error}`);

@@ -1,7 +1,6 @@
 import type { AliasService } from '#/core/aliases/alias_service';
 import { zcashMemoFormatter } from '#/core/payment_links/zcash_memo_formatter';
 import type { Payment } from '#/core/payments/payment';
-import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { ScreenSession } from '#/core/session/screen_session';
 import { SessionBloc } from '#/core/session/session_bloc';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
@@ -62,7 +61,6 @@ interface SendParts extends SendSources {
   readonly aliases: Pick<AliasService, 'resolveAlias'>;
   readonly getTransactions: Pick<GetTransactions, 'call'>;
   readonly records: PaymentRecords;
-  readonly preferences: AppPreferences;
   readonly clock: { now(): number };
 }
 

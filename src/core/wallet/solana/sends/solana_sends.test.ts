@@ -239,8 +239,10 @@ function forgetHistory({ methods }: SolanaNode): void {
   };
 }
 
-test('what landed long before a restart is known, also at a node without a history', async () => {
-  const { chain, clock, heliusUrl, node, walletAt, walletWith } = await startSolanaWorld();
+/** A payment has landed, but its sender was left in doubt, closed the wallet, and comes back after so long. */
+async function startAfterDoubt(awayMs: number) {
+  const world = await startSolanaWorld();
+  const { chain, clock, node, walletWith } = world;
   const wallet = await walletWith({ lamports: 4n * oneSol });
   const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
   const payment = await wallet.buildRatePricedTransfer(order);
@@ -249,10 +251,14 @@ test('what landed long before a restart is known, also at a node without a histo
   await vi.waitFor(() => expect(paymentsTo(chain, order.destination)).toHaveLength(1), patience);
   await wallet.close();
   await lost;
-  chain.mine(400);
-  clock.advance(180_000);
-
   node.faults = {};
+  chain.mine(400);
+  clock.advance(awayMs);
+  return { ...world, order };
+}
+
+test('what landed long before a restart is known, also at a node without a history', async () => {
+  const { heliusUrl, node, order, walletAt } = await startAfterDoubt(180_000);
   forgetHistory(node);
   const alone = walletAt();
   await alone.open();
@@ -265,18 +271,7 @@ test('what landed long before a restart is known, also at a node without a histo
 });
 
 test('whoever comes back after days, when the history gives no answer for a moment, does not pay twice', async () => {
-  const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
-  const wallet = await walletWith({ lamports: 4n * oneSol });
-  const order = { asset: sol, amount: oneSol, destination: unusedSolanaAddress() };
-  const payment = await wallet.buildRatePricedTransfer(order);
-  node.faults = { getSignatureStatuses: { status: 503 } };
-  const lost = expect(payment.commit()).rejects.toThrow(BroadcastUncertainException);
-  await vi.waitFor(() => expect(paymentsTo(chain, order.destination)).toHaveLength(1), patience);
-  await wallet.close();
-  await lost;
-  chain.mine(400);
-  clock.advance(2 * 86_400_000);
-
+  const { chain, node, order, walletAt } = await startAfterDoubt(2 * 86_400_000);
   const busy = '{"error":{"code":429,"message":"Too many requests"}}';
   const { getSignatureStatuses } = node.methods;
   // What the node remembers without its history.

@@ -29,20 +29,22 @@ export function tokenDebits(
   const spendable = free - inFlight;
   const amount = sweep ? spendable : order.amount;
   const sources = amount > 0n && amount <= spendable ? tokenSendSources(held, amount, preferred) : [];
-  if (sources.length > 0 && fits(sources)) {
+  if (sources.length === 0) {
+    throw amount > 0n && amount <= total
+      ? new SendBlockedException(`The issuer froze this wallet's ${asset.ticker}`, 'frozen')
+      : new InsufficientFundsException(`Not enough ${asset.ticker} for this amount`);
+  }
+  if (fits(sources)) {
     return { amount, sources };
   }
-  if (sources.length > 0) {
-    const most = sumOf(mostThatFit(tokenSendSources(held, free), fits));
-    if (!sweep && amount > most) {
-      throw new ScatteredTokensException(`One payment can't take so much ${asset.ticker}`, asset, most);
-    }
-    const taken = sweep && amount > most ? most : amount;
-    return { amount: taken, sources: tokenSendSources(held, taken) };
+  const most = sumOf(mostThatFit(tokenSendSources(held, free), fits));
+  if (amount <= most) {
+    return { amount, sources: tokenSendSources(held, amount) };
   }
-  throw amount > 0n && amount <= total
-    ? new SendBlockedException(`The issuer froze this wallet's ${asset.ticker}`, 'frozen')
-    : new InsufficientFundsException(`Not enough ${asset.ticker} for this amount`);
+  if (!sweep) {
+    throw new ScatteredTokensException(`One payment can't take so much ${asset.ticker}`, asset, most);
+  }
+  return { amount: most, sources: tokenSendSources(held, most) };
 }
 
 function mostThatFit(

@@ -1,32 +1,28 @@
 import { setImmediate } from 'node:timers/promises';
-import { onTestFinished } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeEngines } from '#/platform/engines/fake_engines';
-import { HostFileSystem } from '#/platform/files/host_file_system';
 import type { Engine } from '../../../../../host/engines/engine';
-import { coinsOf } from '../../../../../host/engines/zano/coins_of';
 import { Ledger, unlockConfirmations } from '../../../../../host/engines/zano/ledger';
 import { ledgerPath } from '../../../../../host/engines/zano/ledger_path';
 import { createPracticeEngine } from '../../../../../host/engines/zano/practice_engine';
 import type { PracticeSettings } from '../../../../../host/engines/zano/practice_settings';
 import { walletKeysOf } from '../../../../../host/engines/zano/wallet_keys';
 import { createAppPaths } from '../../../../../host/storage/app_paths';
-import { startLocalHost } from '../../../../../host/testing/local_host';
 import { zanoAssetId } from '../../../assets/zano_asset_id';
 import { SecretGenerator } from '../../../security/secret_generator';
 import { SyncedSyncStatus } from '../../sync_status';
+import { startKillableApp } from '../../testing/killable_app';
 import { EngineGate } from '../engine_gate';
 import { ZanoFfiWallet } from '../zano_ffi_wallet';
+import { heldBy } from './held_by';
 
 export const oneZano = 10n ** 12n;
 
 /** Wallets over practice engines of this process, each with one of its own. All of it ends with the test. */
 export async function startZanoWorld() {
-  const host = await startLocalHost();
-  onTestFinished(() => host.stop());
-  let files = new HostFileSystem(await host.connect());
+  const app = await startKillableApp();
   const clock = new FakeClock(Date.now());
-  const { resolve: resolvePath } = createAppPaths(host.dataFolder);
+  const { resolve: resolvePath } = createAppPaths(app.host.dataFolder);
   const ledger = new Ledger(resolvePath(ledgerPath));
   const password = new SecretGenerator().walletPassword();
   const usual: PracticeSettings = { scanSpeed: 1e12 };
@@ -66,13 +62,14 @@ export async function startZanoWorld() {
   return {
     clock,
     ledger,
-    files: () => files,
+    files: () => app.services.files,
     /** Of all wallets. */
     password,
     /** The id of the transfer of this amount that was built last. */
     builtId: (amount: bigint) => builtIds.get(amount) ?? '',
     /** The wallet of this file, not open yet. */
     walletAt(path = '/support/wallet_1'): ZanoFfiWallet {
+      const { files } = app.services;
       const wallet = new ZanoFfiWallet(
         { path, password },
         {
@@ -85,12 +82,7 @@ export async function startZanoWorld() {
           hidesDust: () => true,
         },
       );
-      const own = engines;
-      // One that was killed never gets done.
-      onTestFinished(() => {
-        const closing = wallet.close();
-        return own === engines ? closing : undefined;
-      });
+      app.closeWithTest(wallet);
       return wallet;
     },
     /** How all engines behave from now on, beside what is usual. */
@@ -113,7 +105,7 @@ export async function startZanoWorld() {
       fakes = [];
       // Frees what waits in them.
       await Promise.all(killed.map(({ methods }) => methods.ZANO_PlainWallet_reset?.()));
-      files = new HostFileSystem(await host.connect());
+      await app.kill();
     },
     /** Puts coins into the wallet that can be spent at once, each apart from the others. */
     async fund(address: string, ...amounts: readonly bigint[]): Promise<void> {
@@ -122,11 +114,7 @@ export async function startZanoWorld() {
     },
     /** Of somebody whom nobody has paid yet. */
     newAddress: () => walletKeysOf(crypto.getRandomValues(new Uint8Array(32))).address,
-    async heldBy(address: string): Promise<bigint> {
-      const height = await ledger.height();
-      const coins = coinsOf(address, ledger.transactionsOf(address), height);
-      return coins.reduce((sum, { amount }) => sum + amount, 0n);
-    },
+    heldBy: (address: string) => heldBy(ledger, address),
     /** The wallet looks at the engine until it believes that it is synced. */
     async sync(wallet: ZanoFfiWallet): Promise<void> {
       for (let poll = 0; poll < 3; poll += 1) {
