@@ -18,13 +18,21 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'chrome120',
     assetsInlineLimit: 0,
+    // The first screen would hold a list of all files that there are, to save a page some milliseconds.
+    modulePreload: false,
     // How much the first screen loads is one of the figures that are measured.
     chunkSizeWarningLimit: 1000,
     rolldownOptions: {
       output: {
         ...rolldownOptions.output,
         // The first screen is one file: what it shares with other pages would be 40 small ones.
-        codeSplitting: { groups: [{ name: 'index', tags: ['$initial'] }] },
+        codeSplitting: {
+          groups: [
+            { name: 'index', tags: ['$initial'], priority: 1 },
+            // Comes with whatever page is opened first.
+            { name: 'page_services', test: /\/src\/page_services\.ts$/ },
+          ],
+        },
       },
     },
   },

@@ -18,7 +18,7 @@ export default defineConfig({
         engine_process: 'host/engines/engine_process.ts',
         monero_thread: 'host/engines/monero/monero_thread.ts',
         keyring_process: 'host/storage/keyring_process.js',
-        practice_command: 'host/practice/practice_command.ts',
+        practice_command: 'practice/commands/practice_command.ts',
       },
     },
   },

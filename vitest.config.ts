@@ -1,14 +1,16 @@
+import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { configDefaults, defineConfig } from 'vitest/config';
 import type { Reporter } from 'vitest/node';
+import { LongestFirst } from './scripts/longest_first.mjs';
 
 const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
 
 /** The runtime of the network that tests of Solana wallets use isn't made for Windows. */
 const solanaTests = [
   'src/core/wallet/solana/**',
-  'e2e/**/solana*/**',
+  'practice/solana/**',
   'e2e/{solana,staking,duress_payments}*',
 ];
 const exclude = [...configDefaults.exclude, ...(process.platform === 'win32' ? solanaTests : [])];
@@ -37,13 +39,14 @@ const closingLine: Reporter = {
 export default defineConfig({
   test: {
     reporters: ['default', closingLine],
+    sequence: { sequencer: LongestFirst },
     projects: [
       {
         plugins: [react()],
         resolve: { alias },
         test: {
           name: 'unit',
-          include: ['{src,host,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{src,host,practice,scripts}/**/*.test.{ts,tsx}'],
           exclude,
           setupFiles: ['scripts/end_hanging_tests.mjs', 'scripts/await_late_code.mjs'],
           // Only a test that hangs takes so long, however busy the machine is.
@@ -63,6 +66,8 @@ export default defineConfig({
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
+          // They wait half of their time.
+          maxWorkers: Math.ceil(availableParallelism() * 1.25),
           // After the unit tests, so that the browsers have the processor to themselves.
           sequence: { groupOrder: 1 },
         },

@@ -8,11 +8,11 @@ import { FakeDatabases } from '#/platform/databases/fake_databases';
 import { HostFileSystem } from '#/platform/files/host_file_system';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
 import { HostSockets } from '#/platform/sockets/host_sockets';
-import { ElectrumServer } from '../e2e/servers/electrum_server';
-import { bitcoinRules } from '../e2e/servers/local_chain/bitcoin_rules';
-import { LocalChain } from '../e2e/servers/local_chain/local_chain';
 import { ElectrumWallet } from '../e2e/strangers/electrum_wallet';
 import { startLocalHost } from '../host/testing/local_host';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
+import { bitcoinRules } from '../practice/bitcoin/local_chain/bitcoin_rules';
+import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
 import type { Bench } from './bench';
 import { timed } from './timed';
 

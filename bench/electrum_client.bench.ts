@@ -1,8 +1,8 @@
 import { ElectrumClient } from '#/core/network/electrum/electrum_client';
 import { ElectrumEndpoint } from '#/core/network/electrum/electrum_endpoint';
 import { HostSockets } from '#/platform/sockets/host_sockets';
-import { ElectrumServer } from '../e2e/servers/electrum_server';
 import { startLocalHost } from '../host/testing/local_host';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
 import type { Bench } from './bench';
 
 export default [

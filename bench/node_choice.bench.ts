@@ -10,8 +10,8 @@ import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { hostHttpClients } from '#/platform/http/host_http_client';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { HostSockets } from '#/platform/sockets/host_sockets';
-import { EthereumNode } from '../e2e/servers/ethereum_node';
 import { startLocalHost } from '../host/testing/local_host';
+import { EthereumNode } from '../practice/ethereum/ethereum_node';
 import type { Bench } from './bench';
 
 export default [

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { App } from '../e2e/driver/app';
-import { EthereumNode } from '../e2e/servers/ethereum_node';
+import { EthereumNode } from '../practice/ethereum/ethereum_node';
 import type { Bench } from './bench';
 import { timeLastTapTo } from './time_last_tap_to';
 import { withApp } from './with_app';

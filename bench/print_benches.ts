@@ -19,6 +19,9 @@ for (const load of files) {
     const figure = median(figures);
     const { name, unit, allowed } = bench;
     const isOver = allowed !== null && figure > allowed;
+    if (isOver) {
+      process.exitCode = 1;
+    }
     printRow(name, `${Math.round(figure)} ${unit}`, allowed === null ? '' : `${allowed} ${unit}`, isOver);
   }
 }

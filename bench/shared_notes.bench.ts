@@ -5,9 +5,9 @@ import { NotesProtocol } from '#/core/shared_notes/notes_protocol';
 import type { App } from '../e2e/driver/app';
 import { readPhrase } from '../e2e/driver/phrases';
 import { shareNotes } from '../e2e/driver/share_notes';
-import { NotesServer } from '../e2e/servers/notes_server';
 import { readRecoveryPhrase } from '../host/engines/zano/recovery_phrase';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
+import { NotesServer } from '../practice/services/notes_server';
 import type { Bench } from './bench';
 import { withApp } from './with_app';
 

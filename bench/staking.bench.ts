@@ -1,9 +1,9 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { solanaStakeAddress } from '#/core/wallet/solana/solana_derived_addresses';
 import type { App } from '../e2e/driver/app';
-import { SolanaChain } from '../e2e/servers/solana/solana_chain';
-import { stakeAccount } from '../e2e/servers/solana/stake_account';
-import { SolanaNode } from '../e2e/servers/solana_node';
+import { SolanaChain } from '../practice/solana/solana_chain';
+import { SolanaNode } from '../practice/solana/solana_node';
+import { stakeAccount } from '../practice/solana/stake_account';
 import type { Bench } from './bench';
 import { timeLastTapTo } from './time_last_tap_to';
 import { timed } from './timed';

@@ -1,6 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { gzipSync } from 'node:zlib';
-import type { Response } from 'playwright-core';
+import { scriptLimits, weighScripts } from '../e2e/driver/weigh_scripts';
 import type { Bench } from './bench';
 import { withApp } from './with_app';
 
@@ -20,22 +19,14 @@ export default [
   {
     name: 'JavaScript for the first screen, compressed',
     unit: 'KB',
-    allowed: 200,
-    run: () =>
-      withApp(async (app) => {
-        const scripts: Response[] = [];
-        app.page.on('response', (response) => {
-          if (response.request().resourceType() === 'script') {
-            scripts.push(response);
-          }
-        });
-        await app.start();
-        await app.page.waitForLoadState('networkidle');
-        const sizes = await Promise.all(
-          scripts.map(async (script) => gzipSync(await script.body(), { level: 9 }).length),
-        );
-        return sizes.reduce((sum, size) => sum + size, 0) / 1000;
-      }),
+    allowed: scriptLimits.firstScreen,
+    run: async () => (await withApp(weighScripts)).firstScreen,
+  },
+  {
+    name: 'JavaScript that follows it while idle',
+    unit: 'KB',
+    allowed: scriptLimits.whileIdle,
+    run: async () => (await withApp(weighScripts)).whileIdle,
   },
   {
     name: 'Memory of the host at rest',

@@ -1,12 +1,12 @@
+import { tronAddressOf } from '#/core/address/codecs/tron_address';
 import { Asset } from '#/core/assets/asset';
 import type { KeyFileLocation } from '#/core/keystore/key_file';
 import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
 import type { TronHistorySource } from '#/core/wallet/tron/history/tron_history_records';
-import { tronAddressOf } from '#/core/wallet/tron/tron_address';
 import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
 import { TronWallet } from '#/core/wallet/tron/tron_wallet';
-import { TronChain } from '../e2e/servers/tron_chain';
-import { TronNode } from '../e2e/servers/tron_node';
+import { TronChain } from '../practice/tron/tron_chain';
+import { TronNode } from '../practice/tron/tron_node';
 import type { Bench } from './bench';
 import { timed } from './timed';
 import { timeOpening, type WalletPair, withWalletPair } from './with_wallet_pair';

@@ -3,8 +3,8 @@ import { SolanaWallet } from '#/core/wallet/solana/solana_wallet';
 import type { TokenWalletServices } from '#/core/wallet/token_wallet_services';
 import type { HostLink } from '#/platform/host_link';
 import { HostWebSockets } from '#/platform/web_sockets/host_web_sockets';
-import { SolanaChain } from '../e2e/servers/solana/solana_chain';
-import { SolanaNode } from '../e2e/servers/solana_node';
+import { SolanaChain } from '../practice/solana/solana_chain';
+import { SolanaNode } from '../practice/solana/solana_node';
 import { type WalletPair, withWalletPair } from './with_wallet_pair';
 
 interface SolanaWallets extends WalletPair<SolanaWallet> {

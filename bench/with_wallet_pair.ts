@@ -8,8 +8,8 @@ import { HostFileSystem } from '#/platform/files/host_file_system';
 import type { HostLink } from '#/platform/host_link';
 import { hostHttpClients } from '#/platform/http/host_http_client';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
-import type { LocalServer } from '../e2e/servers/local_server';
 import { startLocalHost } from '../host/testing/local_host';
+import type { LocalServer } from '../practice/servers/local_server';
 import { timed } from './timed';
 
 interface PairPlan<Wallet> {

@@ -4,11 +4,14 @@ import type { App } from './driver/app';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+import { zanoLedgerOf } from './driver/zano_ledger';
 
 const rows = (app: App) => app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
 
 test('a payment appears by itself and confirms, and a word of its note finds it, also after a crash', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
+  const ledger = zanoLedgerOf(app);
+  await ledger.holdBlocks();
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
   // Once the wallet has caught up, what it finds is new.
@@ -23,15 +26,15 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
     comment: 'Thanks for the lunch',
   });
   // The wallet looks every 15 seconds, or when its screen is pulled.
+  await app.advanceClock(15_000);
   await app.key('incoming_payment_done').tap({ timeout: 20_000 });
-  await app.configureEngine('zano', { blockTime: 2_000 });
+  await ledger.mine(3);
+  await app.advanceClock(15_000);
   const payment = rows(app).filter({ hasText: '+2.5 tdUSD' });
-  await payment.filter({ hasText: '/10 confirmations' }).waitFor({ timeout: 20_000 });
-  const seesItConfirmed = async () => {
-    await pullDown(app);
-    return payment.innerText();
-  };
-  await expect.poll(seesItConfirmed, { timeout: 25_000, interval: 500 }).toContain('Just now');
+  await payment.filter({ hasText: '3/10 confirmations' }).waitFor({ timeout: 20_000 });
+  await ledger.mine(7);
+  await pullDown(app);
+  await payment.filter({ hasText: 'Just now' }).waitFor();
   expect(await app.overflow()).toEqual([]);
 
   await payment.tap();

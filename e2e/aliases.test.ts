@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
+import { startServer } from '../practice/servers/start_server';
+import { PracticeNode } from '../practice/zano/practice_node';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { PracticeNode } from './servers/practice_node';
-import { startServer } from './servers/start_server';
 
 /** A Zano wallet with 5 ZANO, and a node that knows its ledger. */
 async function startFunded(): Promise<{ app: App; address: string }> {

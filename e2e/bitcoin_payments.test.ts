@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest';
 import type { CoinName } from '#/core/coins/coin_type';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
+import { bitcoinCashRules } from '../practice/bitcoin/local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from '../practice/bitcoin/local_chain/bitcoin_rules';
+import type { ChainRules } from '../practice/bitcoin/local_chain/chain_rules';
+import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
+import { startServer } from '../practice/servers/start_server';
 import type { App } from './driver/app';
 import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { ElectrumServer } from './servers/electrum_server';
-import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
-import { bitcoinRules } from './servers/local_chain/bitcoin_rules';
-import type { ChainRules } from './servers/local_chain/chain_rules';
-import { LocalChain } from './servers/local_chain/local_chain';
-import { startServer } from './servers/start_server';
 
 interface Case {
   readonly coin: CoinName;

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
+import { bitcoinCashRules } from '../practice/bitcoin/local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from '../practice/bitcoin/local_chain/bitcoin_rules';
+import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
+import { startServer } from '../practice/servers/start_server';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { startApp } from './driver/start_app';
-import { ElectrumServer } from './servers/electrum_server';
-import { bitcoinCashRules } from './servers/local_chain/bitcoin_cash_rules';
-import { bitcoinRules } from './servers/local_chain/bitcoin_rules';
-import { LocalChain } from './servers/local_chain/local_chain';
-import { startServer } from './servers/start_server';
 
 const pin = '135790';
 

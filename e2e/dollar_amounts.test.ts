@@ -1,10 +1,10 @@
 import { test } from 'vitest';
 import { fundAddress } from '../host/engines/zcash/pay_address';
+import { startServer } from '../practice/servers/start_server';
+import { PriceServer } from '../practice/services/price_server';
 import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { PriceServer } from './servers/price_server';
-import { startServer } from './servers/start_server';
 
 const payee = 't1V9mnyk5Z5cTNMCkLbaDwSskgJZucTLdgW';
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { startTron } from '../practice/tron/start_tron';
 import type { App } from './driver/app';
 import { beginDuressSetUp, duressPin, lock, longestDecoyWorkMs, setUpDuress } from './driver/duress';
 import { readyPin as realPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { startTron } from './servers/start_tron';
 
 /** All that the page asks of the phone from now on: requests, sounds and what it stores. */
 async function listen(app: App): Promise<string[]> {

@@ -40,6 +40,7 @@ test('decoys are paid and pay on every chain, and the real wallets know nothing 
     wallets: CoinType.values.map(({ name }) => name),
     settings: Object.assign({}, ...chains.map(({ settings }) => settings)),
     width: 360,
+    reducesMotion: true,
   });
   await app.enterPin(realPin);
   await app.putAwayPayments();

@@ -1,5 +1,5 @@
+import { startEthereum } from '../practice/ethereum/start_ethereum';
 import { testTokenWallets } from './driver/test_token_wallets';
-import { startEthereum } from './servers/start_ethereum';
 
 testTokenWallets({
   coin: 'ethereum',

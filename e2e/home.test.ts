@@ -1,14 +1,17 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { crashEngine } from '#/features/wallets/testing/crash_engine';
+import { crashEngine } from '#/core/lifecycle/testing/crash_engine';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { payAddress } from '../host/engines/zano/pay_address';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+import { zanoLedgerOf } from './driver/zano_ledger';
 
 test("a stranger's payment sounds and confirms before the user's eyes, and its lock goes by itself", async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
+  const ledger = zanoLedgerOf(app);
+  await ledger.holdBlocks();
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
   await app.shows('home_sync_chip', 'Zano Wallet');
@@ -25,16 +28,19 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
   await app.shows('incoming_payment_status', '0 of 10');
   expect(await app.overflow()).toEqual([]);
 
-  await app.configureEngine('zano', { blockTime: 2_000 });
-  await app.shows('incoming_payment_status', /[1-9] of 10/, 20_000);
+  await ledger.mine(3);
+  await app.advanceClock(15_000);
+  await app.shows('incoming_payment_status', '3 of 10');
   await app.key('incoming_payment_done').tap();
   await app.key('home_locked_badge').tap();
   await app.shows('locked_amounts', /12\s.?ZANO.? locked/);
   await app.shows('locked_eta', 'Unlocks in');
   expect(await app.overflow()).toEqual([]);
-  await app.key('locked_amounts').waitFor({ state: 'detached', timeout: 45_000 });
+  await ledger.mine(7);
+  await app.advanceClock(15_000);
+  await app.key('locked_amounts').waitFor({ state: 'detached' });
   expect(await app.key('home_locked_badge').count()).toBe(0);
-}, 120_000);
+});
 
 test('another wallet shows its last figures while it opens, also after damage, and a killed engine comes back', async () => {
   const app = await startApp({ wallets: ['monero', 'zano'], width: 360 });

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
+import { startServer } from '../practice/servers/start_server';
+import { PracticeNode } from '../practice/zano/practice_node';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { ElectrumServer } from './servers/electrum_server';
-import { PracticeNode } from './servers/practice_node';
-import { startServer } from './servers/start_server';
 
 test('without a network the home says how old its figures are, and goes on by itself when that is back', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
@@ -49,6 +49,7 @@ test('a wallet that waits for its engine to find a node says so too', async () =
   await app.configureEngine('zano', { lostNodes: 'all' });
   await app.enterPin(readyPin);
   await app.key('home_sync_chip').filter({ hasText: 'Connecting' }).tap();
+  await app.advanceClock(15_000);
   await app.text("The Zano network can't be reached").waitFor({ timeout: 20_000 });
   expect(await app.overflow()).toEqual([]);
   await next.start();

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
+import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
+import { startServer } from '../practice/servers/start_server';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { ElectrumServer } from './servers/electrum_server';
-import { LocalChain } from './servers/local_chain/local_chain';
-import { startServer } from './servers/start_server';
 
 test('another node is chosen, typed in and removed, and payments arrive wherever the screen says', async () => {
   const chain = new LocalChain();

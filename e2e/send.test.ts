@@ -1,25 +1,21 @@
 import { expect, test } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { fundAddress } from '../host/engines/zano/fund_address';
-import { Ledger } from '../host/engines/zano/ledger';
-import { ledgerPath } from '../host/engines/zano/ledger_path';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
-import { createAppPaths } from '../host/storage/app_paths';
+import { startServer } from '../practice/servers/start_server';
+import { PracticeNode } from '../practice/zano/practice_node';
 import type { App } from './driver/app';
 import { enterPayee } from './driver/enter_payee';
 import { readPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { PracticeNode } from './servers/practice_node';
-import { startServer } from './servers/start_server';
+import { zanoLedgerOf } from './driver/zano_ledger';
 
 const { address: payee } = walletKeysOf(new Uint8Array(32).fill(7));
 
-const ledgerOf = (app: App) => new Ledger(createAppPaths(app.dataFolder).resolve(ledgerPath));
-
 /** How often the payee was paid, whatever the app says. */
 async function payments(app: App): Promise<number> {
-  const ledger = ledgerOf(app);
+  const ledger = zanoLedgerOf(app);
   await ledger.height();
   return ledger.transactionsOf(payee).length;
 }
@@ -108,7 +104,7 @@ test('one wallet pays another by alias and by address, and that one reads the no
   await app.key('home_sync_chip').filter({ hasText: 'Zano 2' }).waitFor();
   await readPhrase(app, readyPin); // Else the app asks for it when the money is there.
   const receiver = await app.addressOf('Zano');
-  await ledgerOf(app).submit({ inputs: [], outputs: [], payer: receiver, alias: 'bob777' }, 10);
+  await zanoLedgerOf(app).submit({ inputs: [], outputs: [], payer: receiver, alias: 'bob777' }, 10);
   await switchWallet(app);
 
   await app.key('home_send').tap();

@@ -2,11 +2,11 @@ import { mkdir, rmdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
+import { startServer } from '../practice/servers/start_server';
+import { PracticeNode } from '../practice/zano/practice_node';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { PracticeNode } from './servers/practice_node';
-import { startServer } from './servers/start_server';
 
 async function openSettings(app: App): Promise<void> {
   await app.key('home_header_settings').tap();

@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { ledgerPath } from '../host/engines/zano/ledger_path';
 import { payAddress } from '../host/engines/zano/pay_address';
 import { createAppPaths } from '../host/storage/app_paths';
+import { startServer } from '../practice/servers/start_server';
+import { NotesServer } from '../practice/services/notes_server';
 import type { App } from './driver/app';
 import { readPhrase, restoreFrom } from './driver/phrases';
 import { readyPin as pin } from './driver/ready_folder';
 import { shareNotes } from './driver/share_notes';
 import { startApp } from './driver/start_app';
-import { NotesServer } from './servers/notes_server';
-import { startServer } from './servers/start_server';
 
 test('two who hold a wallet read each other’s notes, whatever becomes of the server', async () => {
   const server = await startServer(new NotesServer());

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { startServer } from '../practice/servers/start_server';
+import { SolanaNode } from '../practice/solana/solana_node';
+import { startSolana } from '../practice/solana/start_solana';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { SolanaNode } from './servers/solana_node';
-import { startServer } from './servers/start_server';
-import { startSolana } from './servers/start_solana';
 
 test('payments go on showing at once after live updates broke off, and at another node after the first one died', async () => {
   const { chain, node, settings } = await startSolana();

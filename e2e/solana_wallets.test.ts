@@ -2,13 +2,13 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { startSolana } from '../practice/solana/start_solana';
 import { codeVideo } from './driver/code_video';
 import { enterPayee } from './driver/enter_payee';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { startSolana } from './servers/start_solana';
 
 const pin = '135790';
 const usdc = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';

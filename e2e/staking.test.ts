@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { stakeProgram } from '../practice/solana/stake_state';
+import { startSolana } from '../practice/solana/start_solana';
 import type { App } from './driver/app';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-import { stakeProgram } from './servers/solana/stake_state';
-import { startSolana } from './servers/start_solana';
 
 const oneSol = 1_000_000_000n;
 

@@ -1,5 +1,5 @@
+import { startTron } from '../practice/tron/start_tron';
 import { testTokenWallets } from './driver/test_token_wallets';
-import { startTron } from './servers/start_tron';
 
 testTokenWallets({
   coin: 'tron',

@@ -9,7 +9,7 @@ const parts = {
   page: { configFile: 'vite.config.ts', sources: [...shared, 'assets', 'index.html', 'vite.config.ts'] },
   host: {
     configFile: 'vite.host.config.ts',
-    sources: [...shared, 'host', 'e2e/servers', 'vite.host.config.ts'],
+    sources: [...shared, 'host', 'practice', 'vite.host.config.ts'],
   },
 };
 

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { recoveryOpenApproved } from '#/core/lifecycle/open/recovery_open_approved';
+import { deleteWalletToken } from '#/core/lifecycle/remove/delete_wallet';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { CoinType } from './core/coins/coin_type';
@@ -11,8 +13,6 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { secureStorageToken } from './core/storage/secure_storage';
 import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
-import { deleteWalletToken } from './features/wallets/domain/delete_wallet';
-import { recoveryOpenApproved } from './features/wallets/domain/recovery_open_approved';
 import { init } from './injection_container';
 import { initPageServices } from './page_services';
 import { createFakeDevice, type FakeDevice } from './platform/fake_device';

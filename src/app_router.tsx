@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { resolveAppEntry } from './app_entry';
 import { FeatureFlags } from './config/feature_flags';
 import { AppRoutes } from './core/navigation/app_routes';
@@ -6,7 +5,6 @@ import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_obse
 import { ComingLaterPage } from './design_system/views/coming_later_page';
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
-import { OfflineGate } from './features/home/presentation/offline/offline_gate';
 import { AppShell } from './features/shell/presentation/app_shell';
 import { sessionStakingWallet } from './features/staking/domain/session_staking_wallet';
 import { pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
@@ -33,7 +31,7 @@ function later(path: string, name: string, { redirect, style }: PageOptions = {}
 }
 
 /** For pages that are of no use without a connection. Those that show what is saved, such as the activity, stay in sight. */
-const needsConnection = (page: ReactNode) => <OfflineGate>{page}</OfflineGate>;
+const needsConnection: PageOptions['guard'] = (page, { OfflineGate }) => <OfflineGate>{page}</OfflineGate>;
 
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
 const withoutStaking = () => (sessionStakingWallet() ? null : '/');
@@ -47,7 +45,7 @@ const sendPage = page('/send', 'send', () => import('./features/send/presentatio
   guard: needsConnection,
 });
 const browserPage = later('/browser', 'browser', {
-  guard: (page) => <OfflineGate overTabBar>{page}</OfflineGate>,
+  guard: (page, { OfflineGate }) => <OfflineGate overTabBar>{page}</OfflineGate>,
 });
 
 const routes: readonly RouteDefinition[] = [

@@ -5,6 +5,7 @@ import { activeProfileToken } from './core/profile/active_profile';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';
 import { ProfileIndexStore } from './core/profile/profile_index_store';
+import { profilePathsToken } from './core/profile/profile_paths';
 import { preferencesToken } from './core/profile/profile_preferences';
 import { walletRegistryToken } from './core/registry/wallet_registry';
 import { profileSwitcherToken } from './core/session/profile_switcher';
@@ -36,8 +37,10 @@ async function deviceWithWallet() {
 }
 
 test('a first start leads to onboarding, a later one to the lock', async () => {
-  await init(createFakeDevice());
+  const fresh = createFakeDevice();
+  await init(fresh);
   expect(await resolveAppEntry()).toBe('/onboarding');
+  expect(await fresh.databases.exists(await sl.get(profilePathsToken).databaseFile())).toBe(false);
   sl.reset();
 
   const { device } = await deviceWithWallet();

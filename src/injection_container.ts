@@ -1,7 +1,7 @@
+import { buildFfiWallet } from '#/core/lifecycle/builders/build_ffi_wallet';
+import { engineLeaseToken } from '#/core/lifecycle/lend/engine_lease';
 import { Env } from './config/env';
 import { CoinType } from './core/coins/coin_type';
-import { appDatabaseToken } from './core/database/app_database';
-import { imageCacheToken } from './core/images/image_cache';
 import { initCoreServices } from './core/injection_container';
 import { networkInfoToken } from './core/network/network_info';
 import { NodeLatencyProbe, nodeLatencyProbeToken } from './core/nodes/node_latency_probe';
@@ -14,13 +14,12 @@ import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
-import { ProfilePreferences } from './core/profile/profile_preferences';
+import { ProfilePreferences, preferencesToken } from './core/profile/profile_preferences';
 import { profileToLoadAtLaunch } from './core/profile/profile_to_load_at_launch';
 import { type ProfileVault, profileVaultToken } from './core/profile/profile_vault';
 import { ProfileManifest } from './core/profile_bound/profile_manifest';
 import { ActiveWalletStore, activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { WalletAddressCacher, walletAddressCacherToken } from './core/registry/wallet_address_cacher';
-import { WalletDataPurger } from './core/registry/wallet_data_purger';
 import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { EngineNodeReconnector } from './core/session/engine_node_reconnector';
 import { ProfileSwitcher, profileSwitcherToken } from './core/session/profile_switcher';
@@ -32,8 +31,8 @@ import { errorType } from './core/utils/error_type';
 import { AppLogger } from './core/utils/logger';
 import { offlineWalletFactoryToken, walletFactoryToken } from './core/wallet/lifecycle_wallet';
 import { engineGateToken } from './core/wallet/zano/engine_gate_token';
-import { walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
-import { DuressUpgrade } from './core/wallet_files/duress_upgrade';
+import { dropPreRollbackSnapshots } from './core/wallet_data/drop_pre_rollback_snapshots';
+import { duressUpgradeKey } from './core/wallet_files/duress_upgrade_key';
 import { forgetWalletsOfPreviousInstall } from './core/wallet_files/forget_wallets_of_previous_install';
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
 import { areWalletsLeft } from './core/wallet_files/wallet_traces';
@@ -42,12 +41,13 @@ import { lateDecoyProfiles } from './features/duress/late_decoy_profiles';
 import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { initUnlockDependencies } from './features/unlock/injection_container';
-import { buildFfiWallet } from './features/wallets/data/build_ffi_wallet';
-import { engineLeaseToken } from './features/wallets/domain/engine_lease';
 import { StorageMessages } from './l10n/storage_messages';
 import { type Device, deviceToken } from './platform/device';
 import type { Preferences } from './platform/preferences/preferences';
+import { late } from './toolkit/late';
 import { sl } from './toolkit/locator';
+
+const removeOldDecoy = late(() => import('./remove_old_decoy'));
 
 /**
  * Makes the services of the app, chooses the profile to load and repairs what an earlier run left. Runs once, before
@@ -97,10 +97,8 @@ export async function init(device: Device): Promise<void> {
   void sl.get(nodeSelectionServiceToken).autoPickFastest();
 
   registerProfileSwitcher(activeProfile);
-  if (ProfileId.isReal(activeProfile.id)) {
-    const purger = new WalletDataPurger(preferences, sl.get(appDatabaseToken));
-    const purges = [(walletId: string) => purger.purge(walletId), emptyUntil('SwapHistoryStore')];
-    await new DuressUpgrade({ preferences, storage, vault, files: device.files, purges }).run();
+  if (ProfileId.isReal(activeProfile.id) && !preferences.getBool(duressUpgradeKey)) {
+    await removeOldDecoy();
   }
   await ensurePinSlots(storage, vault);
 }
@@ -138,7 +136,7 @@ const zcashServerProbe: ZcashServerProbe = async (url, options) => {
   if (sl.get(walletRegistryToken).forCoin(CoinType.zcash).length === 0) {
     throw new Error('There is no Zcash wallet');
   }
-  const { probeZcashServer } = await import('./features/wallets/data/builders/build_zcash_wallet');
+  const { probeZcashServer } = await import('#/core/lifecycle/builders/build_zcash_wallet');
   return probeZcashServer(url, options);
 };
 
@@ -147,7 +145,7 @@ const webData: WebData = {
   clearCookies: nothingVisited,
   clearSiteStorage: nothingVisited,
   clearPageCache: nothingVisited,
-  clearImages: () => sl.get(imageCacheToken).clear(),
+  clearImages: late(() => import('./core/images/clear_images')),
 };
 
 function registerProfileSwitcher(activeProfile: ActiveProfile): void {
@@ -198,7 +196,7 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     AppLogger.i('Registry: ended restores that need no scan.');
   }
   const zanoWalletIds = registry.forCoin(CoinType.zano).map(({ id }) => id);
-  if (await sl.get(walletSnapshotCacheToken).dropPreRollbackZanoSnapshots(zanoWalletIds)) {
+  if (await dropPreRollbackSnapshots(sl.get(preferencesToken), zanoWalletIds)) {
     AppLogger.i('Snapshots: removed Zano snapshots from before the rollback.');
   }
 }

@@ -20,26 +20,33 @@ addEventListener('error', ({ error }) => AppLogger.e('Uncaught error', error));
 addEventListener('unhandledrejection', ({ reason }) => AppLogger.e('Uncaught rejection', reason));
 
 startTheme();
-const link = await connectHost(showHostLoss);
-try {
-  const device = await createPageDevice(link);
-  const { viewMetrics } = device;
-  writeViewMetrics(viewMetrics.value);
-  viewMetrics.addListener(() => {
+void run();
+
+/** Not awaited here: code that is loaded late imports this file's, and would wait for ever until its end. */
+async function run(): Promise<void> {
+  const link = await connectHost(showHostLoss);
+  try {
+    const device = await createPageDevice(link);
+    const { viewMetrics } = device;
     writeViewMetrics(viewMetrics.value);
-    showFocusedField();
-  });
-  await startUp(device);
-  const container = document.getElementById('app');
-  if (!container) {
-    throw new Error('The page has no #app');
+    viewMetrics.addListener(() => {
+      writeViewMetrics(viewMetrics.value);
+      showFocusedField();
+    });
+    await startUp(device);
+    const container = document.getElementById('app');
+    if (!container) {
+      throw new Error('The page has no #app');
+    }
+    createRoot(container, {
+      onUncaughtError: (error) => stop('The wallet has to start again', error),
+    }).render(
+      createElement(VuvuDidodiDur, { router: createAppRouter([PrivacyCover.instance.routeObserver]) }),
+    );
+    whenIdle(() => void endBrokenDecoyChanges());
+  } catch (error) {
+    stop('The wallet could not start', error);
   }
-  createRoot(container, { onUncaughtError: (error) => stop('The wallet has to start again', error) }).render(
-    createElement(VuvuDidodiDur, { router: createAppRouter([PrivacyCover.instance.routeObserver]) }),
-  );
-  whenIdle(() => void endBrokenDecoyChanges());
-} catch (error) {
-  stop('The wallet could not start', error);
 }
 
 /** A new start is the only way on: nothing of the app is there any more. */

@@ -1,10 +1,14 @@
 import { cp, mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
+import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
+import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
 import { type LocalHost, startLocalHost } from '../host/testing/local_host';
 import { resolveAppEntry } from './app_entry';
 import { CoinType } from './core/coins/coin_type';
 import { appDatabaseToken } from './core/database/app_database';
+import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
@@ -16,10 +20,6 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
 import { keepWalletOwner } from './core/wallet_files/wallet_owners';
-import { createWalletToken } from './features/wallets/domain/create_wallet';
-import { CreateWalletParams } from './features/wallets/domain/create_wallet_params';
-import { newWalletIdentity } from './features/wallets/domain/new_wallet_identity';
-import { initWalletServices } from './features/wallets/injection_container';
 import { init } from './injection_container';
 import { StorageMessages } from './l10n/storage_messages';
 import { HostDatabases } from './platform/databases/host_databases';
@@ -92,7 +92,7 @@ async function start<T>(use: () => Promise<T>): Promise<T> {
 }
 
 async function create(coin: CoinType, name: string): Promise<void> {
-  sl.registerOnce(initWalletServices);
+  sl.registerOnce(initWalletLifecycle);
   const registry = sl.get(walletRegistryToken);
   const identity = newWalletIdentity(coin, registry, { now: () => 1 });
   const result = await sl.get(createWalletToken).call(new CreateWalletParams({ ...identity, pin }));

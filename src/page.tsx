@@ -11,12 +11,15 @@ interface PageModule {
 
 export interface PageOptions extends Partial<Pick<PageDefinition, 'redirect' | 'style'>> {
   /** Puts something before the page, such as the PIN. */
-  readonly guard?: (page: ReactNode) => ReactNode;
+  readonly guard?: (page: ReactNode, parts: PageParts) => ReactNode;
 }
+
+/** What comes with the first page, whichever it is. */
+type PageParts = typeof import('./page_services');
 
 interface PageCode {
   readonly module: PageModule;
-  readonly initPageServices: () => void;
+  readonly parts: PageParts;
 }
 
 interface LatePage extends PageDefinition {
@@ -52,16 +55,16 @@ export function page(
 ): LatePage {
   let code: PageCode | null = null;
   const loadCode = async () => {
-    const [module, { initPageServices }] = await Promise.all([load(), import('./page_services')]);
-    code = { module, initPageServices };
+    const [module, parts] = await Promise.all([load(), import('./page_services')]);
+    code = { module, parts };
     return code;
   };
-  const draw = ({ module, initPageServices }: PageCode, match: RouteMatch) => {
-    sl.registerOnce(initPageServices);
+  const draw = ({ module, parts }: PageCode, match: RouteMatch) => {
+    sl.registerOnce(parts.initPageServices);
     if (module.register) {
       sl.registerOnce(module.register);
     }
-    return guard(<module.default {...match} />);
+    return guard(<module.default {...match} />, parts);
   };
   return {
     path,

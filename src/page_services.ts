@@ -1,3 +1,4 @@
+import { initTokenServices } from '#/core/lifecycle/builders/token_services';
 import { initAliasServices } from './core/aliases/init_alias_services';
 import { AssetOrderService, assetOrderServiceToken } from './core/assets/asset_order_service';
 import { assetRegistryToken } from './core/assets/asset_registry';
@@ -12,6 +13,8 @@ import { SharedNotesDataSource, sharedNotesDataSourceToken } from './core/databa
 import { TxCacheDataSource, txCacheDataSourceToken } from './core/database/tx_cache_data_source';
 import { WalletException } from './core/error/exceptions';
 import { SoundService, soundServiceToken } from './core/feedback/sound_service';
+import { initImageCache } from './core/images/init_image_cache';
+import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ConnectivityMonitor, connectivityMonitorToken } from './core/network/connectivity_monitor';
 import { Payment, paymentToken } from './core/payments/payment';
 import { UnfinishedPaymentStore } from './core/payments/unfinished_payment_store';
@@ -37,17 +40,23 @@ import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/ba
 import { GetBalances, getBalancesToken } from './core/wallet_data/get_balances';
 import { GetReceiveAddress, getReceiveAddressToken } from './core/wallet_data/get_receive_address';
 import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
-import { initTokenServices } from './features/wallets/data/builders/token_services';
-import { initWalletServices } from './features/wallets/injection_container';
+import { WalletSnapshotCache, walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { deviceToken } from './platform/device';
 import { sl } from './toolkit/locator';
 import { snackBarsToken } from './toolkit/overlays/snack_bars';
+
+export { OfflineGate } from './features/home/presentation/offline/offline_gate';
 
 /** What pages of several features look up. It is loaded with the first page, not with the lock screen. */
 export function initPageServices(): void {
   const device = sl.get(deviceToken);
   const preferences = sl.get(preferencesToken);
   initOpenWallet();
+  sl.registerOnce(initImageCache);
+  sl.registerLazySingleton(
+    walletSnapshotCacheToken,
+    () => new WalletSnapshotCache(preferences, device.clock),
+  );
   sl.registerLazySingleton(txCacheDataSourceToken, () => new TxCacheDataSource(sl.get(appDatabaseToken)));
   sl.registerLazySingleton(
     sentRecipientsDataSourceToken,
@@ -83,13 +92,13 @@ export function initPageServices(): void {
   );
   initAliasServices(device, preferences);
   initSharedNotes(device, preferences, loadLocalNotes);
-  initWalletServices();
+  initWalletLifecycle();
 }
 
 async function loadLocalNotes(walletId: string): Promise<LocalNoteSnapshot[]> {
   const [{ initNotesDependencies }, { notesLocalDataSourceToken }] = await Promise.all([
-    import('./features/notes/injection_container'),
-    import('./features/notes/data/notes_local_data_source'),
+    import('#/core/notes/init_note_services'),
+    import('#/core/notes/notes_local_data_source'),
   ]);
   sl.registerOnce(initNotesDependencies);
   const notes = await sl.get(notesLocalDataSourceToken).allRowsForWallet(walletId);

@@ -1,10 +1,10 @@
 import { createRoot } from 'react-dom/client';
 import '#/app.css';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { ok } from '#/core/error/result';
 import { startTheme } from '#/design_system/theme/start_theme';
 import { ContactsCubit } from '#/features/contacts/presentation/contacts_cubit';
-import { sampleContact } from '#/features/contacts/testing/sample_contacts';
 import { HistoryView, type SearchTexts } from '#/features/history/presentation/history_view';
 import { initSampleAssets, sampleTransfers } from '#/features/history/testing/sample_activity';
 import { sampleHistoryState } from '#/features/history/testing/sample_history_state';

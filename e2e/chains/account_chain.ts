@@ -1,4 +1,4 @@
-import type { HttpServer } from '../servers/http_server';
+import type { HttpServer } from '../../practice/servers/http_server';
 import type { WalletChain } from './wallet_chain';
 
 interface AccountChain extends Pick<WalletChain, 'coin' | 'payee' | 'looksForLost'> {

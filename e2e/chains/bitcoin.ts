@@ -1,9 +1,9 @@
 import { CoinType } from '#/core/coins/coin_type';
-import { ElectrumServer } from '../servers/electrum_server';
-import { bitcoinCashRules } from '../servers/local_chain/bitcoin_cash_rules';
-import { bitcoinRules } from '../servers/local_chain/bitcoin_rules';
-import { LocalChain } from '../servers/local_chain/local_chain';
-import { startServer } from '../servers/start_server';
+import { ElectrumServer } from '../../practice/bitcoin/electrum_server';
+import { bitcoinCashRules } from '../../practice/bitcoin/local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from '../../practice/bitcoin/local_chain/bitcoin_rules';
+import { LocalChain } from '../../practice/bitcoin/local_chain/local_chain';
+import { startServer } from '../../practice/servers/start_server';
 import { coinChain } from './coin_chain';
 import type { StartedChain } from './wallet_chain';
 

@@ -1,5 +1,5 @@
 import { CoinType } from '#/core/coins/coin_type';
-import { startEthereum } from '../servers/start_ethereum';
+import { startEthereum } from '../../practice/ethereum/start_ethereum';
 import { accountChain } from './account_chain';
 import type { StartedChain } from './wallet_chain';
 

@@ -1,6 +1,6 @@
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { CoinType } from '#/core/coins/coin_type';
-import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
-import { startSolana } from '../servers/start_solana';
+import { startSolana } from '../../practice/solana/start_solana';
 import { accountChain } from './account_chain';
 import type { StartedChain } from './wallet_chain';
 

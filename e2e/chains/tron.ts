@@ -1,5 +1,5 @@
 import { CoinType } from '#/core/coins/coin_type';
-import { startTron } from '../servers/start_tron';
+import { startTron } from '../../practice/tron/start_tron';
 import { accountChain } from './account_chain';
 import type { StartedChain } from './wallet_chain';
 

@@ -2,18 +2,17 @@ import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { heldBy } from '#/core/wallet/zano/testing/held_by';
 import { fundAddress } from '../../host/engines/zano/fund_address';
-import { Ledger, unlockConfirmations } from '../../host/engines/zano/ledger';
-import { ledgerPath } from '../../host/engines/zano/ledger_path';
+import { unlockConfirmations } from '../../host/engines/zano/ledger';
 import { walletKeysOf } from '../../host/engines/zano/wallet_keys';
-import { createAppPaths } from '../../host/storage/app_paths';
 import type { App } from '../driver/app';
+import { zanoLedgerOf } from '../driver/zano_ledger';
 import type { WalletChain } from './wallet_chain';
 
 const coin = CoinType.zano;
 const { address: payee } = walletKeysOf(new Uint8Array(32).fill(7));
 
 export function zanoOf(app: App): WalletChain {
-  const ledger = new Ledger(createAppPaths(app.dataFolder).resolve(ledgerPath));
+  const ledger = zanoLedgerOf(app);
   return {
     coin,
     payee,

@@ -8,6 +8,7 @@ import type { EngineSettings } from '../../host/engines/engine';
 import type { EngineConfiguration } from '../../host/services/engines_service';
 import { findOverflow } from './find_overflow';
 import { HostProcess } from './host_process';
+import { makeTimersMovable } from './move_timers';
 import { openBridge } from './open_bridge';
 import { PageWindow } from './page_window';
 import { VirtualSensor } from './virtual_sensor';
@@ -23,6 +24,8 @@ export interface PhoneOptions {
   readonly width?: keyof typeof phones;
   /** The phone has a fingerprint sensor from the start. */
   readonly sensor?: boolean;
+  /** Its owner wants little motion: for walks over screens that other walks see moving. */
+  readonly reducesMotion?: boolean;
   /** What it is connected to from the start; "wifi" when left out. */
   readonly network?: ConnectivityKind;
   /** What ".env" says, by key: nodes and services of the test in place of the real ones. */
@@ -96,8 +99,10 @@ export class App {
       viewport: { width, height: phones[width] },
       hasTouch: true,
       permissions: ['clipboard-read', 'clipboard-write'],
+      reducedMotion: phone.reducesMotion ? 'reduce' : 'no-preference',
     });
     context.setDefaultTimeout(longestWaitMs);
+    await context.addInitScript(makeTimersMovable);
     const dataFolder = await mkdtemp(join(tmpdir(), 'wallet-app-'));
     const app = new App(await context.newPage(), dataFolder, phone);
     if (phone.sensor) {
@@ -234,9 +239,13 @@ export class App {
     await this.#window.restore();
   }
 
-  /** Moves the phone's clocks on. Timers of the page don't follow. */
+  /**
+   * Moves the phone's clocks on, and the timers of the page with them: what the app does every 15 seconds it does now.
+   * In the background they stand still, as they do on a phone that sleeps.
+   */
   async advanceClock(milliseconds: number): Promise<void> {
     await this.#moveClock('clock.advance', milliseconds);
+    await this.page.evaluate((time) => document.hidden || window.moveTimers?.(time), milliseconds);
   }
 
   /** Sets the wall clock forward or back by hand; time that passed stays what it was. */

@@ -30,7 +30,7 @@ export async function copyReadyWallets(
   const until = Date.now() + longestMakingMs;
   while (!(await exists(ready))) {
     if (await begins(making)) {
-      const app = await App.install(browser, { network: 'none' });
+      const app = await App.install(browser, { network: 'none', reducesMotion: true });
       try {
         await makeWallets(app, coins);
         await app.stop();

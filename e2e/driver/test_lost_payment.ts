@@ -12,7 +12,7 @@ import { startApp } from './start_app';
 export function testLostPayment({ name }: CoinType, start: () => StartedChain | Promise<StartedChain>): void {
   test(`${name}: when nobody answers a payment and the app is killed, it was made once, and told truthfully`, async () => {
     const { of, settings } = await start();
-    const app = await startApp({ wallets: [name], settings, width: 360 });
+    const app = await startApp({ wallets: [name], settings, width: 360, reducesMotion: true });
     await app.enterPin(readyPin);
     await app.putAwayPayments();
     await orderLostPaymentAgain(app, of(app));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CoinName } from '#/core/coins/coin_type';
-import type { HttpServer } from '../servers/http_server';
+import type { HttpServer } from '../../practice/servers/http_server';
 import type { App } from './app';
 import { orderThree } from './order_three';
 import { restoreFrom, revealPhrase } from './phrases';
@@ -53,7 +53,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
 
   test('a new wallet is paid coins and tokens, and has them again after a crash and on an empty phone', async () => {
     const { chain, settings } = await start();
-    const app = await startApp({ settings, width: 360 });
+    const app = await startApp({ settings, width: 360, reducesMotion: true });
     const sees = (text: string) => app.key('home_assets').filter({ hasText: text }).waitFor();
     await app.key(`chain_row_${coin}`).tap();
     await app.key('wallets_create').tap();
@@ -84,7 +84,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
 
   test('one wallet pays another in dollars and follows the payment until it is final', async () => {
     const { chain, settings } = await start();
-    const app = await startApp({ wallets: [coin, coin], settings, width: 360 });
+    const app = await startApp({ wallets: [coin, coin], settings, width: 360, reducesMotion: true });
     await app.enterPin(readyPin);
     const payee = await app.addressOf(name);
     await app.key('floating_tab_1').tap();
@@ -98,7 +98,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await app.key('send_confirm').tap();
     await app.text('Sent!').waitFor();
     await chain.mine(20);
-    await app.advanceClock(3_000);
+    await app.advanceClock(15_000);
     await app.text('Fully confirmed').waitFor({ timeout: 30_000 });
   });
 
@@ -106,7 +106,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     const { chain, node, settings } = await start();
     await chain.addToken(freeAddress, { name: 'Garden Coin', symbol: 'GARDEN', decimals: 18 });
     await chain.mine();
-    const app = await startApp({ wallets: [coin], settings, width: 360 });
+    const app = await startApp({ wallets: [coin], settings, width: 360, reducesMotion: true });
     await app.enterPin(readyPin);
     await fund(app, chain, freeAddress, 5n * 10n ** 18n);
 
@@ -130,7 +130,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
 
   test('when the answer to a payment is lost and the host is killed, the payment shows and was made once', async () => {
     const { chain, node, settings } = await start();
-    const app = await startApp({ wallets: [coin], settings, width: 360 });
+    const app = await startApp({ wallets: [coin], settings, width: 360, reducesMotion: true });
     await app.enterPin(readyPin);
     await fund(app, chain);
     node.faults = { [sending]: { losesAnswer: true } };

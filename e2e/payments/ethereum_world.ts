@@ -1,8 +1,8 @@
-import { unusedEvmAddress } from '#/core/address/unused_evm_address';
-import { erc20BalanceOfCallData } from '#/core/wallet/evm/erc20_call_data';
+import { unusedEvmAddress } from '#/core/address/codecs/unused_evm_address';
+import { erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
 import type { EvmWallet } from '#/core/wallet/evm/evm_wallet';
 import { ether, oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
-import { RpcError } from '../servers/json_rpc';
+import { RpcError } from '../../practice/servers/json_rpc';
 import { illNode } from './ill_node';
 import { amountOf, type PaymentWorld } from './payment_world';
 

@@ -1,6 +1,6 @@
-import type { HttpServer } from '../servers/http_server';
-import type { RpcMethods } from '../servers/json_rpc';
-import type { ChainNode } from '../servers/local_server';
+import type { HttpServer } from '../../practice/servers/http_server';
+import type { RpcMethods } from '../../practice/servers/json_rpc';
+import type { ChainNode } from '../../practice/servers/local_server';
 import type { Trouble } from './payment_world';
 
 type Node = HttpServer & ChainNode & { blocksBehind: number; readonly methods: RpcMethods };

@@ -1,9 +1,9 @@
 import { type Address, address } from '@solana/kit';
 import { findAssociatedTokenPda, getTokenDecoder } from '@solana-program/token-2022';
-import { unusedSolanaAddress } from '#/core/wallet/solana/keys/unused_solana_address';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import type { SolanaWallet } from '#/core/wallet/solana/solana_wallet';
 import { oneSol, sol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
-import { RpcError } from '../servers/json_rpc';
+import { RpcError } from '../../practice/servers/json_rpc';
 import { illNode } from './ill_node';
 import { amountOf, type PaymentWorld } from './payment_world';
 

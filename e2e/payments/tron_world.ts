@@ -1,9 +1,9 @@
-import { erc20BalanceOfCallData } from '#/core/wallet/evm/erc20_call_data';
+import { unusedTronAddress } from '#/core/address/codecs/unused_tron_address';
+import { erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { trx } from '#/core/wallet/tron/stage_tron_transfer';
 import { oneTrx, startTronWorld, usdt } from '#/core/wallet/tron/testing/tron_world';
 import type { TronWallet } from '#/core/wallet/tron/tron_wallet';
-import { unusedTronAddress } from '#/core/wallet/tron/unused_tron_address';
-import { evmAddress } from '../servers/tron_chain';
+import { evmAddress } from '../../practice/tron/tron_address_texts';
 import { illNode } from './ill_node';
 import { amountOf, type PaymentWorld } from './payment_world';
 

@@ -1,14 +1,14 @@
 import { randomBytes } from 'node:crypto';
 import { hex } from '@scure/base';
 import { Address } from '@scure/btc-signer';
-import { encodeCashAddress } from '#/core/wallet/bitcoin_cash/encode_cash_address';
+import { encodeCashAddress } from '#/core/address/codecs/encode_cash_address';
 import {
   buildPayment,
   type ChainName,
   type ChainWallet,
   startChainWorld,
 } from '#/core/wallet/utxo/testing/chain_world';
-import type { LocalChain } from '../servers/local_chain/local_chain';
+import type { LocalChain } from '../../practice/bitcoin/local_chain/local_chain';
 import type { PaymentWorld } from './payment_world';
 
 const broadcast = 'blockchain.transaction.broadcast';

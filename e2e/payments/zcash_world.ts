@@ -1,9 +1,9 @@
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { SecretGenerator } from '#/core/security/secret_generator';
 import { startKillableApp } from '#/core/wallet/testing/killable_app';
 import { deriveZcashAccount } from '#/core/wallet/zcash/keys/derive_zcash_account';
-import { parseZcashAddress } from '#/core/wallet/zcash/keys/parse_zcash_address';
 import { SaplingParams } from '#/core/wallet/zcash/sapling_params';
 import { ZcashCore } from '#/core/wallet/zcash/zcash_core';
 import { ZcashEngines } from '#/core/wallet/zcash/zcash_engines';

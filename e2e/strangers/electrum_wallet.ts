@@ -8,7 +8,7 @@ import { createBase58check } from '@scure/base';
 import { Address } from '@scure/btc-signer';
 import { sha256 } from '#/core/crypto/sha256';
 import { ServerProgram } from '../../host/testing/server_program';
-import type { ElectrumServer } from '../servers/electrum_server';
+import type { ElectrumServer } from '../../practice/bitcoin/electrum_server';
 
 const base58check = createBase58check(sha256);
 const login = { rpcuser: 'user', rpcpassword: 'password' };

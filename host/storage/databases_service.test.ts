@@ -128,7 +128,9 @@ describe.each(places)('databases %s', (_, openPlace) => {
     database = await databases.open(path);
     expect(await database.query('SELECT value FROM t')).toEqual([{ value: 1 }]);
     await database.close();
+    expect(await databases.exists(path)).toBe(true);
     await databases.delete(path);
+    expect(await databases.exists(path)).toBe(false);
     database = await databases.open(path);
     await expect(database.query('SELECT value FROM t')).rejects.toThrow(DatabaseError);
   });
@@ -223,6 +225,7 @@ describe('a database that was lost begins anew and says so once', () => {
       await writeFile(file(), damaged);
     });
     const databases = await connect();
+    expect(await databases.exists(path)).toBe(true);
     const database = await databases.open(path);
     expect(database.loss).toBe('damaged');
     await database.execute('CREATE TABLE t (value)');
@@ -234,6 +237,7 @@ describe('a database that was lost begins anew and says so once', () => {
   test('when its file is missing, unless it was deleted', async () => {
     await host.restart(() => rm(file()));
     let databases = await connect();
+    expect(await databases.exists(path)).toBe(false);
     expect((await databases.open(path)).loss).toBe('missing');
     databases = await connect();
     await databases.delete(path);

@@ -1,3 +1,4 @@
+import { statSync } from 'node:fs';
 import type { DatabasesHost } from '#/platform/databases/databases_host';
 import { appFolders, outsideAppFolders } from '#/platform/files/app_path';
 import type { HostEnvironment, HostService } from '../services/host_service';
@@ -22,7 +23,12 @@ export function createDatabasesService(
     await hold.confirm();
     return thread.call(name, ...values);
   };
-  const databases = new SharedDatabases(call);
+  // A folder that is out of reach for a moment would look as if nothing were in it.
+  const isThere = async (file: string) => {
+    await hold.confirm();
+    return statSync(file, { throwIfNoEntry: false }) !== undefined;
+  };
+  const databases = new SharedDatabases(call, isThere);
   const known = new KnownDatabases(environment);
   void hold.lost.then(() => thread.close());
 

@@ -19,17 +19,10 @@ test.each([
   expect(AppConstants.addressPatterns[coin].test(address)).toBe(isWellFormed);
 });
 
-test('ids and keys that stored data is found by', () => {
+test('ids that stored data is found by', () => {
   const coin = CoinType.bitcoinCash;
-  expect([
-    AppConstants.walletIdFor(coin, 1_767_225_600_000),
-    AppConstants.realWalletIdFor(coin),
-    AppConstants.prefHideDustFor(coin),
-    AppConstants.prefTokenSpamFilterFor(coin),
-  ]).toEqual([
+  expect([AppConstants.walletIdFor(coin, 1_767_225_600_000), AppConstants.realWalletIdFor(coin)]).toEqual([
     'bitcoinCash_1767225600000',
     'primary_bitcoinCash',
-    'hide_dust_bitcoinCash',
-    'token_spam_filter_bitcoinCash',
   ]);
 });

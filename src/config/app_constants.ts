@@ -1,7 +1,6 @@
 import type { CoinName, CoinType } from '#/core/coins/coin_type';
 import { zanoAddressPattern } from '#/core/coins/zano_address';
 import { ZcashProtocol } from '#/core/money/coin_protocol';
-import type { StoredKey } from '#/core/preferences/stored_keys';
 
 /** What a well-formed receiving address of each coin looks like, from its first character to its last. */
 const addressPatterns: Record<CoinName, RegExp> = {
@@ -21,9 +20,6 @@ export const AppConstants = {
 
   /** The id of a coin's first wallet from the time when a coin had only one. */
   realWalletIdFor: (coin: CoinType): string => `primary_${coin.name}`,
-
-  prefHideDustFor: (coin: CoinType): StoredKey => `hide_dust_${coin.name}`,
-  prefTokenSpamFilterFor: (coin: CoinType): StoredKey => `token_spam_filter_${coin.name}`,
 
   addressPatterns,
 };

@@ -1,7 +1,6 @@
+import { settings } from '#/core/preferences/settings';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
-
-const ukPreviewKey = 'store_region_uk_preview_v1';
 
 /** Some store regions don't allow exchange features. Decided once, before the root view is shown. */
 export class StoreRegion {
@@ -19,11 +18,12 @@ export class StoreRegion {
 
   /** Shows testers the app as the United Kingdom's store has it, from the next start on. */
   static ukPreview(preferences: AppPreferences): boolean {
-    return preferences.getBool(ukPreviewKey) ?? false;
+    return settings.previewsUk.read(preferences);
   }
 
   static setUkPreview(preferences: AppPreferences, on: boolean): Promise<void> {
-    return on ? preferences.setBool(ukPreviewKey, true) : preferences.remove(ukPreviewKey);
+    const { previewsUk } = settings;
+    return on ? previewsUk.write(preferences, true) : preferences.remove(previewsUk.key);
   }
 
   async load(): Promise<void> {

@@ -5,7 +5,6 @@ import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { BroadcastStream } from '#/toolkit/stream';
 import { AppDatabase, appDatabaseToken } from './database/app_database';
 import { HapticsController, hapticsControllerToken } from './feedback/haptics_controller';
-import { ImageCache, imageCacheToken } from './images/image_cache';
 import { NetworkInfoImpl, networkInfoToken } from './network/network_info';
 import { type ActiveProfile, activeProfileToken } from './profile/active_profile';
 import { ProfileIndexStore, profileIndexStoreToken } from './profile/profile_index_store';
@@ -26,7 +25,6 @@ import { ProfileUnlock, profileUnlockToken } from './session/profile_unlock';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
 import { SecureStorage, secureStorageToken } from './storage/secure_storage';
 import { StorageLosses, storageLossesToken } from './storage/storage_losses';
-import { WalletSnapshotCache, walletSnapshotCacheToken } from './wallet_data/wallet_snapshot_cache';
 
 /** What the start, the lock screen and the opening of a wallet need of `core`; the rest is in `page_services.ts`. */
 export function initCoreServices(
@@ -56,13 +54,8 @@ export function initCoreServices(
   );
   sl.registerLazySingleton(networkInfoToken, () => new NetworkInfoImpl(device.connectivity));
   sl.registerLazySingleton(failedWalletSwitchesToken, () => new BroadcastStream());
-  sl.registerLazySingleton(imageCacheToken, () => new ImageCache(device));
   sl.registerLazySingleton(snackBarsToken, () => new SnackBars());
   sl.registerLazySingleton(hapticsControllerToken, () => new HapticsController(preferences, device));
-  sl.registerLazySingleton(
-    walletSnapshotCacheToken,
-    () => new WalletSnapshotCache(preferences, device.clock),
-  );
   sl.registerLazySingleton(pinHasherToken, () => new PinHasher());
   sl.registerLazySingleton(secretGeneratorToken, () => new SecretGenerator());
   sl.registerLazySingleton(

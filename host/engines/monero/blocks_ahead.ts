@@ -1,5 +1,5 @@
 import { blocksPath } from './daemon_paths';
-import type { DaemonAnswer, DaemonPost } from './monero_daemon';
+import type { DaemonAnswer, DaemonPost } from './daemon_post';
 
 interface KeptAnswer {
   readonly answer: Promise<DaemonAnswer>;

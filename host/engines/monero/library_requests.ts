@@ -1,6 +1,6 @@
 import { HttpClient } from 'monero-ts';
 import { blocksPath, paymentPath } from './daemon_paths';
-import type { DaemonPost } from './monero_daemon';
+import type { DaemonPost } from './daemon_post';
 
 interface LibraryRequest {
   readonly uri: string;

@@ -3,14 +3,7 @@ import { BodyReader } from '../../services/http/body_reader';
 import { HttpConnections } from '../../services/http/http_connections';
 import { BlocksAhead } from './blocks_ahead';
 import { blocksPath, paymentPath } from './daemon_paths';
-
-export interface DaemonAnswer {
-  readonly status: number;
-  readonly body: Uint8Array;
-}
-
-/** Every failure is an `HttpFailure`, whose kind tells whether anything was sent. */
-export type DaemonPost = (path: string, body: Uint8Array) => Promise<DaemonAnswer>;
+import type { DaemonAnswer, DaemonPost } from './daemon_post';
 
 /** What a daemon tells of itself; the rest is of no use here. */
 export interface DaemonInfo {

@@ -1,6 +1,6 @@
+import { isMoneroAddress } from '#/core/address/codecs/is_monero_address';
 import type { MoneroCalls } from '#/platform/engines/monero_calls';
 import type { CreateEngine } from '../engine';
-import { isMoneroAddress } from './is_monero_address';
 import type { WalletKeys } from './known_wallet';
 import { MoneroWallet } from './monero_wallet';
 import { PendingPayment } from './pending_payment';

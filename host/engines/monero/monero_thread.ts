@@ -2,7 +2,7 @@ import { type MessagePort, workerData } from 'node:worker_threads';
 import { LibraryUtils } from 'monero-ts';
 import { answerCalls, ChildCalls } from '../../children/child_calls';
 import { parentThreadPort, threadPort } from '../../children/thread_port';
-import type { DaemonAnswer } from './monero_daemon';
+import type { DaemonAnswer } from './daemon_post';
 import { createThreadFunctions } from './thread_functions';
 
 // So that the wallet needn't wait for it, which is told when it fails.

@@ -6,8 +6,9 @@ import type {
 } from '#/platform/engines/monero_calls';
 import { HttpFailure } from '#/platform/http/http_client';
 import type { BuiltTransaction } from './build_payment';
+import type { DaemonPost } from './daemon_post';
 import type { KnownWallet, WalletKeys } from './known_wallet';
-import { type DaemonPost, MoneroDaemon } from './monero_daemon';
+import { MoneroDaemon } from './monero_daemon';
 import { sendPayment } from './send_payment';
 import type { SignedTransaction } from './signed_transaction';
 import { WalletThread } from './wallet_thread';

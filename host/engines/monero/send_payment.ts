@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { MoneroSending } from '#/platform/engines/monero_calls';
 import { HttpFailure, isUnsent } from '#/platform/http/http_client';
 import { lookUpPath, paymentPath } from './daemon_paths';
-import type { DaemonPost } from './monero_daemon';
+import type { DaemonPost } from './daemon_post';
 import type { SignedTransaction } from './signed_transaction';
 
 const tries = 3;

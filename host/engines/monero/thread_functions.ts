@@ -1,8 +1,8 @@
 import { createWalletFull, MoneroNetworkType, type MoneroWalletFull, openWalletFull } from 'monero-ts';
 import type { BuiltPayment, BuiltTransaction } from './build_payment';
+import type { DaemonPost } from './daemon_post';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { LibraryRequests } from './library_requests';
-import type { DaemonPost } from './monero_daemon';
 import { offsetSeed } from './offset_seed';
 import { openError } from './open_error';
 import { readWalletData } from './read_wallet_data';

@@ -2,8 +2,8 @@ import { dirname, join } from 'node:path';
 import { MessageChannel, Worker } from 'node:worker_threads';
 import { answerCalls, ChildCalls } from '../../children/child_calls';
 import { threadPort } from '../../children/thread_port';
+import type { DaemonPost } from './daemon_post';
 import type { KnownWallet } from './known_wallet';
-import type { DaemonPost } from './monero_daemon';
 import type { ThreadFunctions } from './thread_functions';
 
 /** The build puts it beside the module that this process was started with. */

@@ -9,9 +9,15 @@ export interface TransactionRecord<Output> extends LedgerRequest<Output> {
   readonly nonce: string;
 }
 
-/** A line of the ledger: a transaction, where the chain began, or blocks beyond those that time makes. */
+/**
+ * A line of the ledger: a transaction, where the chain began, blocks beyond those that time makes, or since when time
+ * makes none.
+ */
 export type LedgerRecord<Output> =
-  TransactionRecord<Output> | { readonly firstBlock: FirstBlock } | { readonly blocks: number };
+  | TransactionRecord<Output>
+  | { readonly firstBlock: FirstBlock }
+  | { readonly blocks: number }
+  | { readonly heldSince: number };
 
 const amounts = new Set(['amount', 'fee']);
 

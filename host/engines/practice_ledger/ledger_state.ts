@@ -14,6 +14,7 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
   readonly #unspent = new Map<string, LedgerCoin<Output>>();
   #firstBlock: FirstBlock | null = null;
   #extraBlocks = 0;
+  #heldSince = Number.POSITIVE_INFINITY;
 
   constructor(rules: LedgerRules<Output, Details>) {
     this.#rules = rules;
@@ -26,6 +27,11 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
 
   get extraBlocks(): number {
     return this.#extraBlocks;
+  }
+
+  /** Milliseconds since 1970. Time made no blocks after that. */
+  get heldSince(): number {
+    return this.#heldSince;
   }
 
   /** By id, in the order of the ledger. */
@@ -60,6 +66,8 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
       this.#extraBlocks += record.blocks;
     } else if ('firstBlock' in record) {
       this.#firstBlock ??= record.firstBlock;
+    } else if ('heldSince' in record) {
+      this.#heldSince = Math.min(this.#heldSince, record.heldSince);
     } else if (!this.#transactions.has(transactionIdOf(record, line)) && this.refusalOf(record) === null) {
       this.#take(this.#read(record, line));
     }

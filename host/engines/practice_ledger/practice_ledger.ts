@@ -100,6 +100,13 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
     });
   }
 
+  /** From now on time makes no blocks, for no process: they come when they are mined. */
+  holdBlocks(): Promise<void> {
+    return this.#turns.take(async () => {
+      await this.#append({ heldSince: Date.now() });
+    });
+  }
+
   async #catchUp(): Promise<number> {
     await this.#read();
     const firstBlock = this.#state.firstBlock ?? (await this.#begin());
@@ -116,7 +123,8 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
       await this.#read();
     }
     this.#extraBlocks = this.#state.extraBlocks;
-    return firstBlock.height + Math.floor((Date.now() - firstBlock.time) / usual) + this.#extraBlocks;
+    const age = Math.min(Date.now(), this.#state.heldSince) - firstBlock.time;
+    return firstBlock.height + Math.floor(age / usual) + this.#extraBlocks;
   }
 
   /** Of several processes that do it at once the first counts. */

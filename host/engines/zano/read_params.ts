@@ -1,8 +1,8 @@
+import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
 import type { Asset } from '#/core/assets/asset';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { EngineRefusal } from '../engine_refusal';
-import { spendKeyIn } from './practice_address';
 import { practiceAsset } from './practice_assets';
 import type { Amount } from './transaction';
 

@@ -1,6 +1,6 @@
+import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import { EngineRefusal } from '../engine_refusal';
-import { spendKeyIn } from './practice_address';
 import { practiceAssetByTicker } from './practice_assets';
 import type { Output } from './transaction';
 

@@ -1,8 +1,8 @@
+import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
 import { writeJson } from '#/core/utils/write_json';
 import { EngineRefusal } from '../engine_refusal';
-import { spendKeyIn } from './practice_address';
 import { readSignedText, writeSignedText } from './signed_text';
 import type { WalletKeys } from './wallet_keys';
 

@@ -1,6 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
+import { practiceAddressOf } from '#/core/address/codecs/practice_zano_address';
 import { keccak256 } from '#/core/crypto/keccak256';
-import { practiceAddressOf } from './practice_address';
 
 interface KeyPair {
   readonly secret: Uint8Array;

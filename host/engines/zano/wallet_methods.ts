@@ -1,11 +1,11 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
 import { keccak256 } from '#/core/crypto/keccak256';
 import type { JsonObject } from '#/core/utils/json_object';
 import { describeSwapProposal, generateSwapProposal } from './methods/ionic_swap';
 import { paymentMethods } from './methods/payment_methods';
 import { recentTransfers, recentTransfersByPaymentId } from './methods/recent_transfers';
-import { spendKeyIn } from './practice_address';
 import { describeAsset, globalWhitelist } from './practice_assets';
 import type { PracticeWallet } from './practice_wallet';
 import { assetIn, textIn } from './read_params';

@@ -1,4 +1,4 @@
-import { estimateZcashRestoreHeight } from '#/core/wallet/zcash/estimate_zcash_restore_height';
+import { estimateZcashRestoreHeight } from '#/core/wallet/estimate_zcash_restore_height';
 import { zcashTipFloor } from '#/core/wallet/zcash/zcash_sync_rules';
 import type { LedgerRules } from '../practice_ledger/ledger_rules';
 import { PracticeLedger } from '../practice_ledger/practice_ledger';

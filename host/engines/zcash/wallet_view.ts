@@ -1,4 +1,4 @@
-import { parseZcashAddress } from '#/core/wallet/zcash/keys/parse_zcash_address';
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type { ZcashPool } from '#/platform/engines/zcash_calls';
 import type { Ledger } from './ledger';
 import type { Coin, Transaction } from './transaction';

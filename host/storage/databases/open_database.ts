@@ -1,8 +1,8 @@
 import { statSync } from 'node:fs';
 import { DatabaseError } from '#/platform/databases/databases';
 import { setDatabaseAside } from './database_file';
+import type { OpenedFile } from './opened_file';
 import { SqlConnection } from './sql_connection';
-import type { OpenedFile } from './sql_functions';
 
 /** Opens or begins it. Where it is damaged a new one takes its place. */
 export function openDatabase(file: string): OpenedFile {

@@ -48,6 +48,7 @@ export function openPageDatabases(
       opened.set(lastNumber, database);
       return { number: lastNumber, loss: loss ?? (isMissing ? 'missing' : null) };
     },
+    exists: async (path) => databases.at(resolvePath(path)).exists(),
     query: async (number, sql, values) => runner(number).query(sql, values),
     execute: async (number, sql, values) => runner(number).execute(sql, values),
     batch: async (number, statements) => held(opened, number).batch(statements),

@@ -6,23 +6,29 @@ import {
   type SqlValue,
 } from '#/platform/databases/databases';
 import { Turns } from '#/toolkit/turns';
-import type { CallSql, OpenOutcome } from './sql_functions';
+import type { OpenOutcome } from './opened_file';
+import type { CallSql } from './sql_functions';
 
 /** One connection a file, however many have it open. */
 export class SharedDatabases {
   readonly #call: CallSql;
+  readonly #isThere: FindDatabase;
   readonly #databases = new Map<string, SharedDatabase>();
 
-  constructor(call: CallSql) {
+  constructor(call: CallSql, isThere: FindDatabase) {
     this.#call = call;
+    this.#isThere = isThere;
   }
 
   at(file: string): SharedDatabase {
-    const database = this.#databases.get(file) ?? new SharedDatabase(file, this.#call);
+    const database = this.#databases.get(file) ?? new SharedDatabase(file, this.#call, this.#isThere);
     this.#databases.set(file, database);
     return database;
   }
 }
+
+/** Looks for the file without the databases' thread, which then starts only for what has something in it. */
+type FindDatabase = (file: string) => Promise<boolean>;
 
 /** Runs statements, freely or inside a transaction. */
 export interface SqlRunner {
@@ -39,14 +45,16 @@ export interface OpenTransaction extends SqlRunner {
 export class SharedDatabase implements SqlRunner {
   readonly #file: string;
   readonly #call: CallSql;
+  readonly #isThere: FindDatabase;
   readonly #turns = new Turns();
   #users = 0;
   /** Found when it was opened again in between. */
   #untoldLoss: DatabaseLoss | null = null;
 
-  constructor(file: string, call: CallSql) {
+  constructor(file: string, call: CallSql, isThere: FindDatabase) {
     this.#file = file;
     this.#call = call;
+    this.#isThere = isThere;
   }
 
   open(): Promise<OpenOutcome> {
@@ -57,6 +65,10 @@ export class SharedDatabase implements SqlRunner {
       this.#untoldLoss = null;
       return { isNew, loss: loss ?? untold };
     });
+  }
+
+  exists(): Promise<boolean> {
+    return this.#turns.take(() => this.#isThere(this.#file));
   }
 
   close(): Promise<void> {

@@ -1,23 +1,8 @@
-import {
-  DatabaseError,
-  type DatabaseLoss,
-  type SqlRow,
-  type SqlStatement,
-  type SqlValue,
-} from '#/platform/databases/databases';
+import { DatabaseError, type SqlRow, type SqlStatement, type SqlValue } from '#/platform/databases/databases';
 import { removeDatabase } from './database_file';
 import { openDatabase } from './open_database';
+import type { OpenedFile, OpenOutcome } from './opened_file';
 import type { SqlConnection } from './sql_connection';
-
-export interface OpenOutcome {
-  /** There was no file, or it was lost. */
-  readonly isNew: boolean;
-  readonly loss: DatabaseLoss | null;
-}
-
-export interface OpenedFile extends OpenOutcome {
-  readonly connection: SqlConnection;
-}
 
 /** Where databases are kept: in files, or in memory for tests. */
 export interface SqlStorage {

@@ -1,17 +1,10 @@
-import type { CoinName, CoinType } from '../coins/coin_type';
+import type { AddressRules } from './address_rules';
 
-const normalise: Partial<Record<CoinName, (address: string) => string>> = {
-  // The capitals are a checksum.
-  ethereum: (address) => address.toLowerCase(),
-  bitcoinCash: (address) =>
-    `bitcoincash:${address
-      .trim()
-      .toLowerCase()
-      .replace(/^bitcoincash:/, '')}`,
-};
-
-/** Whether two ways of writing lead to the same account. */
-export function sameAddress(coin: CoinType, one: string, other: string): boolean {
-  const normalised = normalise[coin.name] ?? ((address) => address);
-  return normalised(one) === normalised(other);
+/** Whether two ways of writing lead to the same account of the chain that the rules are of. */
+export function sameAddress({ canonical }: AddressRules, one: string, other: string): boolean {
+  if (one === other) {
+    return true; // Also on a test network, whose addresses the rules refuse.
+  }
+  const address = canonical(one);
+  return address !== null && address === canonical(other);
 }

@@ -1,8 +1,8 @@
-import { toEip55Address } from '../address/to_eip55_address';
+import { toEip55Address } from '../address/codecs/to_eip55_address';
 import type { CoinName, CoinType } from '../coins/coin_type';
 import type { Asset } from './asset';
+import { builtInTokensOf } from './built_in_tokens_of';
 import type { TokenChain } from './token_chains';
-import { verifiedAssets } from './verified_assets';
 
 export type TokenAddressKind = 'contract' | 'mint';
 
@@ -25,7 +25,13 @@ export interface ContractTokenSpec {
 
 const base58Character = /[1-9A-HJ-NP-Za-km-z]/;
 
-const specs: Partial<Record<CoinName, ContractTokenSpec>> = {
+/** One for each chain whose tokens users can add. */
+type Specs = { readonly [Coin in CoinName]: Coin extends TokenChain ? ContractTokenSpec : null };
+
+const specs: Specs = {
+  zano: null,
+  monero: null,
+  bitcoin: null,
   ethereum: {
     addressKind: 'contract',
     chain: 'ethereum',
@@ -38,6 +44,7 @@ const specs: Partial<Record<CoinName, ContractTokenSpec>> = {
     normalize: toEip55Address,
     builtInTokens: builtInTokensOf('ethereum'),
   },
+  zcash: null,
   tron: {
     addressKind: 'contract',
     chain: 'tron',
@@ -50,6 +57,7 @@ const specs: Partial<Record<CoinName, ContractTokenSpec>> = {
     normalize: (address) => address.trim(),
     builtInTokens: builtInTokensOf('tron'),
   },
+  bitcoinCash: null,
   solana: {
     addressKind: 'mint',
     chain: 'solana',
@@ -62,13 +70,9 @@ const specs: Partial<Record<CoinName, ContractTokenSpec>> = {
     normalize: (address) => address.trim(),
     builtInTokens: builtInTokensOf('solana'),
   },
-} satisfies Record<TokenChain, ContractTokenSpec>;
-
-function builtInTokensOf(chain: CoinName): readonly Asset[] {
-  return verifiedAssets.filter((asset) => asset.chain === chain && asset.contract !== null);
-}
+};
 
 /** Null for chains without such tokens. */
 export function contractTokenSpecFor(coin: CoinType): ContractTokenSpec | null {
-  return specs[coin.name] ?? null;
+  return specs[coin.name];
 }

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { Database } from '#/platform/databases/databases';
 import { createFakeDevice } from '#/platform/fake_device';
 import { ActiveProfile } from '../profile/active_profile';
+import { ProfileId } from '../profile/profile_id';
 import { ProfilePaths } from '../profile/profile_paths';
 import { AppDatabase } from './app_database';
 
@@ -136,6 +137,42 @@ test('an upgrade that fails leaves the old database whole', async () => {
   expect(await file.getUserVersion()).toBe(1);
   expect(await file.query('SELECT amount FROM tx_cache')).toEqual([{ amount: '100' }]);
   await expect(file.query('SELECT * FROM sent_recipients')).rejects.toThrow();
+});
+
+test('deleting rows begins no database, and one that can not be looked for is no missing one', async () => {
+  const { device, paths, appDatabase } = setUp();
+  const path = await paths.databaseFile();
+  await appDatabase.deleteWalletRows('w');
+  expect(await device.databases.exists(path)).toBe(false);
+
+  await addNote(appDatabase, 'w');
+  await appDatabase.close();
+  device.databases.openError = new Error('locked');
+  await expect(appDatabase.deleteWalletRows('w')).rejects.toThrow('locked');
+  device.databases.openError = null;
+  await appDatabase.close();
+
+  vi.spyOn(device.databases, 'exists').mockRejectedValueOnce(new Error('disk'));
+  await expect(appDatabase.deleteWalletRows('w')).rejects.toThrow('disk');
+  expect(await walletsWithNotes(await appDatabase.database())).toEqual(['w']);
+});
+
+test('rows are deleted in the profile that was loaded when it was asked for', async () => {
+  const { profile, appDatabase } = setUp();
+  for (const id of [decoy, ProfileId.real]) {
+    profile.id = id;
+    await addNote(appDatabase, 'w');
+    await appDatabase.resetForProfile();
+  }
+  const deletion = appDatabase.deleteWalletRows('w');
+  profile.id = decoy;
+  await appDatabase.resetForProfile();
+  await deletion;
+  expect(await walletsWithNotes(await appDatabase.database())).toEqual(['w']);
+
+  profile.id = ProfileId.real;
+  await appDatabase.resetForProfile();
+  expect(await walletsWithNotes(await appDatabase.database())).toEqual([]);
 });
 
 test('deleting the rows of a wallet leaves those of the others, in every table', async () => {

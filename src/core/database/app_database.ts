@@ -1,14 +1,16 @@
 import type { Database, DatabaseLoss, Databases } from '#/platform/databases/databases';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
-import { upgradeSchema, walletTables } from './schema';
+import { LateDatabase } from './late_database';
+import { walletTables } from './schema';
 
 /** The loaded profile's database: what the app has learned about that profile's wallets. */
 export class AppDatabase implements ProfileBound {
   readonly #databases: Databases;
   readonly #path: () => Promise<string>;
   readonly #onLoss: (loss: DatabaseLoss) => void;
-  #database: Promise<Database> | null = null;
+  /** Chosen at the first call: whoever waits for something in between still gets the profile that was loaded then. */
+  #file: LateDatabase | null = null;
 
   /** `onLoss` hears that it begins empty although there was something in it. */
   constructor(
@@ -23,17 +25,14 @@ export class AppDatabase implements ProfileBound {
 
   /** Opens it on the first call. When that fails, it fails for all callers until `close`. */
   database(): Promise<Database> {
-    this.#database ??= this.#open();
-    return this.#database;
+    return this.#loaded().open();
   }
 
   /** The next use opens it again. */
   async close(): Promise<void> {
-    const opening = this.#database;
-    this.#database = null;
-    // Those who asked for the database have got the error.
-    const database = await opening?.catch(() => null);
-    await database?.close();
+    const file = this.#file;
+    this.#file = null;
+    await file?.close();
   }
 
   /** The next use opens the database of the profile that is loaded then. */
@@ -41,25 +40,21 @@ export class AppDatabase implements ProfileBound {
     return this.close();
   }
 
+  /** Begins no database for it: where there is none, nothing has to go. */
   async deleteWalletRows(walletId: string): Promise<void> {
-    const database = await this.database();
-    await database.batch(
+    const database = await this.#loaded().openExisting();
+    await database?.batch(
       walletTables.map((table) => ({ sql: `DELETE FROM ${table} WHERE wallet_id = ?`, values: [walletId] })),
     );
   }
 
-  async #open(): Promise<Database> {
-    const database = await this.#databases.open(await this.#path());
-    if (database.loss) {
-      this.#onLoss(database.loss);
-    }
-    try {
-      await database.transaction(upgradeSchema);
-    } catch (error) {
-      await database.close();
-      throw error;
-    }
-    return database;
+  #loaded(): LateDatabase {
+    this.#file ??= new LateDatabase({
+      databases: this.#databases,
+      path: this.#path(),
+      onLoss: this.#onLoss,
+    });
+    return this.#file;
   }
 }
 

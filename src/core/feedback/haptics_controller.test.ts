@@ -22,7 +22,7 @@ test('the first of two haptics within 40 ms wins', () => {
 test('the switch is kept and told, and switching on can be felt', async () => {
   const haptics = new HapticsController(device.preferences, device);
   const told: boolean[] = [];
-  haptics.addListener(() => told.push(haptics.enabled));
+  device.preferences.addListener(() => told.push(haptics.enabled));
   await haptics.setEnabled(true);
   await haptics.setEnabled(false);
   haptics.tap();

@@ -1,41 +1,34 @@
 import type { MethodChannel } from '#/platform/channels/channels';
 import type { Device } from '#/platform/device';
-import { ChangeNotifier } from '#/toolkit/change_notifier';
 import { token } from '#/toolkit/locator';
+import { settings } from '../preferences/settings';
 import type { AppPreferences } from '../preferences/stored_keys';
-
-const enabledKey = 'haptics_enabled';
 
 /** Of haptics closer together than this the first one wins. */
 const shortestGapMs = 40;
 
-/** The haptics that the user can switch off. Listeners hear of that switch. */
-export class HapticsController extends ChangeNotifier {
+/** The haptics that the user can switch off. */
+export class HapticsController {
   readonly #preferences: AppPreferences;
   readonly #device: Pick<Device, 'haptics' | 'clock'>;
   readonly #channel: MethodChannel;
-  #enabled: boolean;
   #lastTime = Number.NEGATIVE_INFINITY;
 
   constructor(preferences: AppPreferences, device: Pick<Device, 'channels' | 'haptics' | 'clock'>) {
-    super();
     this.#preferences = preferences;
     this.#device = device;
     this.#channel = device.channels.channel('doz.iredarezavovi.ziv/haptics');
-    this.#enabled = preferences.getBool(enabledKey) ?? true;
   }
 
   get enabled(): boolean {
-    return this.#enabled;
+    return settings.haptics.read(this.#preferences);
   }
 
   async setEnabled(enabled: boolean): Promise<void> {
-    if (enabled === this.#enabled) {
+    if (enabled === this.enabled) {
       return;
     }
-    this.#enabled = enabled;
-    const stored = this.#preferences.setBool(enabledKey, enabled);
-    this.notifyListeners();
+    const stored = settings.haptics.write(this.#preferences, enabled);
     if (enabled) {
       this.tap();
     }
@@ -56,7 +49,7 @@ export class HapticsController extends ChangeNotifier {
 
   #fire(kind: 'tap' | 'selection' | 'success', fallback: () => void): void {
     const now = this.#device.clock.elapsed();
-    if (!this.#enabled || now - this.#lastTime < shortestGapMs) {
+    if (!this.enabled || now - this.#lastTime < shortestGapMs) {
       return;
     }
     this.#lastTime = now;

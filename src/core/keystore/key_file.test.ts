@@ -19,17 +19,17 @@ const oldFile = {
 };
 
 let files: FakeFileSystem;
-let keyFile: KeyFile;
+let keyFile: KeyFile<typeof seed>;
 beforeEach(() => {
   files = createFakeDevice().files;
-  keyFile = new KeyFile(files, { chain: 'bitcoin', label: 'Bitcoin' });
+  keyFile = new KeyFile(files, {
+    chain: 'bitcoin',
+    label: 'Bitcoin',
+    parse: (payload) => ({ mnemonic: payload.text('mnemonic'), path: payload.text('path') }),
+  });
 });
 
-const read = (password: string) =>
-  keyFile.read({ path, password }, (payload) => ({
-    mnemonic: payload.text('mnemonic'),
-    path: payload.text('path'),
-  }));
+const read = (password: string) => keyFile.read({ path, password });
 const storedFile = async () => JSON.parse(await files.readText(path));
 
 test.each([

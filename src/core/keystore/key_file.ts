@@ -14,10 +14,12 @@ export interface KeyFileLocation {
   readonly password: string;
 }
 
-interface KeyFileKind {
+export interface KeyFileForm<Keys> {
   readonly chain: KeystoreChain;
   /** Names the chain in messages. */
   readonly label: string;
+  /** Reads the payload and throws where it is not as it should be. Only the text of a `WalletException` is told. */
+  readonly parse: (payload: JsonRecord) => Keys;
 }
 
 /**
@@ -25,18 +27,18 @@ interface KeyFileKind {
  *
  * A file under a password that the app made is of version 2, any other of version 1, which makes guessing slow.
  */
-export class KeyFile {
+export class KeyFile<Keys> {
   readonly #files: FileSystem;
-  readonly #kind: KeyFileKind;
+  readonly #form: KeyFileForm<Keys>;
 
-  constructor(files: FileSystem, kind: KeyFileKind) {
+  constructor(files: FileSystem, form: KeyFileForm<Keys>) {
     this.#files = files;
-    this.#kind = kind;
+    this.#form = form;
   }
 
-  /** `parse` reads the payload and throws where it is not as it should be. All errors are `WalletException`s. */
-  async read<T>({ path, password }: KeyFileLocation, parse: (payload: JsonRecord) => T): Promise<T> {
-    const { label } = this.#kind;
+  /** All errors are `WalletException`s. */
+  async read({ path, password }: KeyFileLocation): Promise<Keys> {
+    const { label, parse } = this.#form;
     const invalid = `${label} wallet file is not a valid keystore`;
     if (!(await orThrow(invalid, () => this.#files.exists(path)))) {
       throw new WalletException(`${label} wallet file not found at "${path}"`);
@@ -46,7 +48,7 @@ export class KeyFile {
       return [text, parseObject(text)];
     });
     const isV1 = file.v === 1;
-    const open = await orThrow(invalid, async () => keystoreOpener(file, this.#kind.chain));
+    const open = await orThrow(invalid, async () => keystoreOpener(file, this.#form.chain));
     const payload = await orThrow(
       `Could not decrypt the ${label} wallet file (wrong password or corrupted file)`,
       () => open(password),
@@ -66,13 +68,13 @@ export class KeyFile {
     if (isWalletSecretPassword(password)) {
       await writeKeystoreV2(this.#files, path, { namespace: this.#namespace, password, payload });
     } else {
-      const text = await sealKeystoreV1(this.#kind.chain, password, payload);
+      const text = await sealKeystoreV1(this.#form.chain, password, payload);
       await writeKeystoreAtomically(this.#files, path, text);
     }
   }
 
   get #namespace() {
-    return keystoreNamespaceOf(this.#kind.chain);
+    return keystoreNamespaceOf(this.#form.chain);
   }
 }
 
@@ -84,11 +86,11 @@ function parseObject(text: string): JsonObject {
   return json;
 }
 
-/** The error itself stays here: it may quote what was read. */
+/** Any other error stays here: it may quote what was read. */
 async function orThrow<T>(message: string, step: () => Promise<T>): Promise<T> {
   try {
     return await step();
-  } catch {
-    throw new WalletException(message);
+  } catch (error) {
+    throw error instanceof WalletException ? error : new WalletException(message);
   }
 }

@@ -1,6 +1,6 @@
+import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
-import { isValidSolanaAddress } from '#/core/wallet/solana/is_valid_solana_address';
 import { CoinType } from '../coins/coin_type';
 import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';

@@ -1,12 +1,13 @@
 import type { Preferences } from '#/platform/preferences/preferences';
+import { settingKeys } from './settings';
 
 /** Goes on with what it is kept for: the id of a wallet, the name of a coin. */
 type Beginning = `${string}_`;
 
 /**
- * Every preference of the app, by whom it belongs to. To store something new, add one line here: what is kept apart
- * for each profile, and what is erased with a wallet, follow from it. A key that isn't listed does not compile, and
- * `ProfilePreferences` throws for it.
+ * Every preference of the app, by whom it belongs to. To store something new, add one line here, or in `settings` if
+ * the user chooses it: what is kept apart for each profile, and what is erased with a wallet, follow from it. A key that
+ * isn't listed does not compile, and `ProfilePreferences` throws for it.
  *
  * One that ends in "_" is the beginning of a key: "custom_nodes_" stands for "custom_nodes_zano" and all others.
  * Installed apps hold their data under these names, so a name and its scope never change.
@@ -14,24 +15,18 @@ type Beginning = `${string}_`;
 export const storedKeys = {
   /** Shared by all profiles. */
   device: [
-    'theme_mode',
-    'locale',
-    'haptics_enabled',
+    ...settingKeys('device'),
     'coin_order',
-    'send_amount_denomination_v1',
-    'swap_amount_denomination_v1',
-    'swap_rate_type_v1',
     'private_pay_intro_seen_v1',
     'selected_node',
     'custom_nodes',
     'debug_swap_api_base_url_v1',
     'walletconnect_started_v1',
     'duress_upgrade_v1',
-    'store_region_',
   ],
 
   /** The same, one for each coin. */
-  coin: ['token_spam_filter_', 'hide_dust_', 'selected_node_', 'custom_nodes_'],
+  coin: [...settingKeys('coin'), 'selected_node_', 'custom_nodes_'],
 
   /** Each profile has its own, which goes with the profile. */
   profile: [
@@ -64,6 +59,7 @@ export const storedKeys = {
 
   /** One for each wallet of a profile, by the wallet's id. Erased with the wallet. */
   wallet: [
+    ...settingKeys('wallet'),
     'wallet_snapshot_balances_',
     'wallet_snapshot_transfers_',
     'wallet_snapshot_pending_clock_',
@@ -77,8 +73,6 @@ export const storedKeys = {
     'owned_alias_',
     'alias_pending_registration_',
     'payment_under_way_',
-    'shared_notes_enabled_',
-    'shared_notes_author_',
     'shared_notes_device_',
     'shared_notes_cursor_',
     'shared_notes_last_sent_',

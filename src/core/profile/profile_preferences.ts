@@ -1,4 +1,5 @@
 import type { Preferences } from '#/platform/preferences/preferences';
+import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
 import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import { ProfileId } from './profile_id';
@@ -20,6 +21,10 @@ export class ProfilePreferences implements AppPreferences {
 
   view(id: ProfileId): ProfilePreferences {
     return new ProfilePreferences(this.#store, () => id);
+  }
+
+  addListener(listener: () => void): Cancel {
+    return this.#store.addListener(listener);
   }
 
   containsKey(key: StoredKey): boolean {

@@ -16,9 +16,11 @@ test('a step that fails keeps no other from running', async () => {
     await preferences.setString(`${key}zano_12`, '');
   }
   preferences.fail = (key) => (key === 'asset_order_zano_1' ? new Error('disk full') : null);
+  const database = new AppDatabase(databases, async () => 'app.db');
+  await database.database();
+  await database.close();
   databases.openError = new Error('locked');
   const forget = vi.fn().mockRejectedValueOnce(new Error('offline'));
-  const database = new AppDatabase(databases, async () => 'app.db');
 
   await new WalletDataPurger(preferences, database, [forget, forget]).purge('zano_1');
   expect([...preferences.getKeys()]).toEqual(keys.map((key) => `${key}zano_12`));

@@ -1,4 +1,4 @@
-import { base64 } from '@scure/base';
+import { fromBase64, toBase64 } from '#/toolkit/base64';
 import { token } from '#/toolkit/locator';
 import { constantTimeEquals } from '../crypto/constant_time_equals';
 import { pbkdf2Sha256 } from '../crypto/pbkdf2_sha256';
@@ -67,7 +67,7 @@ function deriveKey(pin: string, salt: Uint8Array, iterations: number, length: nu
 }
 
 function formatRecord(salt: Uint8Array, key: Uint8Array): string {
-  return ['pbkdf2', rounds, base64.encode(salt), base64.encode(key)].join('$');
+  return ['pbkdf2', rounds, toBase64(salt), toBase64(key)].join('$');
 }
 
 function parseRecord(record: string) {
@@ -76,7 +76,7 @@ function parseRecord(record: string) {
     return null;
   }
   try {
-    return { iterations: Number(count), salt: base64.decode(salt), key: base64.decode(key) };
+    return { iterations: Number(count), salt: fromBase64(salt), key: fromBase64(key) };
   } catch {
     // Not base64: no PIN matches.
     return null;

@@ -1,4 +1,4 @@
-import { base64url } from '@scure/base';
+import { toBase64Url } from '#/toolkit/base64';
 import { token } from '#/toolkit/locator';
 import { type SecureRandom, secureRandom } from '../crypto/secure_random';
 
@@ -7,7 +7,7 @@ export class SecretGenerator {
 
   /** The password of a new wallet's file: 44 characters that nobody has to remember. */
   walletPassword(): string {
-    return base64url.encode(this.random(32));
+    return toBase64Url(this.random(32));
   }
 }
 

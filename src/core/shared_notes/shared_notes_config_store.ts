@@ -1,5 +1,6 @@
-import { hex } from '@scure/base';
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { secureRandom } from '../crypto/secure_random';
+import { settings } from '../preferences/settings';
 import type { AppPreferences } from '../preferences/stored_keys';
 import { sanitizeAuthor } from './sanitize_author';
 
@@ -12,20 +13,20 @@ export class SharedNotesConfigStore {
   }
 
   isEnabled(walletId: string): boolean {
-    return this.#preferences.getBool(`shared_notes_enabled_${walletId}`) ?? false;
+    return settings.sharesNotes.of(walletId).read(this.#preferences);
   }
 
   setEnabled(walletId: string, isEnabled: boolean): Promise<void> {
-    return this.#preferences.setBool(`shared_notes_enabled_${walletId}`, isEnabled);
+    return settings.sharesNotes.of(walletId).write(this.#preferences, isEnabled);
   }
 
   /** Empty until one was given. */
   author(walletId: string): string {
-    return this.#preferences.getString(`shared_notes_author_${walletId}`) ?? '';
+    return settings.notesAuthor.of(walletId).read(this.#preferences);
   }
 
   setAuthor(walletId: string, author: string): Promise<void> {
-    return this.#preferences.setString(`shared_notes_author_${walletId}`, sanitizeAuthor(author));
+    return settings.notesAuthor.of(walletId).write(this.#preferences, sanitizeAuthor(author));
   }
 
   cursor(walletId: string): number {
@@ -58,7 +59,7 @@ export class SharedNotesConfigStore {
     if (known) {
       return known;
     }
-    const made = hex.encode(secureRandom(8));
+    const made = bytesToHex(secureRandom(8));
     await this.#preferences.setString(key, made);
     return made;
   }

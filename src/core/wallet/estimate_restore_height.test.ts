@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { estimateMoneroRestoreHeight } from './monero/estimate_monero_restore_height';
-import { estimateZcashRestoreHeight } from './zcash/estimate_zcash_restore_height';
+import { estimateMoneroRestoreHeight } from './estimate_monero_restore_height';
+import { estimateZcashRestoreHeight } from './estimate_zcash_restore_height';
 
 test.each([
   ['monero', '2010-01-01', 0],

@@ -1,12 +1,9 @@
-import type { CoinName, CoinType } from '../coins/coin_type';
-import {
-  estimateMoneroRestoreHeight,
-  moneroGenesisDate,
-} from '../wallet/monero/estimate_monero_restore_height';
+import { estimateMoneroRestoreHeight, moneroGenesisDate } from '#/core/wallet/estimate_monero_restore_height';
 import {
   estimateZcashRestoreHeight,
   zcashEarliestCreationDate,
-} from '../wallet/zcash/estimate_zcash_restore_height';
+} from '#/core/wallet/estimate_zcash_restore_height';
+import type { CoinName, CoinType } from '../coins/coin_type';
 
 /** Tells from where on a wallet's history has to be scanned, for users who only know when they made it. */
 export interface RestoreHeightEstimator {
@@ -14,12 +11,18 @@ export interface RestoreHeightEstimator {
   readonly estimate: (createdAt: Date) => number;
 }
 
-const estimators: Partial<Record<CoinName, RestoreHeightEstimator>> = {
+const estimators: Readonly<Record<CoinName, RestoreHeightEstimator | null>> = {
+  zano: null,
   monero: { earliestCreationDate: moneroGenesisDate, estimate: estimateMoneroRestoreHeight },
+  bitcoin: null,
+  ethereum: null,
   zcash: { earliestCreationDate: zcashEarliestCreationDate, estimate: estimateZcashRestoreHeight },
+  tron: null,
+  bitcoinCash: null,
+  solana: null,
 };
 
 /** Null for chains that aren't scanned from a height. */
 export function restoreHeightEstimatorFor(coin: CoinType): RestoreHeightEstimator | null {
-  return estimators[coin.name] ?? null;
+  return estimators[coin.name];
 }

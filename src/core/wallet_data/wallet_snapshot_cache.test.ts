@@ -5,6 +5,7 @@ import { Asset } from '../assets/asset';
 import { AssetBalance } from '../assets/asset_balance';
 import { AppLogger } from '../utils/logger';
 import { WalletTransfer } from '../wallet/wallet_transfer';
+import { dropPreRollbackSnapshots } from './drop_pre_rollback_snapshots';
 import { WalletSnapshotCache } from './wallet_snapshot_cache';
 
 const transfer = new WalletTransfer({
@@ -103,7 +104,7 @@ test('the last sync is noted once a minute, also after the clock was set back', 
 });
 
 test('the snapshots of Zano wallets are reset once', async () => {
-  const { cache } = setUp();
+  const { preferences, cache } = setUp();
   const fill = async (id: string) => {
     await cache.saveBalances(id, new Map());
     await cache.saveTransfers(id, []);
@@ -121,11 +122,11 @@ test('the snapshots of Zano wallets are reset once', async () => {
   const full = contents('monero_1');
   expect(full[3]).toEqual({ txId: 't', confirmations: 2, since: new Date(5) });
 
-  expect(await cache.dropPreRollbackZanoSnapshots(['zano_1'])).toBe(true);
+  expect(await dropPreRollbackSnapshots(preferences, ['zano_1'])).toBe(true);
   expect(contents('zano_1')).toEqual([null, null, null, null]);
   expect(contents('monero_1')).toEqual(full);
   await fill('zano_2');
-  expect(await cache.dropPreRollbackZanoSnapshots(['zano_1', 'zano_2'])).toBe(false);
+  expect(await dropPreRollbackSnapshots(preferences, ['zano_1', 'zano_2'])).toBe(false);
   expect(contents('zano_2')).toEqual(full);
   await cache.clearPendingClock('zano_2');
   expect(cache.readPendingClock('zano_2')).toBeNull();

@@ -8,15 +8,8 @@ import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
 import { transferFromJson, transferToJson } from '../wallet/transfer_json';
 import type { WalletTransfer } from '../wallet/wallet_transfer';
+import { snapshotKeys } from './snapshot_keys';
 import { balanceFromJson, balanceToJson } from './snapshot_records';
-
-/** Each is followed by the wallet's id. */
-const balancesPrefix = 'wallet_snapshot_balances_';
-const transfersPrefix = 'wallet_snapshot_transfers_';
-const syncedAtPrefix = 'wallet_snapshot_synced_at_';
-const pendingClockPrefix = 'wallet_snapshot_pending_clock_';
-
-const zanoResetKey = 'wallet_snapshot_zano_hf7_reset_v1';
 
 const longestHistory = 30;
 const syncMarkIntervalMs = 60_000;
@@ -42,12 +35,12 @@ export class WalletSnapshotCache {
   }
 
   saveBalances(walletId: string, balances: ReadonlyMap<string, AssetBalance>): Promise<void> {
-    return this.#write(`${balancesPrefix}${walletId}`, [...balances.values()].map(balanceToJson));
+    return this.#write(`${snapshotKeys.balances}${walletId}`, [...balances.values()].map(balanceToJson));
   }
 
   /** By asset id. */
   readBalances(walletId: string): ReadonlyMap<string, AssetBalance> | null {
-    return this.#read(balancesPrefix, walletId, 'balances', (json) => {
+    return this.#read(snapshotKeys.balances, walletId, 'balances', (json) => {
       const balances = jsonList(json).map(balanceFromJson);
       return new Map(balances.map((balance) => [balance.asset.id, balance]));
     });
@@ -56,35 +49,37 @@ export class WalletSnapshotCache {
   /** Keeps the first 30. */
   saveTransfers(walletId: string, transfers: readonly WalletTransfer[]): Promise<void> {
     return this.#write(
-      `${transfersPrefix}${walletId}`,
+      `${snapshotKeys.transfers}${walletId}`,
       transfers.slice(0, longestHistory).map(transferToJson),
     );
   }
 
   readTransfers(walletId: string): readonly WalletTransfer[] | null {
-    return this.#read(transfersPrefix, walletId, 'transfers', (json) => jsonList(json).map(transferFromJson));
+    return this.#read(snapshotKeys.transfers, walletId, 'transfers', (json) =>
+      jsonList(json).map(transferFromJson),
+    );
   }
 
   /** Takes note of the time about once a minute: syncs end much more often. */
   async markSynced(walletId: string): Promise<void> {
     const now = this.#clock.now();
-    const last = this.#preferences.getInt(`${syncedAtPrefix}${walletId}`);
+    const last = this.#preferences.getInt(`${snapshotKeys.syncedAt}${walletId}`);
     if (last === null || Math.abs(now - last) >= syncMarkIntervalMs) {
-      await this.#preferences.setInt(`${syncedAtPrefix}${walletId}`, now);
+      await this.#preferences.setInt(`${snapshotKeys.syncedAt}${walletId}`, now);
     }
   }
 
   readSyncedAt(walletId: string): Date | null {
-    const time = this.#preferences.getInt(`${syncedAtPrefix}${walletId}`);
+    const time = this.#preferences.getInt(`${snapshotKeys.syncedAt}${walletId}`);
     return time === null ? null : new Date(time);
   }
 
   savePendingClock(walletId: string, { txId, confirmations, since }: PendingClock): Promise<void> {
-    return this.#write(`${pendingClockPrefix}${walletId}`, { txId, confirmations, since });
+    return this.#write(`${snapshotKeys.pendingClock}${walletId}`, { txId, confirmations, since });
   }
 
   readPendingClock(walletId: string): PendingClock | null {
-    return this.#read(pendingClockPrefix, walletId, 'pending clock', (json) => {
+    return this.#read(snapshotKeys.pendingClock, walletId, 'pending clock', (json) => {
       const record = new JsonRecord(json);
       return {
         txId: record.text('txId'),
@@ -95,26 +90,9 @@ export class WalletSnapshotCache {
   }
 
   async clearPendingClock(walletId: string): Promise<void> {
-    if (this.#preferences.containsKey(`${pendingClockPrefix}${walletId}`)) {
-      await this.#preferences.remove(`${pendingClockPrefix}${walletId}`);
+    if (this.#preferences.containsKey(`${snapshotKeys.pendingClock}${walletId}`)) {
+      await this.#preferences.remove(`${snapshotKeys.pendingClock}${walletId}`);
     }
-  }
-
-  /**
-   * Once for each profile: forgets what Zano wallets showed before the chain was rolled back. True when there was
-   * something.
-   */
-  async dropPreRollbackZanoSnapshots(zanoWalletIds: readonly string[]): Promise<boolean> {
-    if (this.#preferences.getBool(zanoResetKey)) {
-      return false;
-    }
-    const prefixes = [balancesPrefix, transfersPrefix, syncedAtPrefix, pendingClockPrefix] as const;
-    const keys = prefixes
-      .flatMap((prefix) => zanoWalletIds.map((id) => `${prefix}${id}` as const))
-      .filter((key) => this.#preferences.containsKey(key));
-    await Promise.all(keys.map((key) => this.#preferences.remove(key)));
-    await this.#preferences.setBool(zanoResetKey, true);
-    return keys.length > 0;
   }
 
   /** The home saves every few seconds, and mostly the same. */

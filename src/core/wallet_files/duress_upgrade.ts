@@ -7,8 +7,8 @@ import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
 import { defaultWalletFilePath } from './default_wallet_file_path';
 import { deleteWalletFiles } from './delete_wallet_files';
+import { duressUpgradeKey } from './duress_upgrade_key';
 
-const doneKey = 'duress_upgrade_v1';
 const oldWalletId = 'decoy';
 
 const oldSecureKeys = [
@@ -40,7 +40,7 @@ export class DuressUpgrade {
   }
 
   get isDone(): boolean {
-    return this.#parts.preferences.getBool(doneKey) === true;
+    return this.#parts.preferences.getBool(duressUpgradeKey) === true;
   }
 
   /** Answers whether it is done. If not, the next start of the app runs all of it again. */
@@ -50,7 +50,7 @@ export class DuressUpgrade {
     }
     try {
       await this.#removeOldDecoy();
-      await this.#parts.preferences.setBool(doneKey, true);
+      await this.#parts.preferences.setBool(duressUpgradeKey, true);
       AppLogger.i('Security: one-time upgrade finished.');
       return true;
     } catch (error) {

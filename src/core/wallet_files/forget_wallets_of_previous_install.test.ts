@@ -25,6 +25,10 @@ test('passwords that outlived everything else are forgotten', async () => {
 test.each<[string, (device: FakeDevice) => unknown]>([
   ['a preference', ({ preferences }) => preferences.setString('locale', 'en')],
   ['a file', ({ files }) => files.writeText('/support/contacts.json', '{}')],
+  [
+    'the mark of an earlier start',
+    (device) => forgetWalletsOfPreviousInstall(new SecureStorage(createFakeDevice()), device),
+  ],
   ['a database', ({ files }) => files.writeText('/databases/app.db', '')],
   ['a document', ({ files }) => files.writeText('/documents/backup', '')],
   [

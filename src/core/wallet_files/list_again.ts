@@ -2,7 +2,7 @@ import type { FileSystem } from '#/platform/files/file_system';
 import { CoinType } from '../coins/coin_type';
 import type { WalletRecord } from '../registry/wallet_record';
 import type { WalletRegistry } from '../registry/wallet_registry';
-import { hasPendingZanoScan } from '../wallet/zano/restore_scan';
+import { hasPendingZanoScan } from '../wallet/pending_zano_scan';
 import { defaultWalletFilePath } from './default_wallet_file_path';
 import { recordOfId } from './record_of_id';
 

@@ -20,7 +20,7 @@ export function TextArea({
   ...textarea
 }: TextAreaProps) {
   return (
-    <FieldFrame {...{ label, hint, help, error, trailing, viewKey }}>
+    <FieldFrame label={label} hint={hint} help={help} error={error} trailing={trailing} viewKey={viewKey}>
       {(control) => (
         <textarea
           autoComplete="off"

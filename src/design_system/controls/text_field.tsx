@@ -9,7 +9,7 @@ type TextFieldProps = FieldTexts & Omit<ComponentProps<'input'>, 'placeholder' |
  */
 export function TextField({ label, hint, help, error, trailing, viewKey, ...input }: TextFieldProps) {
   return (
-    <FieldFrame {...{ label, hint, help, error, trailing, viewKey }}>
+    <FieldFrame label={label} hint={hint} help={help} error={error} trailing={trailing} viewKey={viewKey}>
       {(control) => <input autoComplete="off" {...input} {...control} />}
     </FieldFrame>
   );

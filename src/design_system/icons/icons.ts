@@ -1,17 +1,16 @@
 import { createIcon } from './create_icon';
 
+export * from './first_icons';
+
 // Drawn in a square of 24 by lines of width 2. Most come from Lucide, see assets/licences.txt.
 export const ArrowUpIcon = createIcon('M12 19V5M6 11l6-6 6 6');
 export const ArrowDownIcon = createIcon('M12 5v14M6 13l6 6 6-6');
-export const ArrowLeftIcon = createIcon('M19 12H5M11 6l-6 6 6 6', 'directional');
 export const ArrowRightIcon = createIcon('M5 12h14M13 6l6 6-6 6', 'directional');
 export const ArrowUpRightIcon = createIcon('M7 7h10v10M7 17 17 7');
 export const ArrowDownLeftIcon = createIcon('M17 7 7 17M17 17H7V7');
 export const ArrowUpFromLineIcon = createIcon('M18 9l-6-6-6 6M12 3v14M5 21h14');
 export const SwapHorizontalIcon = createIcon('M16 3l4 4-4 4M20 7H4M8 21l-4-4 4-4M4 17h16');
 export const SwapVerticalIcon = createIcon('M3 16l4 4 4-4M7 20V4M21 8l-4-4-4 4M17 4v16');
-export const ChevronLeftIcon = createIcon('M15 18l-6-6 6-6', 'directional');
-export const ChevronRightIcon = createIcon('M9 18l6-6-6-6', 'directional');
 export const ChevronUpIcon = createIcon('M18 15l-6-6-6 6');
 export const ChevronDownIcon = createIcon('M6 9l6 6 6-6');
 export const AddIcon = createIcon('M5 12h14M12 5v14');
@@ -54,13 +53,6 @@ export const EyeIcon = createIcon(
 export const EyeOffIcon = createIcon(
   'M10.733 5.076a10.744 10.744 0 0 1 11.205 6.575 1 1 0 0 1 0 .696 10.8 10.8 0 0 1-1.444 2.49M14.084 14.158a3 3 0 0 1-4.242-4.242M17.479 17.499a10.75 10.75 0 0 1-15.417-5.151 1 1 0 0 1 0-.696 10.75 10.75 0 0 1 4.446-5.143M2 2l20 20',
 );
-export const HomeIcon = createIcon('M3 11l9-8 9 8M5 10v10h14V10');
-export const WalletIcon = createIcon(
-  'M3 7a2 2 0 0 1 2-2h11a2 2 0 0 1 2 2H5a1 1 0 0 0 0 2h14a2 2 0 0 1 2 2v6a2 2 0 0 1-2 2H5a2 2 0 0 1-2-2zM16.2 13.5a.3.3 0 1 0 .6 0 .3.3 0 1 0-.6 0',
-);
-export const GlobeIcon = createIcon(
-  'M3 12a9 9 0 1 0 18 0 9 9 0 1 0-18 0M3 12h18M12 3c2.4 2.5 3.6 5.5 3.6 9s-1.2 6.5-3.6 9c-2.4-2.5-3.6-5.5-3.6-9S9.6 5.5 12 3z',
-);
 export const ScannerIcon = createIcon(
   'M17 12v4a1 1 0 0 1-1 1h-4M17 3h2a2 2 0 0 1 2 2v2M17 8V7M21 17v2a2 2 0 0 1-2 2h-2M3 7V5a2 2 0 0 1 2-2h2M7 17h.01M7 21H5a2 2 0 0 1-2-2v-2M8 7h3a1 1 0 0 1 1 1v3a1 1 0 0 1-1 1h-3a1 1 0 0 1-1-1v-3a1 1 0 0 1 1-1z',
 );
@@ -89,11 +81,6 @@ export const EditIcon = createIcon(
 export const DeleteIcon = createIcon(
   'M10 11v6M14 11v6M19 6v14a2 2 0 0 1-2 2H7a2 2 0 0 1-2-2V6M3 6h18M8 6V4a2 2 0 0 1 2-2h4a2 2 0 0 1 2 2v2',
 );
-export const BackspaceIcon = createIcon(
-  'M10 5a2 2 0 0 0-1.344.519l-6.328 5.74a1 1 0 0 0 0 1.481l6.328 5.741A2 2 0 0 0 10 19h10a2 2 0 0 0 2-2V7a2 2 0 0 0-2-2zM12 9l6 6M18 9l-6 6',
-  'directional',
-);
-export const RefreshIcon = createIcon('M21 12a9 9 0 1 1-9-9c2.52 0 4.93 1 6.74 2.74L21 8M21 3v5h-5');
 export const RestoreIcon = createIcon('M3 12a9 9 0 1 0 9-9 9.75 9.75 0 0 0-6.74 2.74L3 8M3 3v5h5');
 export const RepeatIcon = createIcon(
   'M17 2l4 4-4 4M3 11v-1a4 4 0 0 1 4-4h14M7 22l-4-4 4-4M21 13v1a4 4 0 0 1-4 4H3',
@@ -102,9 +89,6 @@ export const HistoryIcon = createIcon('M3 12a9 9 0 1 0 9-9 9.75 9.75 0 0 0-6.74 
 export const ClockIcon = createIcon('M2 12a10 10 0 1 0 20 0 10 10 0 1 0-20 0M12 6v6l4 2');
 export const TimerOffIcon = createIcon(
   'M10 2h4M4.6 11a8 8 0 0 0 1.7 8.7 8 8 0 0 0 8.7 1.7M7.4 7.4a8 8 0 0 1 10.3 1 8 8 0 0 1 .9 10.2M2 2l20 20M12 12v-2',
-);
-export const HourglassIcon = createIcon(
-  'M5 22h14M5 2h14M17 22v-4.172a2 2 0 0 0-.586-1.414L12 12l-4.414 4.414A2 2 0 0 0 7 17.828V22M7 2v4.172a2 2 0 0 0 .586 1.414L12 12l4.414-4.414A2 2 0 0 0 17 6.172V2',
 );
 export const CalendarIcon = createIcon(
   'M8 2v3M16 2v3M5 3h14a2 2 0 0 1 2 2v14a2 2 0 0 1-2 2h-14a2 2 0 0 1-2-2v-14a2 2 0 0 1 2-2zM3 9h18M8 13h.01M12 13h.01M16 13h.01M8 17h.01M12 17h.01M16 17h.01',
@@ -120,9 +104,6 @@ export const KeyIcon = createIcon(
 );
 export const PinIcon = createIcon(
   'M4 6h16a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2h-16a2 2 0 0 1-2-2v-8a2 2 0 0 1 2-2zM12 12h.01M17 12h.01M7 12h.01',
-);
-export const FingerprintIcon = createIcon(
-  'M12 10a2 2 0 0 0-2 2c0 1.02-.1 2.51-.26 4M14 13.12c0 2.38 0 6.38-1 8.88M17.29 21.02c.12-.6.43-2.3.5-3.02M2 12a10 10 0 0 1 18-6M2 16h.01M21.8 16c.2-2 .131-5.354 0-6M5 19.5C5.5 18 6 15 6 12a6 6 0 0 1 .34-2M8.65 22c.21-.66.45-1.32.57-2M9 6.8a6 6 0 0 1 9 5.2v2',
 );
 export const FaceIcon = createIcon(
   'M3 7V5a2 2 0 0 1 2-2h2M17 3h2a2 2 0 0 1 2 2v2M21 17v2a2 2 0 0 1-2 2h-2M7 21H5a2 2 0 0 1-2-2v-2M8 14s1.5 2 4 2 4-2 4-2M9 9h.01M15 9h.01',

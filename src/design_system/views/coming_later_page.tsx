@@ -2,7 +2,7 @@ import { KitMessages } from '#/l10n/kit_messages';
 import { ViewMessages } from '#/l10n/view_messages';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { HourglassIcon } from '../icons/icons';
+import { HourglassIcon } from '../icons/first_icons';
 import { GlassScaffold } from '../surfaces/glass_scaffold';
 import { EmptyView } from './empty_view';
 

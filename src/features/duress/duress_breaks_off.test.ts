@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { deleteWalletToken } from '#/core/lifecycle/remove/delete_wallet';
+import { hashQuickly } from '#/core/lifecycle/testing/hash_quickly';
+import { FiledWallet, type KeptStores, newPhone, TestPhone } from '#/core/lifecycle/testing/test_phone';
 import { unfinishedDecoysKey } from '#/core/profile/decoy_profiles';
 import { ProfileId } from '#/core/profile/profile_id';
 import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
@@ -8,16 +11,13 @@ import { profileVaultToken } from '#/core/profile/profile_vault';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
-import { deleteWalletToken } from '#/features/wallets/domain/delete_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { type DuressService, duressServiceToken } from './domain/duress_service';
 import type { DuressState } from './domain/duress_status';
 import { endBrokenDecoyChanges } from './late_decoy_profiles';
-import { DuressPhone, FiledWallet, type KeptStores, newPhone } from './testing/duress_phone';
-import { hashQuickly } from './testing/hash_quickly';
 
-vi.mock('#/features/wallets/data/build_ffi_wallet', () => ({
+vi.mock('#/core/lifecycle/builders/build_ffi_wallet', () => ({
   buildFfiWallet: async (location: never) => new FiledWallet(location),
   warmUpChain: async () => {},
 }));
@@ -44,7 +44,7 @@ async function phoneWith(state: DuressState): Promise<KeptStores> {
   if (known) {
     return known;
   }
-  const phone = await DuressPhone.start(state === 'none' ? newPhone : await phoneWith('none'));
+  const phone = await TestPhone.start(state === 'none' ? newPhone : await phoneWith('none'));
   if (state === 'none') {
     await addRealWallets();
   } else {
@@ -127,7 +127,7 @@ test.each<[string, DuressState, DuressState, () => Promise<void>]>([
     for (const breaks of ['once', 'once, though written,', 'for good'] as const) {
       let isBroken = true;
       for (let step = 1; isBroken; step += 1) {
-        const phone = await DuressPhone.start(kept);
+        const phone = await TestPhone.start(kept);
         phone.failsAt = (write) => (breaks === 'for good' ? write >= step : write === step);
         phone.failsLate = breaks === 'once, though written,';
         const outcome = await change().then(
@@ -140,7 +140,7 @@ test.each<[string, DuressState, DuressState, () => Promise<void>]>([
           expect((await duress().status()).state, where).toBe(outcome === 'done' ? after : before);
         }
 
-        const next = await DuressPhone.start(await phone.kept());
+        const next = await TestPhone.start(await phone.kept());
         await endBrokenDecoyChanges();
         const { state } = await duress().status();
         expect([before, after], where).toContain(state);
@@ -156,7 +156,7 @@ test.each<[string, DuressState, DuressState, () => Promise<void>]>([
 
 test('where the app ends while the last real wallet is deleted, its decoys stay with it or go with it', async () => {
   await phoneWith('on');
-  const whole = await DuressPhone.start(await phoneWith('on'));
+  const whole = await TestPhone.start(await phoneWith('on'));
   const deleteWallet = (id: string) => {
     sl.get(walletSessionManagerToken).recordPinSet();
     return sl.get(deleteWalletToken).call(id);
@@ -167,15 +167,15 @@ test('where the app ends while the last real wallet is deleted, its decoys stay 
   const outcomes = new Set<string>();
   let isBroken = true;
   for (let step = 1; isBroken; step += 1) {
-    const phone = await DuressPhone.start(kept);
+    const phone = await TestPhone.start(kept);
     phone.failsAt = (write) => write >= step;
     await deleteWallet('zano_1');
     isBroken = phone.writes >= step;
 
     // The first start may still hope that a wallet without file and password comes back.
-    const first = await DuressPhone.start(await phone.kept());
+    const first = await TestPhone.start(await phone.kept());
     await endBrokenDecoyChanges();
-    const next = await DuressPhone.start(await first.kept());
+    const next = await TestPhone.start(await first.kept());
     await endBrokenDecoyChanges();
     const { databases, files, preferences, secrets } = await next.kept();
     const hasReal = registryOf(ProfileId.real).all.length > 0;

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
+import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
+import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
+import { switchActiveWalletToken } from '#/core/lifecycle/switch/switch_active_wallet';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { profileSwitcherToken } from '#/core/session/profile_switcher';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { createWalletToken } from '#/features/wallets/domain/create_wallet';
-import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
-import { newWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
-import { switchActiveWalletToken } from '#/features/wallets/domain/switch_active_wallet';
 import { init } from '#/injection_container';
 import { initPageServices } from '#/page_services';
 import { HostEngines } from '#/platform/engines/host_engines';

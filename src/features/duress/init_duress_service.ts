@@ -1,4 +1,6 @@
 import { appDatabaseToken } from '#/core/database/app_database';
+import { engineLeaseToken } from '#/core/lifecycle/lend/engine_lease';
+import { UnseenWallets } from '#/core/lifecycle/unseen/unseen_wallets';
 import { activeProfileToken } from '#/core/profile/active_profile';
 import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
 import { profilePathsToken } from '#/core/profile/profile_paths';
@@ -12,7 +14,6 @@ import { secureStorageToken } from '#/core/storage/secure_storage';
 import { emptyUntil } from '#/core/utils/empty_until';
 import { offlineWalletFactoryToken } from '#/core/wallet/lifecycle_wallet';
 import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
-import { engineLeaseToken } from '#/features/wallets/domain/engine_lease';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { DecoyChanges } from './data/decoy_changes';
@@ -21,6 +22,7 @@ import { DecoyFactory } from './data/decoy_factory';
 import { DuressServiceImpl } from './data/duress_service_impl';
 import { ProfileStores } from './data/profile_stores';
 import { duressServiceToken } from './domain/duress_service';
+import { logDuressFailure } from './domain/log_duress_failure';
 
 /** The duress mode without its pages. */
 export function initDuressService(): void {
@@ -60,11 +62,16 @@ export function initDuressService(): void {
         secrets: sl.get(secretGeneratorToken),
         factory: new DecoyFactory({
           lease: sl.get(engineLeaseToken),
-          walletFactory: sl.get(offlineWalletFactoryToken),
+          wallets: new UnseenWallets({
+            offlineWalletFactory: sl.get(offlineWalletFactoryToken),
+            files: device.files,
+            storage: core.storage,
+            secrets: sl.get(secretGeneratorToken),
+            engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
+            logFailure: logDuressFailure,
+          }),
           files: device.files,
           storage: core.storage,
-          secrets: sl.get(secretGeneratorToken),
-          engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
           clock: device.clock,
         }),
         onDecoysAdded: emptyUntil('BackupScheduler'),

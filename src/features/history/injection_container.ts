@@ -1,11 +1,11 @@
 import { txCacheDataSourceToken } from '#/core/database/tx_cache_data_source';
+import { initNotesDependencies } from '#/core/notes/init_note_services';
 import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
-import { initNotesDependencies } from '#/features/notes/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { HistoryRepositoryImpl } from './data/history_repository_impl';

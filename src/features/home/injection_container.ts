@@ -1,6 +1,7 @@
 import { assetOrderServiceToken } from '#/core/assets/asset_order_service';
 import { assetRegistryToken } from '#/core/assets/asset_registry';
 import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
+import { walletSwitchControllerToken } from '#/core/lifecycle/switch/wallet_switch_controller';
 import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { paymentToken } from '#/core/payments/payment';
 import { priceServiceToken } from '#/core/prices/price_service';
@@ -14,7 +15,6 @@ import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cac
 import { initAliasDependencies } from '#/features/aliases/injection_container';
 import { getTransactionsToken } from '#/features/history/domain/get_transactions';
 import { initHistoryDependencies } from '#/features/history/injection_container';
-import { walletSwitchControllerToken } from '#/features/wallets/domain/wallet_switch_controller';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { HomeSession } from './domain/home_session';

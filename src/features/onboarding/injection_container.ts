@@ -1,10 +1,10 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
+import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
+import { restoreWalletToken } from '#/core/lifecycle/add/restore_wallet';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { pinHasherToken } from '#/core/security/pin_hasher';
 import { secureStorageToken } from '#/core/storage/secure_storage';
-import { createWalletToken } from '#/features/wallets/domain/create_wallet';
-import { newWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
-import { restoreWalletToken } from '#/features/wallets/domain/restore_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { CreateWalletBloc, createWalletBlocToken } from './presentation/create_wallet_bloc';

@@ -1,9 +1,9 @@
+import { markBackupConfirmedToken } from '#/core/lifecycle/mark_backup_confirmed';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { verifyLoadedPin } from '#/features/unlock/domain/verify_loaded_pin';
-import { markBackupConfirmedToken } from '#/features/wallets/domain/mark_backup_confirmed';
 import { sl } from '#/toolkit/locator';
 import { SessionSeedRevealSource } from './data/session_seed_reveal_source';
 import { ViewSeedRepositoryImpl } from './data/view_seed_repository_impl';

@@ -1,6 +1,7 @@
 import { aliasServiceToken } from '#/core/aliases/alias_service';
 import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
 import { sentRecipientsDataSourceToken } from '#/core/database/sent_recipients_data_source';
+import { saveNoteToken } from '#/core/notes/save_note';
 import { paymentToken } from '#/core/payments/payment';
 import { priceServiceToken } from '#/core/prices/price_service';
 import { preferencesToken } from '#/core/profile/profile_preferences';
@@ -12,7 +13,6 @@ import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
 import { getTransactionsToken } from '#/features/history/domain/get_transactions';
 import { initHistoryDependencies } from '#/features/history/injection_container';
-import { saveNoteToken } from '#/features/notes/domain/save_note';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { SendRepositoryImpl } from './data/send_repository_impl';

@@ -1,3 +1,5 @@
+import { deleteWalletToken } from '#/core/lifecycle/remove/delete_wallet';
+import { renameWalletToken } from '#/core/lifecycle/rename_wallet';
 import { biometricPreferenceToken } from '#/core/profile/biometric_preference';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
@@ -9,8 +11,6 @@ import { initAliasDependencies } from '#/features/aliases/injection_container';
 import { decoyBackupGatewayToken } from '#/features/duress/domain/decoy_backup_gateway';
 import { duressServiceToken } from '#/features/duress/domain/duress_service';
 import { initDuressService } from '#/features/duress/init_duress_service';
-import { deleteWalletToken } from '#/features/wallets/domain/delete_wallet';
-import { renameWalletToken } from '#/features/wallets/domain/rename_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -23,7 +23,6 @@ export function initSettingsDependencies(): void {
     const { clock } = sl.get(deviceToken);
     const preferences = sl.get(preferencesToken);
     return new SettingsBloc({
-      preferences,
       clock,
       biometrics: sl.get(biometricPreferenceToken),
       activeWallet: sl.get(activeWalletStoreToken),

@@ -1,12 +1,12 @@
 import { txCacheDataSourceToken } from '#/core/database/tx_cache_data_source';
+import { deleteNoteToken } from '#/core/notes/delete_note';
+import { getNoteToken } from '#/core/notes/get_note';
+import { initNotesDependencies } from '#/core/notes/init_note_services';
+import { saveNoteToken } from '#/core/notes/save_note';
 import { paymentToken } from '#/core/payments/payment';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
-import { deleteNoteToken } from '#/features/notes/domain/delete_note';
-import { getNoteToken } from '#/features/notes/domain/get_note';
-import { saveNoteToken } from '#/features/notes/domain/save_note';
-import { initNotesDependencies } from '#/features/notes/injection_container';
 import { sl } from '#/toolkit/locator';
 import { CachedTransferRepositoryImpl } from './data/cached_transfer_repository_impl';
 import { cachedTransferRepositoryToken } from './domain/cached_transfer_repository';

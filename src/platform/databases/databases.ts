@@ -43,6 +43,8 @@ export interface Database extends SqlExecutor {
 export interface Databases {
   /** Opens or creates the file at one of the app's own paths. Foreign keys are on. */
   open(path: string): Promise<Database>;
+  /** Without opening it, so it says nothing of what state it is in. False only for "not found"; other trouble is an error. */
+  exists(path: string): Promise<boolean>;
   /**
    * Deletes a closed database with its side files, those set aside too. Deleting what is not there is no error;
    * anything else than a database is refused.

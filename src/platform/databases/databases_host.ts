@@ -8,6 +8,7 @@ export interface OpenedDatabase {
 /** A number names an open database or an open transaction. What a page leaves open is closed when it ends. */
 export interface DatabasesHost {
   open(path: string): Promise<OpenedDatabase>;
+  exists(path: string): Promise<boolean>;
   query(databaseOrTransaction: number, sql: string, values: readonly SqlValue[]): Promise<SqlRow[]>;
   execute(databaseOrTransaction: number, sql: string, values: readonly SqlValue[]): Promise<number>;
   batch(database: number, statements: readonly SqlStatement[]): Promise<void>;

@@ -36,7 +36,8 @@ export class FakeDatabases extends HostDatabases {
     });
     const call: CallSql = async (name, ...values) =>
       (functions[name] as (...values: unknown[]) => never)(...values);
-    super(openPageDatabases(new SharedDatabases(call), (path) => path, { onEnd() {} }));
+    const databases = new SharedDatabases(call, async (path) => connections.has(path));
+    super(openPageDatabases(databases, (path) => path, { onEnd() {} }));
     this.losses = losses;
   }
 

@@ -22,6 +22,10 @@ export class HostDatabases implements Databases {
     return new HostDatabase(this.#host, number, loss);
   }
 
+  exists(path: string): Promise<boolean> {
+    return this.#host.exists(path);
+  }
+
   delete(path: string): Promise<void> {
     return this.#host.delete(path);
   }

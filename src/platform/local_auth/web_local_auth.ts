@@ -1,4 +1,4 @@
-import { base64urlnopad } from '@scure/base';
+import { fromBase64, toBase64Url } from '#/toolkit/base64';
 import type { Preferences } from '../preferences/preferences';
 import { type BiometricType, type LocalAuth, LocalAuthError } from './local_auth';
 
@@ -91,7 +91,7 @@ export class WebLocalAuth implements LocalAuth {
   /** An id that the disk refuses counts until the app ends: this person has not been turned away. */
   async #keep(key: string, id: Uint8Array): Promise<void> {
     try {
-      await this.#preferences.setString(key, base64urlnopad.encode(id));
+      await this.#preferences.setString(key, encodeId(id));
     } catch (error) {
       console.warn(`Who unlocks with the device was not stored: ${error}`);
     }
@@ -127,8 +127,14 @@ async function confirm(credentialId: string): Promise<boolean> {
   return response !== undefined && isVerified(response.authenticatorData);
 }
 
+/** URL-safe base64 without its padding, as WebAuthn itself writes ids. */
+function encodeId(id: Uint8Array): string {
+  return toBase64Url(id).replaceAll('=', '');
+}
+
 function decodeId(text: string): Uint8Array<ArrayBuffer> {
-  return new Uint8Array(base64urlnopad.decode(text));
+  const padding = '='.repeat(-text.length & 3);
+  return fromBase64(text.replaceAll('-', '+').replaceAll('_', '/') + padding);
 }
 
 /** The flags follow the 32 bytes of the page's hashed name. */

@@ -1,3 +1,4 @@
+import { ChangeNotifier } from '#/toolkit/change_notifier';
 import type { Preferences } from './preferences';
 import type { PreferenceEntry } from './preferences_host';
 
@@ -5,10 +6,11 @@ import type { PreferenceEntry } from './preferences_host';
  * The typed reads and writes over values held in memory; what a device adds is the place to keep them. A
  * value that could not be kept stays visible, because the app already goes by it.
  */
-export abstract class MemoryPreferences implements Preferences {
+export abstract class MemoryPreferences extends ChangeNotifier implements Preferences {
   readonly #entries: Map<string, PreferenceEntry>;
 
   protected constructor(entries: Iterable<readonly [string, PreferenceEntry]>) {
+    super();
     this.#entries = new Map(entries);
   }
 
@@ -76,11 +78,18 @@ export abstract class MemoryPreferences implements Preferences {
 
   remove(key: string): Promise<void> {
     this.#entries.delete(key);
-    return this.keep(key, null);
+    return this.#keepAndTell(key, null);
   }
 
   #set(key: string, entry: PreferenceEntry): Promise<void> {
     this.#entries.set(key, entry);
-    return this.keep(key, entry);
+    return this.#keepAndTell(key, entry);
+  }
+
+  /** In this order: a listener may write, too. */
+  #keepAndTell(key: string, entry: PreferenceEntry | null): Promise<void> {
+    const kept = this.keep(key, entry);
+    this.notifyListeners();
+    return kept;
   }
 }

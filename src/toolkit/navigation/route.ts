@@ -12,7 +12,7 @@ export interface RouteSpec<T> {
   readonly style?: PageStyle;
   build(route: Route<T>): ReactNode;
   readonly location?: RouteLocation;
-  readonly shell?: Shell;
+  readonly shell?: Shell<Route>;
 }
 
 /** Says whether a system back may close the route now. */

@@ -62,7 +62,7 @@ function LoadedRoute({ isHidden, isOverPages, children }: RouteViewProps & { chi
 }
 
 /** A shell's own frame around its branches. */
-const ShellView = memo(function ShellView({ shell }: { shell: Shell }) {
+const ShellView = memo(function ShellView({ shell }: { shell: Shell<Route> }) {
   const router = useRouter();
   const currentIndex = useListenable(router, () => shell.currentIndex);
   return shell.definition.buildFrame({

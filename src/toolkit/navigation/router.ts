@@ -116,7 +116,7 @@ export class Router extends ChangeNotifier implements RouteOwner {
   }
 
   /** Shows another page of a shell, as it was left. */
-  selectBranch(shell: Shell, index: number): void {
+  selectBranch(shell: Shell<Route>, index: number): void {
     const branch = shell.definition.branches[index];
     if (branch && index !== shell.currentIndex) {
       this.#showBranch(shell, findPage([shell.definition], branch.path, undefined));
@@ -203,7 +203,7 @@ export class Router extends ChangeNotifier implements RouteOwner {
     return this.#routes.filter(({ spec }, index) => index < count || spec.kind === 'barrier');
   }
 
-  #showBranch(shell: Shell, destination: Destination): void {
+  #showBranch(shell: Shell<Route>, destination: Destination): void {
     const index = shell.definition.branches.findIndex(({ path }) => path === destination.page?.path);
     shell.pages[index] ??= this.#createPage(destination);
     shell.currentIndex = index;
@@ -221,7 +221,7 @@ export class Router extends ChangeNotifier implements RouteOwner {
   }
 
   #createShell(definition: ShellDefinition): Route {
-    const shell = new Shell(definition);
+    const shell = new Shell<Route>(definition);
     // The view draws a shell itself, because its frame needs the branches' views.
     return new Route(this, {
       kind: 'page',

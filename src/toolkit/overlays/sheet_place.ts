@@ -1,4 +1,4 @@
-import type { SheetSizes } from './show_sheet';
+import type { SheetSizes } from './sheet_options';
 
 /**
  * Where a sheet can rest. A place is the share of its own height that it is pulled down by: 0 is fully open, 1 is

@@ -7,9 +7,9 @@ import { useRouter } from '../navigation/use_router';
 import { ModalBarrier } from './modal_barrier';
 import { listenForSheetDrag } from './sheet_drag';
 import { SheetMover } from './sheet_mover';
+import type { SheetOptions } from './sheet_options';
 import { placesOf } from './sheet_place';
 import styles from './sheet_view.module.css';
-import type { SheetOptions } from './show_sheet';
 
 const below = { transform: 'translateY(100%)' };
 const enter: Motion = { away: below, duration: 280, easing: easeOutCubic };

@@ -1,5 +1,5 @@
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import { deriveZcashAccount } from '#/core/wallet/zcash/keys/derive_zcash_account';
-import { parseZcashAddress } from '#/core/wallet/zcash/keys/parse_zcash_address';
 import type { ZcashApi } from '#/core/wallet/zcash/zcash_api';
 import type { ZcashMempoolMessage, ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
 

@@ -26,7 +26,8 @@ export function newPayment(sessions: WalletSessionManager, world: PaymentWorld =
     return () => {};
   };
   return new Payment(session ?? new ScreenSession(walletId, wallet, sessions), {
-    ...{ profile, snackBars: { show } },
+    profile,
+    snackBars: { show },
     unfinished: new UnfinishedPaymentStore(preferences),
   });
 }

@@ -3,9 +3,15 @@ import { CoinType } from '../../coins/coin_type';
 import { NetworkException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { bitcoinMark } from '../../nodes/probes/chain_mark';
+import { pathKeyFile } from '../accounts/path_key_file';
 import type { UtxoChain } from '../utxo/utxo_chain';
 import { bitcoinDustThreshold } from './bitcoin_dust_threshold';
-import { bitcoinAccountKeyJob, deriveBitcoinScriptsJob, signBitcoinSendJob } from './bitcoin_job';
+import {
+  bitcoinAccountKeyJob,
+  bitcoinFirstAddressJob,
+  deriveBitcoinScriptsJob,
+  signBitcoinSendJob,
+} from './bitcoin_job';
 import { BitcoinScriptType } from './bitcoin_script_type';
 import { parseBitcoinTransaction } from './parse_bitcoin_transaction';
 import { withoutWitness } from './without_witness';
@@ -18,6 +24,13 @@ export const bitcoinChain: UtxoChain<BitcoinScriptType> = {
     bip44: 'BIP44 · Legacy (1…)',
   },
   pathFromDerivation: BitcoinScriptType.fromDerivation,
+  keyFile: pathKeyFile({
+    chain: 'bitcoin',
+    label: 'Bitcoin',
+    entry: 'scriptType',
+    paths: BitcoinScriptType,
+    firstAddressJob: bitcoinFirstAddressJob,
+  }),
   mark: bitcoinMark,
   balanceOptions: [],
   withoutWitness,

@@ -11,6 +11,11 @@ export const bitcoinAccountKeyJob: BackgroundJob<AccountPhrase<BitcoinScriptType
   load: async () => (await keys()).bitcoinAccountKey,
 };
 
+export const bitcoinFirstAddressJob: BackgroundJob<AccountPhrase<BitcoinScriptType>, string> = {
+  name: 'bitcoinFirstAddress',
+  load: async () => (await keys()).bitcoinFirstAddress,
+};
+
 export const deriveBitcoinScriptsJob: BackgroundJob<ScriptRange<BitcoinScriptType>, AddressScript[]> = {
   name: 'deriveBitcoinScripts',
   load: async () => (await keys()).deriveBitcoinScripts,

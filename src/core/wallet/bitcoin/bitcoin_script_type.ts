@@ -1,5 +1,5 @@
+import { derivationChoice } from '../accounts/derivation_choice';
 import type { WalletDerivation } from '../lifecycle_wallet';
-import { derivationChoice } from '../utxo/derivation_choice';
 
 const members = ['bip84', 'bip49', 'bip44'] as const;
 
@@ -15,4 +15,7 @@ export const BitcoinScriptType = {
   /** Null: the restore leaves it open. Throws a `RangeError` for an unknown name. */
   fromDerivation: (derivation?: WalletDerivation | null): BitcoinScriptType | null =>
     derivationChoice(derivation, 'scriptType', members, 'bitcoin'),
+
+  /** As backups carry it. */
+  derivation: (scriptType: BitcoinScriptType): WalletDerivation => ({ scriptType }),
 };

@@ -5,13 +5,11 @@ import type { KeyFileLocation } from '../../keystore/key_file';
 import { AppLogger } from '../../utils/logger';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { PendingTransaction } from '../pending_transaction';
-import type { AccountPhrase } from '../utxo/account_keys';
 import type { UtxoOrder } from '../utxo/build_send';
 import type { UtxoStateStore } from '../utxo/utxo_state_store';
 import { type PathChoice, UtxoWallet, type UtxoWalletServices } from '../utxo/utxo_wallet';
 import { bitcoinChain } from './bitcoin_chain';
 import { BitcoinDatabase } from './bitcoin_database';
-import { BitcoinKeystore } from './bitcoin_keystore';
 import type { BitcoinScriptType } from './bitcoin_script_type';
 import { discoverScriptType } from './discover_script_type';
 import { sanitizedFeeTiers } from './sanitized_fee_tiers';
@@ -28,12 +26,10 @@ export interface BitcoinWalletServices extends UtxoWalletServices {
 
 export class BitcoinWallet extends UtxoWallet<BitcoinScriptType> {
   readonly #databases: Databases;
-  readonly #keystore: BitcoinKeystore;
 
   constructor(file: KeyFileLocation, services: BitcoinWalletServices) {
     super(file, services, bitcoinChain);
     this.#databases = services.databases;
-    this.#keystore = new BitcoinKeystore(services.files);
   }
 
   /** Never rejects. */
@@ -73,16 +69,6 @@ export class BitcoinWallet extends UtxoWallet<BitcoinScriptType> {
       AppLogger.e(`Bitcoin wallet build failed: ${error}`);
       throw new WalletException(`Could not open the Bitcoin wallet: ${error}`);
     }
-  }
-
-  protected async readPhrase(): Promise<AccountPhrase<BitcoinScriptType>> {
-    const { mnemonic, passphrase, scriptType } = await this.#keystore.read(this.file);
-    return { mnemonic, passphrase, path: scriptType };
-  }
-
-  protected writePhrase(phrase: AccountPhrase<BitcoinScriptType>): Promise<void> {
-    const { mnemonic, passphrase, path } = phrase;
-    return this.#keystore.write(this.file, { mnemonic, passphrase, scriptType: path });
   }
 
   protected findPath(mnemonic: string, passphrase: string): Promise<PathChoice<BitcoinScriptType>> {

@@ -2,8 +2,8 @@ import { withTimeLimit } from '#/toolkit/timers';
 import { RestoreDiscoveryException } from '../../error/restore_discovery';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
+import { richestPath } from '../accounts/richest_path';
 import type { AccountProbe } from '../utxo/account_opener';
-import { richestPath } from '../utxo/richest_path';
 import type { PathChoice } from '../utxo/utxo_wallet';
 import { BitcoinScriptType } from './bitcoin_script_type';
 

@@ -1,17 +1,19 @@
+import { canonicalBitcoinCashAddress } from '#/core/address/codecs/canonical_bitcoin_cash_address';
 import { CoinType } from '../../coins/coin_type';
 import { NetworkException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';
 import { BitcoinCashProtocol } from '../../money/coin_protocol';
 import { bitcoinCashMark } from '../../nodes/probes/chain_mark';
+import { pathKeyFile } from '../accounts/path_key_file';
 import type { UtxoChain } from '../utxo/utxo_chain';
 import {
   bitcoinCashAccountKeyJob,
+  bitcoinCashFirstAddressJob,
   deriveBitcoinCashScriptsJob,
   signBitcoinCashSendJob,
 } from './bitcoin_cash_job';
 import { BitcoinCashPath } from './bitcoin_cash_path';
 import { bitcoinCashInputSize } from './bitcoin_cash_send_size';
-import { canonicalBitcoinCashAddress } from './canonical_bitcoin_cash_address';
 import { cashAddressScript } from './cash_address_script';
 import { parseBitcoinCashTransaction } from './parse_bitcoin_cash_transaction';
 
@@ -22,6 +24,13 @@ export const bitcoinCashChain: UtxoChain<BitcoinCashPath> = {
     preSplit: "BIP44 · m/44'/0'/0' (Bitcoin's path, from before the 2017 split)",
   },
   pathFromDerivation: BitcoinCashPath.fromDerivation,
+  keyFile: pathKeyFile({
+    chain: 'bitcoin-cash',
+    label: 'Bitcoin Cash',
+    entry: 'path',
+    paths: BitcoinCashPath,
+    firstAddressJob: bitcoinCashFirstAddressJob,
+  }),
   mark: bitcoinCashMark,
   balanceOptions: ['exclude_tokens'],
   withoutWitness: (raw) => raw,

@@ -11,6 +11,11 @@ export const bitcoinCashAccountKeyJob: BackgroundJob<AccountPhrase<BitcoinCashPa
   load: async () => (await keys()).bitcoinCashAccountKey,
 };
 
+export const bitcoinCashFirstAddressJob: BackgroundJob<AccountPhrase<BitcoinCashPath>, string> = {
+  name: 'bitcoinCashFirstAddress',
+  load: async () => (await keys()).bitcoinCashFirstAddress,
+};
+
 export const deriveBitcoinCashScriptsJob: BackgroundJob<ScriptRange<BitcoinCashPath>, AddressScript[]> = {
   name: 'deriveBitcoinCashScripts',
   load: async () => (await keys()).deriveBitcoinCashScripts,

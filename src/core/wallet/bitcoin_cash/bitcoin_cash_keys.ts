@@ -1,5 +1,6 @@
 import { p2pkh, Script } from '@scure/btc-signer';
 import { signECDSA } from '@scure/btc-signer/utils.js';
+import { encodeCashAddress } from '#/core/address/codecs/encode_cash_address';
 import { bip39SeedOfTexts } from '../../bip39/bip39_seed';
 import {
   type AccountPhrase,
@@ -11,7 +12,6 @@ import {
 import type { AddressScript } from '../utxo/address_script';
 import { type SendRequest, type SigningRules, signSend } from '../utxo/sign_send';
 import type { BitcoinCashPath } from './bitcoin_cash_path';
-import { encodeCashAddress } from './encode_cash_address';
 
 /** All inputs and outputs are signed, in the way of Bitcoin Cash. */
 const signsAll = 0x41;

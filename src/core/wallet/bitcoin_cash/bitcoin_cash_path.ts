@@ -1,6 +1,6 @@
 import { FormatException } from '#/toolkit/format_exception';
+import { derivationChoice } from '../accounts/derivation_choice';
 import type { WalletDerivation } from '../lifecycle_wallet';
-import { derivationChoice } from '../utxo/derivation_choice';
 
 const members = ['standard', 'preSplit'] as const;
 
@@ -21,4 +21,7 @@ export const BitcoinCashPath = {
   /** Null: the restore leaves it open. Throws a `RangeError` for an unknown name. */
   fromDerivation: (derivation?: WalletDerivation | null): BitcoinCashPath | null =>
     derivationChoice(derivation, 'path', members, 'bitcoin cash'),
+
+  /** As backups carry it. */
+  derivation: (path: BitcoinCashPath): WalletDerivation => ({ path }),
 };

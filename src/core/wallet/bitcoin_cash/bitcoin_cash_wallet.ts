@@ -3,14 +3,12 @@ import { ElectrumRpcException } from '../../network/electrum/electrum_exceptions
 import { AppLogger } from '../../utils/logger';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { PendingTransaction } from '../pending_transaction';
-import type { AccountPhrase } from '../utxo/account_keys';
 import type { UtxoOrder } from '../utxo/build_send';
 import type { UtxoServer } from '../utxo/utxo_server';
 import { UtxoServerException } from '../utxo/utxo_server_errors';
 import type { UtxoStateStore } from '../utxo/utxo_state_store';
 import { type PathChoice, UtxoWallet, type UtxoWalletServices } from '../utxo/utxo_wallet';
 import { bitcoinCashChain } from './bitcoin_cash_chain';
-import { BitcoinCashKeystore } from './bitcoin_cash_keystore';
 import type { BitcoinCashPath } from './bitcoin_cash_path';
 import { BitcoinCashStateStore } from './bitcoin_cash_state_store';
 import { findBitcoinCashPath } from './find_bitcoin_cash_path';
@@ -20,12 +18,10 @@ const highestFeeRate = 5;
 
 /** The chain has room, so its wallets pay what servers ask for, and nobody chooses a speed. */
 export class BitcoinCashWallet extends UtxoWallet<BitcoinCashPath> {
-  readonly #keystore: BitcoinCashKeystore;
   #feeRate = 1;
 
   constructor(file: KeyFileLocation, services: UtxoWalletServices) {
     super(file, services, bitcoinCashChain);
-    this.#keystore = new BitcoinCashKeystore(services.files);
   }
 
   async estimateFeeRates(): Promise<FeeRateEstimates> {
@@ -51,14 +47,6 @@ export class BitcoinCashWallet extends UtxoWallet<BitcoinCashPath> {
 
   protected async openStore(): Promise<UtxoStateStore> {
     return new BitcoinCashStateStore(this.services.files, this.file.path);
-  }
-
-  protected readPhrase(): Promise<AccountPhrase<BitcoinCashPath>> {
-    return this.#keystore.read(this.file);
-  }
-
-  protected writePhrase(phrase: AccountPhrase<BitcoinCashPath>): Promise<void> {
-    return this.#keystore.write(this.file, phrase);
   }
 
   protected findPath(mnemonic: string, passphrase: string): Promise<PathChoice<BitcoinCashPath>> {

@@ -1,7 +1,7 @@
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppLogger } from '../../utils/logger';
+import { richestPath } from '../accounts/richest_path';
 import type { AccountProbe } from '../utxo/account_opener';
-import { richestPath } from '../utxo/richest_path';
 import type { UtxoServer } from '../utxo/utxo_server';
 import type { UtxoState } from '../utxo/utxo_state';
 import type { PathChoice } from '../utxo/utxo_wallet';

@@ -1,4 +1,4 @@
-import type { AccountAccess } from './account_access';
+import type { AccountAccess } from '../accounts/account_access';
 import type { EvmAccount } from './evm_account';
 import type { EvmRpc } from './evm_rpc_client';
 

@@ -1,19 +1,17 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
-import { callDataBytes } from './erc20_call_data';
+import { callDataBytes } from '../accounts/erc20_call_data';
 import { EvmAccount } from './evm_account';
-import { evmAccountOf } from './evm_account_of';
+import { evmAccountKey } from './evm_account_key';
 import { recoverPersonalSignSigner } from './recover_personal_sign_signer';
 import vectors from './testing/ethereum_signatures.json';
 
 const account = new EvmAccount(hexToBytes(vectors.privateKey.slice(2)));
 
-test.each(phraseAccounts)('the account of "$phrase", "$passphrase"', async ({ ethereum, ...phrase }) => {
-  const { address } = await evmAccountOf({
-    mnemonic: phrase.phrase,
-    passphrase: phrase.passphrase,
-  });
+test.each(phraseAccounts)('the account of "$phrase", "$passphrase"', async (vector) => {
+  const { ethereum, passphrase, phrase: mnemonic } = vector;
+  const { address } = new EvmAccount(await evmAccountKey({ mnemonic, passphrase }));
   expect(address).toBe(ethereum.address);
 });
 

@@ -1,5 +1,5 @@
 import type { Asset } from '../../assets/asset';
-import { AccountBalances, type BalanceMap } from './account_balances';
+import { AccountBalances, type BalanceMap } from '../accounts/account_balances';
 import type { EvmNode } from './evm_node';
 import { readEvmBalances } from './read_evm_balances';
 

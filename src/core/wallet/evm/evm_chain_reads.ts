@@ -1,6 +1,6 @@
 import { PendingTransactionException, TransactionException } from '../../error/transaction_errors';
-import { decodeAbiUint } from './abi_answers';
-import { erc20BalanceOfCallData } from './erc20_call_data';
+import { decodeAbiUint } from '../accounts/abi_answers';
+import { erc20BalanceOfCallData } from '../accounts/erc20_call_data';
 import { type FeeHistory, parseFeeHistory } from './evm_fees';
 import type { EvmRpc } from './evm_rpc_client';
 import { bigIntToHex, hexToBigInt } from './hex_quantity';

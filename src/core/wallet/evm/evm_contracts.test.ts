@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { RpcError } from '../../../../e2e/servers/json_rpc';
+import { RpcError } from '../../../../practice/servers/json_rpc';
 import { WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
@@ -8,10 +8,14 @@ import {
   ContractRevertException,
   TransactionException,
 } from '../../error/transaction_errors';
+import { decodeAbiString, decodeAbiUint } from '../accounts/abi_answers';
+import {
+  erc20AllowanceCallData,
+  erc20ApproveCallData,
+  erc20TransferCallData,
+} from '../accounts/erc20_call_data';
 import { activityOf } from '../testing/token_wallet_parts';
 import { notAToken } from '../token_contract_info';
-import { decodeAbiString, decodeAbiUint } from './abi_answers';
-import { erc20AllowanceCallData, erc20ApproveCallData, erc20TransferCallData } from './erc20_call_data';
 import { EvmRpcException } from './evm_rpc_exception';
 import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
 

@@ -1,11 +1,11 @@
+import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { isValidEvmAddress } from '../../address/is_valid_evm_address';
 import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
 import { isRateLimit } from '../../network/ask_patiently';
+import { erc20MetadataFrom, hasContractCode } from '../accounts/abi_answers';
+import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../accounts/erc20_call_data';
 import { callOnce } from '../payments/call_once';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
-import { erc20MetadataFrom, hasContractCode } from './abi_answers';
-import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from './erc20_call_data';
 import type { EvmAccess } from './evm_access';
 import { nodeFailure, refusalWhileStaging } from './evm_node_errors';
 import type { EvmPendingTransaction } from './evm_pending_transaction';

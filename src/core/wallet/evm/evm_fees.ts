@@ -1,7 +1,7 @@
 import { EthereumProtocol } from '../../money/coin_protocol';
 import { jsonMember } from '../../utils/json_member';
+import { decodeAbiUint } from '../accounts/abi_answers';
 import { FeeRateEstimates } from '../fee_rate_estimates';
-import { decodeAbiUint } from './abi_answers';
 import { gweiFromWei, weiFromGwei } from './gwei';
 
 /**

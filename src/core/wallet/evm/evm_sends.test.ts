@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import type { EthereumChain } from '../../../../e2e/servers/ethereum_chain';
-import type { EthereumNode } from '../../../../e2e/servers/ethereum_node';
-import { RpcError } from '../../../../e2e/servers/json_rpc';
+import type { EthereumChain } from '../../../../practice/ethereum/ethereum_chain';
+import type { EthereumNode } from '../../../../practice/ethereum/ethereum_node';
+import { RpcError } from '../../../../practice/servers/json_rpc';
 import { AppException, NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
@@ -13,10 +13,10 @@ import {
   TransferRejectedException,
 } from '../../error/transaction_errors';
 import { writeJson } from '../../utils/write_json';
+import { erc20ApproveCallData } from '../accounts/erc20_call_data';
 import { Node } from '../node';
 import type { PendingTransaction } from '../pending_transaction';
 import { activityOf, totalOf } from '../testing/token_wallet_parts';
-import { erc20ApproveCallData } from './erc20_call_data';
 import type { EvmWallet } from './evm_wallet';
 import { bigIntToHex } from './hex_quantity';
 import { ether, oneEther, startEthereumWorld, usdt } from './testing/ethereum_world';
@@ -315,7 +315,9 @@ test('what the network has never had and now refuses does not keep anybody from 
     return again.id;
   };
   const again = await wallet.buildRatePricedTransfer({
-    ...{ amount: lost.amount, asset: ether, destination: stranger },
+    amount: lost.amount,
+    asset: ether,
+    destination: stranger,
     feeRate: 30,
   });
   await again.commit();

@@ -1,5 +1,5 @@
+import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import { equals } from '#/toolkit/equality';
-import { isValidEvmAddress } from '../../address/is_valid_evm_address';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
@@ -7,6 +7,7 @@ import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
@@ -27,11 +28,10 @@ import type {
 } from '../wallet_capabilities';
 import { estimateEvmFeeRates } from './estimate_evm_fee_rates';
 import type { EvmAccess } from './evm_access';
-import { EvmAccount } from './evm_account';
-import { evmAccountPath } from './evm_account_path';
+import type { EvmAccount } from './evm_account';
 import { EvmBalances } from './evm_balances';
 import { type ContractCallOrder, type DappTransactionOrder, EvmContracts } from './evm_contracts';
-import { evmAccountKeyJob } from './evm_job';
+import { evmKeyFile } from './evm_key_file';
 import { EvmNode } from './evm_node';
 import type { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcClient } from './evm_rpc_client';
@@ -41,7 +41,6 @@ import { ethRecordPages } from './history/eth_record_pages';
 import type { EtherscanHistorySource } from './history/etherscan_history_source';
 import { EvmActivity } from './history/evm_activity';
 import type { EvmActivityView } from './history/evm_activity_rows';
-import { SingleKeyWallet } from './single_key_wallet';
 import { stageTransfer } from './stage_transfer';
 
 const periodMs = 15_000;
@@ -67,12 +66,7 @@ export class EvmWallet
   #tip = 0;
 
   constructor(file: KeyFileLocation, services: EvmWalletServices) {
-    super(file, services, {
-      label: 'Ethereum',
-      path: evmAccountPath,
-      keyJob: evmAccountKeyJob,
-      accountOf: (key) => new EvmAccount(key),
-    });
+    super(file, services, evmKeyFile);
     this.#services = services;
     const { clock, historySource, nodeFailover, nodeUrl, tokenCatalog } = services;
     this.sync = new PassLoop({

@@ -3,7 +3,7 @@ import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
-import type { BalanceMap } from './account_balances';
+import type { BalanceMap } from '../accounts/account_balances';
 import { erc20ContractOf } from './erc20_asset_id';
 import { readErc20Balance, readEther } from './evm_chain_reads';
 import type { EvmRpc } from './evm_rpc_client';

@@ -4,7 +4,7 @@ import { CoinType } from '../../coins/coin_type';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { ContractRevertException, InsufficientFundsException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
-import { callDataBytes } from './erc20_call_data';
+import { callDataBytes } from '../accounts/erc20_call_data';
 import { estimateEvmFeeRates } from './estimate_evm_fee_rates';
 import type { EvmAccess } from './evm_access';
 import {

@@ -1,13 +1,13 @@
-import { isValidEvmAddress } from '../../address/is_valid_evm_address';
+import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import type { Asset } from '../../assets/asset';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
+import { callDataBytes, erc20TransferCallData } from '../accounts/erc20_call_data';
 import type { RatePricedOrder } from '../wallet_capabilities';
 import { erc20ContractOf } from './erc20_asset_id';
-import { callDataBytes, erc20TransferCallData } from './erc20_call_data';
 import type { EvmAccess } from './evm_access';
 import {
   ensureNonceIsFree,

@@ -4,7 +4,12 @@ import { withLocalRows } from './with_local_rows';
 
 const rowOf = (txId: string, hour: number, purpose: TransferPurpose | null = null) =>
   new WalletTransfer({
-    ...{ txId, assetId: 'ethereum:native', amount: 1n, incoming: false, confirmations: 1, purpose },
+    txId,
+    assetId: 'ethereum:native',
+    amount: 1n,
+    incoming: false,
+    confirmations: 1,
+    purpose,
     timestamp: new Date(hour * 3_600_000),
   });
 

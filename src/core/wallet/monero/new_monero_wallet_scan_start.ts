@@ -1,4 +1,4 @@
-import { estimateMoneroRestoreHeight } from './estimate_monero_restore_height';
+import { estimateMoneroRestoreHeight } from '../estimate_monero_restore_height';
 
 const marginMs = 7 * 86_400_000;
 

@@ -1,4 +1,4 @@
-import { estimateMoneroRestoreHeight } from './estimate_monero_restore_height';
+import { estimateMoneroRestoreHeight } from '../estimate_monero_restore_height';
 
 const blocksPerDay = 720;
 const marginOfEstimate = 4 * blocksPerDay;

@@ -2,7 +2,7 @@ import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { Bip39Phrase } from '../../bip39/bip32_private_key';
 import { AppLogger } from '../../utils/logger';
-import { richestPath } from '../utxo/richest_path';
+import { richestPath } from '../accounts/richest_path';
 import { solanaAddressesOfJob } from './keys/solana_keys_job';
 import { SolanaPath } from './keys/solana_path';
 import { answerValue, answerValues, confirmed, integerOf, withoutData } from './rpc/solana_answers';

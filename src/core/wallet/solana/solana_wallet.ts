@@ -1,3 +1,4 @@
+import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
 import type { WebSockets } from '#/platform/web_sockets/web_sockets';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
@@ -5,10 +6,12 @@ import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
 import { WalletClosedException, WalletException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
-import type { KeyFileLocation } from '../../keystore/key_file';
-import { errorType } from '../../utils/error_type';
+import { isWalletSecretPassword } from '../../keystore/is_wallet_secret_password';
+import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
+import type { WalletKeys } from '../../keystore/wallet_keys';
 import { AppLogger } from '../../utils/logger';
 import { AccountWallet } from '../account_wallet';
+import { deriveAccount } from '../accounts/derive_account';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
 import { orderOf } from '../payments/payment_under_way';
@@ -33,10 +36,9 @@ import { SolanaDappReads, type SolanaDappTrial } from './dapp/solana_dapp_reads'
 import { type SolanaDappReview, SolanaDappSends } from './dapp/solana_dapp_sends';
 import { findSolanaPath } from './find_solana_path';
 import { SolanaActivity } from './history/solana_activity';
-import { isValidSolanaAddress } from './is_valid_solana_address';
+import { solanaKeyFile } from './keys/solana_key_file';
 import type { SolanaAccountPhrase } from './keys/solana_keys';
 import { solanaAddressOfJob } from './keys/solana_keys_job';
-import { SolanaKeystore } from './keys/solana_keystore';
 import { SolanaPath } from './keys/solana_path';
 import { SolanaNode } from './rpc/solana_node';
 import { SolanaRentMinimum } from './rpc/solana_rent_minimum';
@@ -86,7 +88,7 @@ export class SolanaWallet
   protected readonly sync: PassLoop;
   readonly #file: KeyFileLocation;
   readonly #services: SolanaWalletServices;
-  readonly #keystore: SolanaKeystore;
+  readonly #keyFile: KeyFile<SolanaAccountPhrase & WalletKeys>;
   readonly #store: SolanaStateStore;
   readonly #sideChannel: SolanaSideChannel;
   readonly #access: SolanaAccess;
@@ -106,7 +108,7 @@ export class SolanaWallet
     this.#file = file;
     this.#services = services;
     const { clock, files, heliusApiKey, jobs, nodeFailover, nodeUrl, webSockets } = services;
-    this.#keystore = new SolanaKeystore(files);
+    this.#keyFile = new KeyFile(files, solanaKeyFile);
     this.#store = new SolanaStateStore(files, file.path);
     this.#sideChannel = new SolanaSideChannel(services);
     this.sync = new PassLoop({
@@ -138,7 +140,7 @@ export class SolanaWallet
       },
     });
     this.#payments = payments;
-    this.#signer = new SolanaSigner({ access, file, files, jobs });
+    this.#signer = new SolanaSigner({ access, jobs, readPhrase: () => this.#keyFile.read(file) });
     const sending = { access, clock, payments, signer: this.#signer };
     this.#sends = new SolanaSends(sending);
     this.#dappReads = new SolanaDappReads(access);
@@ -229,12 +231,12 @@ export class SolanaWallet
   }
 
   async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const { mnemonic, passphrase, path } = await this.#keystore.read(this.#file);
+    const { mnemonic, passphrase, path } = await this.#keyFile.read(this.#file);
     return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: SolanaPath.label(path) });
   }
 
   async getRestoreInfo(): Promise<string> {
-    return (await this.#keystore.read(this.#file)).mnemonic;
+    return (await this.#keyFile.read(this.#file)).mnemonic;
   }
 
   async validateAddress(address: string): Promise<boolean> {
@@ -320,7 +322,7 @@ export class SolanaWallet
   }
 
   protected async openAccount(): Promise<SolanaState> {
-    return this.#openState(await this.#keystore.read(this.#file), false);
+    return this.#openState(await this.#keyFile.read(this.#file), false);
   }
 
   protected override async closeAccount(): Promise<void> {
@@ -405,7 +407,11 @@ export class SolanaWallet
       // Whoever closed it has deleted its file.
       throw new WalletClosedException('Solana wallet closed');
     }
-    await this.#keystore.write(this.#file, phrase);
+    // The chain came late: no file of it lies under a password that a person has chosen.
+    if (!isWalletSecretPassword(this.#file.password)) {
+      throw new WalletException('A Solana wallet file is sealed only with a per-wallet random password');
+    }
+    await this.#keyFile.write(this.#file, solanaKeyFile.payloadOf(phrase));
     const state = await this.#openState(phrase, isNew);
     if (!this.isClosed) {
       await this.#store.write(state).catch((error) => AppLogger.w(`Solana state not saved: ${error}`));
@@ -415,20 +421,11 @@ export class SolanaWallet
 
   /** Takes up what the wallet knew, unless that is of another account. */
   async #openState(phrase: SolanaAccountPhrase, isNew: boolean): Promise<SolanaState> {
-    const address = await this.#deriveAddress(phrase);
+    const address = await deriveAccount('Solana', () => this.#services.jobs.run(solanaAddressOfJob, phrase));
     const known = isNew ? null : await this.#store.read();
     const state = known?.address === address ? known : new SolanaState(address, isNew ? 0n : null);
     this.#activity.open(state);
     return state;
-  }
-
-  async #deriveAddress(phrase: SolanaAccountPhrase): Promise<string> {
-    try {
-      return await this.#services.jobs.run(solanaAddressOfJob, phrase);
-    } catch (error) {
-      // Its text may quote the phrase.
-      throw new WalletException(`Could not derive the Solana account (${errorType(error)})`);
-    }
   }
 }
 

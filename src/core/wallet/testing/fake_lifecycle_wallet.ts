@@ -414,7 +414,10 @@ export class FakeLifecycleWallet
     const memo = options instanceof SolanaPaySendOptions ? options.memo : sendTerms.memo;
     const spendsTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
     const shown = {
-      ...{ id, amount, fee, feeCeiling },
+      id,
+      amount,
+      fee,
+      feeCeiling,
       sendTerms: sendTerms.copyWith({ memo }),
       sourcePools: [...this.pools]
         .filter(([name, funds]) => funds > 0n && (name !== 'transparent' || spendsTransparent))

@@ -1,4 +1,4 @@
-import { callDataBytes } from '../evm/erc20_call_data';
+import { callDataBytes } from '../accounts/erc20_call_data';
 import type { TronContractCall } from './tron_constant_call';
 import { quoteTronFee, type TronFeeQuote } from './tron_fee_quote';
 import type { TronPaymentParts, TronSender } from './tron_payment_parts';

@@ -1,3 +1,4 @@
+import { isValidTronAddress } from '#/core/address/codecs/tron_address';
 import type { Asset } from '../../assets/asset';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
@@ -6,12 +7,11 @@ import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
-import { decodeAbiUint } from '../evm/abi_answers';
+import { decodeAbiUint } from '../accounts/abi_answers';
 import type { RatePricedOrder } from '../wallet_capabilities';
 import { type PricedTronTransaction, signTronCall, signTronTransfer } from './sign_tron_transaction';
 import { trc20BalanceOfData, trc20TransferData } from './trc20_call_data';
 import { readTronAccount } from './tron_account_state';
-import { isValidTronAddress } from './tron_address';
 import { constantCall } from './tron_constant_call';
 import { tronFeeLimitSun } from './tron_fee_quote';
 import { withTransportRetry } from './tron_node_steps';

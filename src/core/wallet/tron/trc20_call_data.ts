@@ -1,11 +1,11 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { tronAddressBytes } from '#/core/address/codecs/tron_address';
 import {
   erc20AllowanceCallData,
   erc20ApproveCallData,
   erc20BalanceOfCallData,
   erc20TransferCallData,
-} from '../evm/erc20_call_data';
-import { tronAddressBytes } from './tron_address';
+} from '../accounts/erc20_call_data';
 
 // Tron's contracts are Ethereum's, but the API wants their call data without "0x".
 

@@ -1,4 +1,4 @@
-import type { AccountAccess } from '../evm/account_access';
+import type { AccountAccess } from '../accounts/account_access';
 import type { TronAccount } from './tron_account';
 import type { TronRpc } from './tron_rpc_client';
 

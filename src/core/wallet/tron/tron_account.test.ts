@@ -1,10 +1,10 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
+import { tronAddressOf } from '#/core/address/codecs/tron_address';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
 import vectors from './testing/tron_signatures.json';
 import { TronAccount } from './tron_account';
 import { tronAccountKey } from './tron_account_key';
-import { tronAddressOf } from './tron_address';
 import { buildTronTransaction } from './tron_transaction';
 
 const account = new TronAccount(hexToBytes(vectors.privateKey));

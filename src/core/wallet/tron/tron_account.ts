@@ -1,8 +1,8 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { tronAddressOf } from '#/core/address/codecs/tron_address';
 import { keccak256 } from '../../crypto/keccak256';
 import { sha256 } from '../../crypto/sha256';
-import { tronAddressOf } from './tron_address';
 import { type SignedTronTransaction, type TronRawTransaction, tronTransactionId } from './tron_transaction';
 
 /** A Tron account with its private key, which never leaves it. */

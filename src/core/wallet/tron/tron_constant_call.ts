@@ -1,6 +1,6 @@
 import { jsonMember } from '../../utils/json_member';
 import type { JsonObject } from '../../utils/json_object';
-import { decodeAbiString } from '../evm/abi_answers';
+import { decodeAbiString } from '../accounts/abi_answers';
 import { decodeTronNodeMessage } from './decode_tron_node_message';
 import { tronInteger } from './tron_integer';
 import type { TronRpc } from './tron_rpc_client';

@@ -1,15 +1,15 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test, vi } from 'vitest';
+import { unusedTronAddress } from '#/core/address/codecs/unused_tron_address';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { BroadcastUncertainException } from '../../error/transaction_errors';
-import { decodeAbiUint } from '../evm/abi_answers';
+import { decodeAbiUint } from '../accounts/abi_answers';
 import { activityOf } from '../testing/token_wallet_parts';
 import { notAToken } from '../token_contract_info';
 import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 import { trc20AllowanceData, trc20ApproveData, trc20TransferData } from './trc20_call_data';
 import { buildTronTransaction, tronTransactionId } from './tron_transaction';
-import { unusedTronAddress } from './unused_tron_address';
 
 // The pauses between two tries.
 vi.mock('#/toolkit/timers', async (original) => ({

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { unusedTronAddress } from '#/core/address/codecs/unused_tron_address';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {
@@ -16,7 +17,6 @@ import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 import { trc20ApproveData } from './trc20_call_data';
 import type { TronWallet } from './tron_wallet';
-import { unusedTronAddress } from './unused_tron_address';
 
 // The pauses between two tries.
 vi.mock('#/toolkit/timers', async (original) => ({

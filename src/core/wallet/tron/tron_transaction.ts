@@ -1,7 +1,7 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { tronAddressBytes } from '#/core/address/codecs/tron_address';
 import { sha256 } from '../../crypto/sha256';
 import { protoMessage } from './proto_message';
-import { tronAddressBytes } from './tron_address';
 import type { TronRefBlock } from './tron_ref_block';
 
 const lifetimeMs = 300_000;

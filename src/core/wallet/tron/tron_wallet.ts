@@ -1,10 +1,11 @@
+import { isValidTronAddress } from '#/core/address/codecs/tron_address';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { CoinType } from '../../coins/coin_type';
 import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
-import { SingleKeyWallet } from '../evm/single_key_wallet';
+import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
@@ -29,15 +30,13 @@ import type { TronHistorySource } from './history/tron_history_records';
 import type { TronCallOrder } from './stage_tron_call';
 import { stageTronTransfer, type TronTransferOrder, trx } from './stage_tron_transfer';
 import { takeUpEarlierSends } from './take_up_earlier_sends';
-import { TronAccount } from './tron_account';
-import { tronAccountPath } from './tron_account_path';
-import { isValidTronAddress } from './tron_address';
+import type { TronAccount } from './tron_account';
 import { TronBalances } from './tron_balances';
 import type { TronConstantCall, TronContractCall } from './tron_constant_call';
 import { TronContracts, type TronDappTransaction } from './tron_contracts';
 import type { TronFeeQuote } from './tron_fee_quote';
 import { TronHead } from './tron_head';
-import { tronAccountKeyJob } from './tron_job';
+import { tronKeyFile } from './tron_key_file';
 import { TronNode } from './tron_node';
 import { readTronHead, type TronPaymentParts } from './tron_payment_parts';
 import type { TronPendingTransaction } from './tron_pending_transaction';
@@ -74,12 +73,7 @@ export class TronWallet
   #toldMoves = 0;
 
   constructor(file: KeyFileLocation, services: TronWalletServices) {
-    super(file, services, {
-      label: 'TRON',
-      path: tronAccountPath,
-      keyJob: tronAccountKeyJob,
-      accountOf: (key) => new TronAccount(key),
-    });
+    super(file, services, tronKeyFile);
     this.#path = file.path;
     this.#services = services;
     const { clock, historySource, nodeFailover, nodeUrl, onTokenFound, tokenCatalog } = services;

@@ -1,4 +1,5 @@
 import type { BackgroundJob } from '#/platform/jobs/background_jobs';
+import type { PathKeyFile } from '../accounts/path_key_file';
 import type { WalletDerivation } from '../lifecycle_wallet';
 import type { AccountPhrase, ScriptRange } from './account_keys';
 import type { AddressScript } from './address_script';
@@ -12,6 +13,7 @@ export interface UtxoChain<Path extends string> extends UtxoNetwork {
   readonly paths: Readonly<Record<Path, string>>;
   /** Null: the restore leaves it open. Throws a `RangeError` for a name that is none. */
   readonly pathFromDerivation: (derivation?: WalletDerivation | null) => Path | null;
+  readonly keyFile: PathKeyFile<Path>;
   readonly inputSizes: Readonly<Record<Path, InputSize>>;
   readonly accountKeyJob: BackgroundJob<AccountPhrase<Path>, string>;
   readonly scriptsJob: BackgroundJob<ScriptRange<Path>, AddressScript[]>;

@@ -1,8 +1,8 @@
 import type { CoinType } from '../../coins/coin_type';
 import type { ChainMark } from '../../nodes/probes/chain_mark';
 import type { ParsedTransaction } from './parsed_transaction';
+import type { SendErrors } from './send_errors';
 import type { UtxoCoin } from './utxo_coin';
-import type { SendErrors } from './utxo_sends';
 
 /** What the network of one of these chains does otherwise than that of the other. */
 export interface UtxoNetwork {

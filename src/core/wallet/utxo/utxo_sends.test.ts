@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Break } from '../../../../e2e/servers/electrum_server';
+import type { Break } from '../../../../practice/bitcoin/electrum_server';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import {
   ArrivedPaymentException,

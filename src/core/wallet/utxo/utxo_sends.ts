@@ -1,11 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { nativeAsset } from '../../assets/native_asset';
-import { type AppException, WalletClosedException, WalletException } from '../../error/exceptions';
-import {
-  type BroadcastUncertainException,
-  OutdatedTransactionException,
-  type TransactionException,
-} from '../../error/transaction_errors';
+import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { OutdatedTransactionException } from '../../error/transaction_errors';
 import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -15,16 +11,6 @@ import type { UtxoNetwork } from './utxo_network';
 import type { UtxoServer } from './utxo_server';
 import { BroadcastRefusedException } from './utxo_server_errors';
 import type { PendingSend } from './utxo_state';
-
-/** How a chain tells that a payment failed. */
-export interface SendErrors {
-  /** The network doesn't take it. */
-  readonly refused: (reason: string) => TransactionException;
-  /** It never left. */
-  readonly notSent: (error: unknown) => AppException;
-  /** It may have left. */
-  readonly uncertain: (txid: string, error: unknown) => BroadcastUncertainException;
-}
 
 interface UtxoSendsParts {
   readonly network: UtxoNetwork;

@@ -25,7 +25,11 @@ function storedState() {
   state.blockTimes.set(7, 1_000);
   state.firstSeen.set(first, 2_000);
   state.pendingSends.set('c', {
-    ...{ txId: 'c', raw: '02', sentAt: 3_000_000, order: 'all', isUnclear: true },
+    txId: 'c',
+    raw: '02',
+    sentAt: 3_000_000,
+    order: 'all',
+    isUnclear: true,
     fate: 'open',
     landedAt: null,
     missedAt: 4_000_000,
@@ -49,7 +53,11 @@ test('a state is read as it was written: no history is not the same as never ask
 test('payments under way of earlier versions are read: nobody was left in doubt about them', () => {
   const { pendingSends } = read({ pending: { c: { raw: '02', sent: 3_000 } } });
   expect(pendingSends.get('c')).toEqual({
-    ...{ txId: 'c', raw: '02', sentAt: 3_000_000, order: '', isUnclear: false },
+    txId: 'c',
+    raw: '02',
+    sentAt: 3_000_000,
+    order: '',
+    isUnclear: false,
     fate: 'open',
     landedAt: null,
     missedAt: null,

@@ -10,7 +10,8 @@ import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import type { CoinType } from '../../coins/coin_type';
 import { AmountBelowDustException } from '../../error/amount_below_dust';
 import { WalletClosedException, WalletException } from '../../error/exceptions';
-import type { KeyFileLocation } from '../../keystore/key_file';
+import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
+import type { WalletKeys } from '../../keystore/wallet_keys';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { AccountWallet } from '../account_wallet';
 import { SignedTransaction } from '../built_transaction';
@@ -73,6 +74,7 @@ export abstract class UtxoWallet<Path extends string>
   protected readonly link: ServerLink;
   protected readonly opener: AccountOpener<Path>;
   readonly #chain: UtxoChain<Path>;
+  readonly #keyFile: KeyFile<WalletKeys & AccountPhrase<Path>>;
   readonly #pass: UtxoPass;
   readonly #payments: PaymentsUnderWay<PendingSend>;
 
@@ -84,6 +86,7 @@ export abstract class UtxoWallet<Path extends string>
     super();
     this.coin = chain.coin;
     this.#chain = chain;
+    this.#keyFile = new KeyFile(services.files, chain.keyFile);
     const { clock, jobs, nodeFailover, nodeUrl } = services;
     this.opener = new AccountOpener({ chain, clock, jobs, openStore: () => this.openStore() });
     this.link = new ServerLink(
@@ -122,8 +125,6 @@ export abstract class UtxoWallet<Path extends string>
   abstract estimateFeeRates(): Promise<FeeRateEstimates>;
 
   protected abstract openStore(): Promise<UtxoStateStore>;
-  protected abstract readPhrase(): Promise<AccountPhrase<Path>>;
-  protected abstract writePhrase(phrase: AccountPhrase<Path>): Promise<void>;
   /** For a restore that leaves the path open. */
   protected abstract findPath(mnemonic: string, passphrase: string): Promise<PathChoice<Path>>;
 
@@ -195,12 +196,12 @@ export abstract class UtxoWallet<Path extends string>
   }
 
   async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const { mnemonic, passphrase, path } = await this.readPhrase();
+    const { mnemonic, passphrase, path } = await this.#keyFile.read(this.file);
     return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: this.#chain.paths[path] });
   }
 
   async getRestoreInfo(): Promise<string> {
-    return (await this.readPhrase()).mnemonic;
+    return (await this.#keyFile.read(this.file)).mnemonic;
   }
 
   async validateAddress(address: string): Promise<boolean> {
@@ -242,7 +243,12 @@ export abstract class UtxoWallet<Path extends string>
   protected async build(order: UtxoOrder): Promise<PendingTransaction> {
     const { account } = this;
     const { plan, raw, txid } = await buildSend(
-      { account, chain: this.#chain, jobs: this.services.jobs, readPhrase: () => this.readPhrase() },
+      {
+        account,
+        chain: this.#chain,
+        jobs: this.services.jobs,
+        readPhrase: () => this.#keyFile.read(this.file),
+      },
       order,
     );
     return new SignedTransaction(txid, plan.amount, plan.fee, () =>
@@ -255,7 +261,7 @@ export abstract class UtxoWallet<Path extends string>
   }
 
   protected async openAccount(): Promise<UtxoAccount> {
-    return this.opener.open(await this.readPhrase());
+    return this.opener.open(await this.#keyFile.read(this.file));
   }
 
   /** Writes the wallet's files. */
@@ -264,7 +270,7 @@ export abstract class UtxoWallet<Path extends string>
       // Whoever closed it has deleted its files.
       throw new WalletClosedException(`${this.coin.displayName} wallet closed`);
     }
-    await this.writePhrase(phrase);
+    await this.#keyFile.write(this.file, this.#chain.keyFile.payloadOf(phrase));
     const account = await this.opener.open(phrase, origin);
     await account.save();
     return account;

@@ -4,7 +4,7 @@ import { AssetRegistry } from '../../assets/asset_registry';
 import { VerifiedAssets } from '../../assets/verified_assets';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
-import { asBigInt, asInt, objectsOf } from './engine_value';
+import { asBigInt, asInt, objectsOf } from '../engine/engine_value';
 
 const whitelists = ['global_whitelist', 'local_whitelist', 'own_assets', 'assets'];
 

@@ -4,8 +4,8 @@ import { zanoAssetId } from '../../assets/zano_asset_id';
 import { sha256 } from '../../crypto/sha256';
 import type { JsonObject } from '../../utils/json_object';
 import { writeJson } from '../../utils/write_json';
+import { asBigInt, objectsOf, textOrEmpty } from '../engine/engine_value';
 import { orderOf } from '../payments/payment_under_way';
-import { asBigInt, objectsOf, textOrEmpty } from './engine_value';
 
 interface PaymentDescription {
   /** What the user asked for, see `orderOf`. */

@@ -1,5 +1,5 @@
 import type { JsonObject } from '../../utils/json_object';
-import { asInt } from './engine_value';
+import { asInt } from '../engine/engine_value';
 
 /** What the engine says of its wallet's sync. */
 export interface EngineStatus {

@@ -1,8 +1,8 @@
 import { TransactionException } from '../../error/transaction_errors';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
+import { textOrEmpty } from '../engine/engine_value';
 import type { IonicSwapTerms } from '../wallet_capabilities';
 import { engineAmount } from './engine_amount';
-import { textOrEmpty } from './engine_value';
 
 /** The params of "ionic_swap_generate_proposal". */
 export function buildIonicSwapProposalParams(terms: IonicSwapTerms): JsonObject {

@@ -1,5 +1,5 @@
 import type { JsonObject } from '../../utils/json_object';
-import { firstMember } from './engine_value';
+import { firstMember } from '../engine/engine_value';
 
 /** Whether the answer to "validate_address" says yes. */
 export function parseAddressValidation(reply: JsonObject): boolean {

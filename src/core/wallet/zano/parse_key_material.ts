@@ -1,6 +1,6 @@
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
+import { textOrEmpty } from '../engine/engine_value';
 import { WalletKeyMaterial } from '../wallet_key_material';
-import { textOrEmpty } from './engine_value';
 
 export function parseKeyMaterial(info: JsonObject): WalletKeyMaterial {
   const root = objectIn(info, 'result') ?? info;

@@ -1,9 +1,16 @@
 import type { Asset } from '../../assets/asset';
 import { VerifiedAssets } from '../../assets/verified_assets';
 import type { JsonObject } from '../../utils/json_object';
+import {
+  asBigInt,
+  asInt,
+  asOptionalBigInt,
+  firstMember,
+  objectsOf,
+  textOrEmpty,
+} from '../engine/engine_value';
 import { isDustTransfer } from '../is_dust_transfer';
 import { WalletTransfer } from '../wallet_transfer';
-import { asBigInt, asInt, asOptionalBigInt, firstMember, objectsOf, textOrEmpty } from './engine_value';
 
 interface TransferView {
   /** The chain's height, as far as it is known. */

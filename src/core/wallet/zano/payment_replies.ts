@@ -1,7 +1,7 @@
 import type { ZanoTransactionState } from '#/platform/engines/zano_calls';
 import { TransactionException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
-import { asBigInt, asInt, objectsOf, textOrEmpty } from './engine_value';
+import { asBigInt, asInt, objectsOf, textOrEmpty } from '../engine/engine_value';
 
 const states: Readonly<Record<ZanoTransactionState['state'], true>> = {
   none: true,

@@ -1,15 +1,7 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
-
-/** The file that says that a restored wallet has not been scanned to its end yet. What is in it doesn't matter. */
-export function zanoScanPendingMarkerPath(walletPath: string): string {
-  return `${walletPath}.scan-pending`;
-}
-
-export function hasPendingZanoScan(files: FileSystem, walletPath: string): Promise<boolean> {
-  return files.exists(zanoScanPendingMarkerPath(walletPath));
-}
+import { hasPendingZanoScan, zanoScanPendingMarkerPath } from '../pending_zano_scan';
 
 /**
  * The first scan after a restore. Until it has ended, balances and history would be wrong and are kept back, also when

@@ -1,6 +1,6 @@
 import { WalletException } from '../../error/exceptions';
 import type { JsonObject } from '../../utils/json_object';
-import { asOptionalBigInt, firstMember } from './engine_value';
+import { asOptionalBigInt, firstMember } from '../engine/engine_value';
 import { decodeInvokeResponse } from './invoke_protocol';
 
 /** What the engine answers when it took a wallet. `label` is "open", "restore" or "generate". */

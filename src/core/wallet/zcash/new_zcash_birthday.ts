@@ -1,5 +1,5 @@
 import { AppLogger } from '../../utils/logger';
-import { estimateZcashRestoreHeight } from './estimate_zcash_restore_height';
+import { estimateZcashRestoreHeight } from '../estimate_zcash_restore_height';
 import { saplingActivationHeight } from './zcash_sync_rules';
 
 const marginBlocks = 100;

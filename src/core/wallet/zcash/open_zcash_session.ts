@@ -3,7 +3,7 @@ import type { KeyFileLocation } from '../../keystore/key_file';
 import { AppLogger } from '../../utils/logger';
 import { ZcashAccountSpec, type ZcashCore, ZcashDatabaseRefused } from './zcash_core';
 import { refuseQsk } from './zcash_derivation';
-import type { ZcashKeys } from './zcash_keystore';
+import type { ZcashKeys } from './zcash_key_file';
 import type { ZcashSession } from './zcash_session';
 
 export interface ZcashSessionOpener {
@@ -19,9 +19,10 @@ export interface ZcashSessionOpener {
  */
 export async function openZcashSession(
   { core, file, files, serverUrl }: ZcashSessionOpener,
-  { accountIndex, birthdayHeight: birthday, mnemonic, passphrase, useQsk }: ZcashKeys,
+  { derivation, mnemonic, passphrase, restoreHeight: birthday }: ZcashKeys,
 ): Promise<ZcashSession> {
-  refuseQsk({ accountIndex, useQsk });
+  refuseQsk(derivation);
+  const { accountIndex } = derivation;
   const spec = new ZcashAccountSpec({ mnemonic, passphrase, accountIndex, birthday });
   const database = { path: zcashDatabasePath(file.path), password: file.password, serverUrl };
   try {

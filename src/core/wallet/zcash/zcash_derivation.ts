@@ -2,12 +2,12 @@ import { WalletException } from '../../error/exceptions';
 import type { WalletDerivation } from '../lifecycle_wallet';
 
 /** Which of a phrase's keys a wallet has. */
-export interface ZcashDerivation {
+export type ZcashDerivation = {
   /** Of ZIP 32. */
   readonly accountIndex: number;
   /** Derived in a way that this version doesn't know. */
   readonly useQsk: boolean;
-}
+};
 
 /** As backups carry it. */
 export function zcashDerivationFrom(derivation: WalletDerivation | null | undefined): ZcashDerivation {

@@ -1,4 +1,5 @@
 import { base64 } from '@scure/base';
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
 import { CoinType } from '../../coins/coin_type';
@@ -18,7 +19,6 @@ import type { PaymentNews } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
-import { parseZcashAddress } from './keys/parse_zcash_address';
 import { planPayment, poolBalance, poolMasks } from './plan_payment';
 import type { SaplingParams } from './sapling_params';
 import { sumOf } from './spend_breakdown';

@@ -1,3 +1,4 @@
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type {
   ZcashMempoolMessage,
   ZcashPayment,
@@ -18,7 +19,6 @@ import { AppLogger } from '../../utils/logger';
 import { answerWithin, EngineTimeoutException } from '../engine/answer_within';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { askDatabase, askEngine, askServer, complaintOf } from './ask_engine';
-import { parseZcashAddress } from './keys/parse_zcash_address';
 import { mapZcashPrepareError } from './map_zcash_prepare_error';
 import type { ZcashApi } from './zcash_api';
 

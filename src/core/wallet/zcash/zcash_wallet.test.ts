@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deferred } from '#/toolkit/deferred';
 import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { KeyFile } from '../../keystore/key_file';
 import { AppLogger } from '../../utils/logger';
 import { Node } from '../node';
 import {
@@ -12,7 +13,7 @@ import {
 } from '../sync_status';
 import { zcashTestTip as tip, zcashTestAccount } from './testing/fake_zcash_engine';
 import { zcashTestPath as path, zcashTestWallet } from './testing/zcash_test_wallet';
-import { ZcashKeystore } from './zcash_keystore';
+import { zcashKeyFile, zcashPayloadOf } from './zcash_key_file';
 
 const second = 'https://second.test:443';
 const database = `${path}.zec.sqlite`;
@@ -276,15 +277,9 @@ test('opening waits for no server', async () => {
 test('a wallet whose file could not be renewed can be opened once more', async () => {
   const { engine, files, newWallet } = await zcashTestWallet();
   engine.answers.accounts = [];
-  const keys = { mnemonic: zcashTestAccount.phrase, passphrase: zcashTestAccount.passphrase };
   const location = { path, password: btoa('p'.repeat(32)).replace('=', '') };
-  await new ZcashKeystore(files).write(location, {
-    ...keys,
-    accountIndex: 0,
-    useQsk: false,
-    birthdayHeight: 3_550_000,
-    unifiedAddress: '',
-  });
+  const keyFile = new KeyFile(files, zcashKeyFile);
+  await keyFile.write(location, zcashPayloadOf({ ...(await keyFile.read(location)), address: '' }));
   files.fail = (operation) => (operation.startsWith('write') ? new Error('disk is full') : null);
   await expect(newWallet().open()).rejects.toThrow('disk is full');
   files.fail = () => null;

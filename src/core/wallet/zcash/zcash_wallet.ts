@@ -1,3 +1,4 @@
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
 import { withTimeLimit } from '#/toolkit/timers';
@@ -8,7 +9,7 @@ import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
 import { WalletClosedException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
-import type { KeyFileLocation } from '../../keystore/key_file';
+import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
@@ -41,14 +42,13 @@ import type {
   WalletEngineOps,
 } from '../wallet_capabilities';
 import { WalletKeyMaterial } from '../wallet_key_material';
-import { parseZcashAddress } from './keys/parse_zcash_address';
 import { takeMempoolMessage } from './mempool_events';
 import { MempoolFeed } from './mempool_feed';
 import { newZcashBirthday } from './new_zcash_birthday';
 import { discardZcashDatabase, openZcashSession } from './open_zcash_session';
 import type { ZcashCore } from './zcash_core';
 import { zcashDerivationFrom, zcashDerivationLabel } from './zcash_derivation';
-import { type ZcashKeys, ZcashKeystore } from './zcash_keystore';
+import { type ZcashKeys, zcashKeyFile, zcashPayloadOf } from './zcash_key_file';
 import { ZcashPass, ZcashScanBrokeOff } from './zcash_pass';
 import { ZcashReads } from './zcash_reads';
 import { ZcashSends } from './zcash_sends';
@@ -88,7 +88,7 @@ export class ZcashWallet
   protected readonly sync: PassLoop;
   readonly #file: KeyFileLocation;
   readonly #services: ZcashWalletServices;
-  readonly #keystore: ZcashKeystore;
+  readonly #keyFile: KeyFile<ZcashKeys>;
   readonly #reads: ZcashReads;
   readonly #pass: ZcashPass;
   readonly #feed: MempoolFeed;
@@ -100,7 +100,7 @@ export class ZcashWallet
     this.#file = file;
     this.#services = services;
     const { clock, core, files, nodeFailover, nodeUrl } = services;
-    this.#keystore = new ZcashKeystore(files);
+    this.#keyFile = new KeyFile(files, zcashKeyFile);
     const now = () => new Date(clock.now());
     const session = () => this.account;
     const sessionOrNull = () => this.accountOrNull;
@@ -164,12 +164,12 @@ export class ZcashWallet
     await this.enter(async () => {
       const tip = async (timeout: number) =>
         (await core.serverInfo(this.sync.nodeUrl, { timeout })).blockHeight;
-      const [birthdayHeight, phrase] = await Promise.all([
+      const [restoreHeight, phrase] = await Promise.all([
         newZcashBirthday(new Date(clock.now()), tip),
         generateBip39Mnemonic(24),
       ]);
       mnemonic = phrase;
-      return this.#make({ mnemonic, passphrase: '', accountIndex: 0, useQsk: false, birthdayHeight });
+      return this.#make({ mnemonic, passphrase: '', derivation: zcashDerivationFrom(null), restoreHeight });
     });
     return mnemonic;
   }
@@ -178,9 +178,12 @@ export class ZcashWallet
     this.ensureNotOpen('restore');
     await this.enter(async () => {
       const mnemonic = await mnemonicToRestore(seed, this.coin.displayName);
-      const chosen = zcashDerivationFrom(derivation);
-      const birthdayHeight = Math.max(restoreHeight ?? 0, saplingActivationHeight);
-      return this.#make({ mnemonic, passphrase, ...chosen, birthdayHeight });
+      return this.#make({
+        mnemonic,
+        passphrase,
+        derivation: zcashDerivationFrom(derivation),
+        restoreHeight: Math.max(restoreHeight ?? 0, saplingActivationHeight),
+      });
     });
   }
 
@@ -259,19 +262,19 @@ export class ZcashWallet
   }
 
   async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const keys = await this.#keystore.read(this.#file);
+    const keys = await this.#keyFile.read(this.#file);
     return new WalletKeyMaterial({
       seed: keys.mnemonic,
       passphrase: keys.passphrase,
       secretViewKey: await this.#viewingKey(),
       viewKeyKind: 'unifiedFullViewingKey',
-      derivation: zcashDerivationLabel(keys),
-      restoreHeight: keys.birthdayHeight,
+      derivation: zcashDerivationLabel(keys.derivation),
+      restoreHeight: keys.restoreHeight,
     });
   }
 
   async getRestoreInfo(): Promise<string> {
-    return (await this.#keystore.read(this.#file)).mnemonic;
+    return (await this.#keyFile.read(this.#file)).mnemonic;
   }
 
   async validateAddress(address: string): Promise<boolean> {
@@ -322,13 +325,12 @@ export class ZcashWallet
   }
 
   protected async openAccount(): Promise<ZcashSession> {
-    const keys = await this.#keystore.read(this.#file);
+    const keys = await this.#keyFile.read(this.#file);
     await this.#payments.open();
     const session = await this.#bind(keys);
-    const { birthday: birthdayHeight, unifiedAddress } = session;
-    if (keys.unifiedAddress !== unifiedAddress) {
+    if (keys.address !== session.unifiedAddress) {
       try {
-        await this.#keystore.write(this.#file, { ...keys, birthdayHeight, unifiedAddress });
+        await this.#write(keys, session);
       } catch (error) {
         await session.close(); // Nobody else would, and the next opening would find its files in use.
         throw error;
@@ -354,23 +356,27 @@ export class ZcashWallet
   }
 
   /** Writes the wallet's files. Until now, nobody has seen its phrase or its address. */
-  async #make(keys: Omit<ZcashKeys, 'unifiedAddress'>): Promise<ZcashSession> {
+  async #make(keys: Omit<ZcashKeys, 'address'>): Promise<ZcashSession> {
     const { files } = this.#services;
     const { path } = this.#file;
     this.#ensureWanted();
     // What an earlier wallet has left there began at another height.
     await discardZcashDatabase(files, path);
-    const session = await this.#bind({ ...keys, unifiedAddress: '' });
+    const session = await this.#bind({ ...keys, address: '' });
     try {
       this.#ensureWanted();
-      const { birthday: birthdayHeight, unifiedAddress } = session;
-      await this.#keystore.write(this.#file, { ...keys, birthdayHeight, unifiedAddress });
+      await this.#write(keys, session);
       return session;
     } catch (error) {
       await session.close();
       await discardZcashDatabase(files, path);
       throw error;
     }
+  }
+
+  #write(keys: Omit<ZcashKeys, 'address'>, { birthday, unifiedAddress }: ZcashSession): Promise<void> {
+    const payload = zcashPayloadOf({ ...keys, restoreHeight: birthday, address: unifiedAddress });
+    return this.#keyFile.write(this.#file, payload);
   }
 
   /** Whoever closed a wallet while it was made has deleted its files. */

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AliasResolution } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { deferred } from '#/toolkit/deferred';
-import { sampleAddresses, sampleContact } from '../testing/sample_contacts';
 import { ContactEditCubit } from './contact_edit_cubit';
 import { ContactEditState } from './contact_edit_state';
 

@@ -2,6 +2,9 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
 import { AliasResolution, type AliasService } from '#/core/aliases/alias_service';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
+import { truncateAddr } from '#/core/contacts/contact_labels';
+import { isContactAddress } from '#/core/contacts/is_contact_address';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AliasMessages } from '#/l10n/alias_messages';
@@ -9,9 +12,6 @@ import { ContactsMessages } from '#/l10n/contacts_messages';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
-import type { Contact } from '../domain/contact';
-import { truncateAddr } from '../domain/contact_labels';
-import { isContactAddress } from '../domain/is_contact_address';
 import { ContactEditState } from './contact_edit_state';
 
 /** People type on for that long before the chain is asked. */

@@ -1,6 +1,7 @@
 import type { KeyboardEvent } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { CoinType } from '#/core/coins/coin_type';
+import { longestContactName } from '#/core/contacts/normalize_contact_draft';
 import { exactText } from '#/design_system/controls/exact_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';
@@ -9,7 +10,6 @@ import { SideBySide } from '#/design_system/layout/side_by_side';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { DirectDepositMessages } from '#/l10n/direct_deposit_messages';
-import { longestContactName } from '../domain/normalize_contact_draft';
 import { ChainChips } from './chain_chips';
 import { ContactChainChip } from './contact_chain_chip';
 import styles from './contact_edit_view.module.css';

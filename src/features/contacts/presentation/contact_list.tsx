@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
+import type { Contact } from '#/core/contacts/contact';
+import { contactSubtitle, contactTitle } from '#/core/contacts/contact_labels';
 import { GlassCard } from '#/design_system/surfaces/glass_card';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
-import type { Contact } from '../domain/contact';
-import { contactSubtitle, contactTitle } from '../domain/contact_labels';
 import styles from './contact_list.module.css';
 
 interface ContactListProps {

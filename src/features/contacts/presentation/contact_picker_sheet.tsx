@@ -1,11 +1,11 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import type { Contact } from '../domain/contact';
 import { showContactEditSheet } from './contact_edit_sheet';
 import { ContactPickerView } from './contact_picker_view';
 import { contactsCubitToken } from './contacts_cubit';

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
 import { SearchField } from '#/design_system/controls/search_field';
 import { ErrorView } from '#/design_system/views/error_view';
 import { ContactsMessages } from '#/l10n/contacts_messages';
-import type { Contact } from '../domain/contact';
 import { ContactList } from './contact_list';
 import styles from './contact_picker_view.module.css';
 import { NoContacts } from './no_contacts';

@@ -1,9 +1,9 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { truncateAddr } from '#/core/contacts/contact_labels';
+import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { ContactsMessages } from '#/l10n/contacts_messages';
-import { truncateAddr } from '../domain/contact_labels';
-import { sampleAddresses, sampleContact } from '../testing/sample_contacts';
 import { ContactEditView } from './contact_edit_view';
 import { ContactPickerView } from './contact_picker_view';
 

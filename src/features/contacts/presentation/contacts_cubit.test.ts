@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
+import { contactSubtitle, contactTitle, sendTargetFor } from '#/core/contacts/contact_labels';
+import { knownRecipient } from '#/core/contacts/known_recipient';
+import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { CacheFailure, ValidationFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { type Deferred, deferred } from '#/toolkit/deferred';
-import type { Contact } from '../domain/contact';
-import { contactSubtitle, contactTitle, sendTargetFor } from '../domain/contact_labels';
-import { knownRecipient } from '../domain/known_recipient';
-import { sampleAddresses, sampleContact } from '../testing/sample_contacts';
 import { ContactsCubit } from './contacts_cubit';
 
 const { zano, bitcoin, bitcoinCash } = CoinType;

@@ -1,19 +1,19 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import type { AddContact } from '#/core/contacts/add_contact';
+import type { Contact } from '#/core/contacts/contact';
+import { ContactIndex } from '#/core/contacts/contact_index';
+import { contactTitle, truncateAddr } from '#/core/contacts/contact_labels';
+import { AddContactParams, UpdateContactParams } from '#/core/contacts/contact_params';
+import type { ListContacts } from '#/core/contacts/list_contacts';
+import type { ContactDraft } from '#/core/contacts/normalize_contact_draft';
+import type { RemoveContact } from '#/core/contacts/remove_contact';
+import type { UpdateContact } from '#/core/contacts/update_contact';
 import type { Result } from '#/core/error/result';
 import type { ProfileBound } from '#/core/profile_bound/profile_bound';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { Cubit } from '#/toolkit/bloc';
 import { fail, type Result as ResultOf } from '#/toolkit/result';
-import type { AddContact } from '../domain/add_contact';
-import type { Contact } from '../domain/contact';
-import { ContactIndex } from '../domain/contact_index';
-import { contactTitle, truncateAddr } from '../domain/contact_labels';
-import { AddContactParams, UpdateContactParams } from '../domain/contact_params';
-import type { ListContacts } from '../domain/list_contacts';
-import type { ContactDraft } from '../domain/normalize_contact_draft';
-import type { RemoveContact } from '../domain/remove_contact';
-import type { UpdateContact } from '../domain/update_contact';
 import { ContactsState } from './contacts_state';
 
 interface ContactsUseCases {

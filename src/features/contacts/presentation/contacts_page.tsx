@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { CoinType } from '#/core/coins/coin_type';
+import { sendTargetFor } from '#/core/contacts/contact_labels';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { sendTargetFor } from '../domain/contact_labels';
 import { showContactEditSheet } from './contact_edit_sheet';
 import { contactsCubitToken } from './contacts_cubit';
 import { ContactsView } from './contacts_view';

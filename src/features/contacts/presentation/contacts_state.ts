@@ -1,5 +1,5 @@
+import type { Contact } from '#/core/contacts/contact';
 import { Value } from '#/toolkit/value';
-import type { Contact } from '../domain/contact';
 
 export class ContactsState extends Value<{
   /** In the order of `compareContacts`. */

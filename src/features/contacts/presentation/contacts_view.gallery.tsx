@@ -1,8 +1,8 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
+import { sampleContact } from '#/core/contacts/testing/sample_contacts';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
-import type { Contact } from '../domain/contact';
-import { sampleContact } from '../testing/sample_contacts';
 import { ContactsView } from './contacts_view';
 
 const press = () => {};

@@ -1,4 +1,5 @@
 import { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { AddIcon, ArrowUpRightIcon, ChevronLeftIcon, ContactsIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
@@ -6,7 +7,6 @@ import { EmptyView } from '#/design_system/views/empty_view';
 import { ErrorView } from '#/design_system/views/error_view';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { KitMessages } from '#/l10n/kit_messages';
-import type { Contact } from '../domain/contact';
 import { ChainChips } from './chain_chips';
 import { ContactChainChip } from './contact_chain_chip';
 import { ContactList } from './contact_list';

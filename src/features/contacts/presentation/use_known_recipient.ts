@@ -1,8 +1,8 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import { type KnownRecipient, knownRecipient } from '#/core/contacts/known_recipient';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { sl } from '#/toolkit/locator';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { type KnownRecipient, knownRecipient } from '../domain/known_recipient';
 import { contactsCubitToken } from './contacts_cubit';
 
 /** Who has an address, also when the user names them only now. */

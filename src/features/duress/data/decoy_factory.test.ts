@@ -1,13 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { EngineBusyException } from '#/core/error/exceptions';
+import { engineLimitMs } from '#/core/lifecycle/lend/engine_limit_ms';
+import { UnseenWallets } from '#/core/lifecycle/unseen/unseen_wallets';
 import { SecretGenerator } from '#/core/security/secret_generator';
 import { SecureStorage } from '#/core/storage/secure_storage';
 import { AppLogger } from '#/core/utils/logger';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { engineLimitMs } from '#/features/wallets/data/engine_limit_ms';
 import { createFakeDevice } from '#/platform/fake_device';
 import { DecoyRestoreSpec } from '../domain/decoy_restore_spec';
+import { logDuressFailure } from '../domain/log_duress_failure';
 import { DecoyFactory } from './decoy_factory';
 
 const decoyId = '0123456789ab';
@@ -34,11 +36,16 @@ beforeEach(() => {
   storage = new SecureStorage(device);
   factory = new DecoyFactory({
     lease: { canReleaseEngine: true, withEngineReleased: (body) => body() },
-    walletFactory: async () => wallet,
+    wallets: new UnseenWallets({
+      offlineWalletFactory: async () => wallet,
+      files: device.files,
+      storage,
+      secrets: new SecretGenerator(),
+      engineIdle: async () => {},
+      logFailure: logDuressFailure,
+    }),
     files: device.files,
     storage,
-    secrets: new SecretGenerator(),
-    engineIdle: async () => {},
     clock: device.clock,
   });
 });
@@ -74,8 +81,16 @@ test('a wallet that was given up gets no password when it ends after all', async
 
 test('a phrase that belongs to another wallet is told as that alone', async () => {
   const backedUp = new DecoyRestoreSpec({
-    ...{ coin: CoinType.zano, seed: 'phrase', passphrase: '', displayName: 'Savings', nameSetByUser: true },
-    ...{ createdAt: 1, expectedAddress: 'another', restoreHeight: null, derivation: null, fingerprint: 'a' },
+    coin: CoinType.zano,
+    seed: 'phrase',
+    passphrase: '',
+    displayName: 'Savings',
+    nameSetByUser: true,
+    createdAt: 1,
+    expectedAddress: 'another',
+    restoreHeight: null,
+    derivation: null,
+    fingerprint: 'a',
   });
   expect(await factory.restore(decoyId, [{ walletId: spec.walletId, spec: backedUp }])).toEqual([]);
   expect(warnings).toEqual([

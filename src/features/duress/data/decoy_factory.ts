@@ -1,41 +1,28 @@
 import { AppConstants } from '#/config/app_constants';
-import { sameAddress } from '#/core/address/same_address';
 import type { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, WalletException } from '#/core/error/exceptions';
+import { WalletException } from '#/core/error/exceptions';
+import type { EngineLease } from '#/core/lifecycle/lend/engine_lease';
+import { OtherWalletException } from '#/core/lifecycle/unseen/other_wallet_exception';
+import type { UnseenWallets } from '#/core/lifecycle/unseen/unseen_wallets';
 import type { ProfileId } from '#/core/profile/profile_id';
-import type { SecretGenerator } from '#/core/security/secret_generator';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import { AppLogger } from '#/core/utils/logger';
-import { answerWithin } from '#/core/wallet/engine/answer_within';
-import type { LifecycleWallet, LifecycleWalletFactory, WalletLocation } from '#/core/wallet/lifecycle_wallet';
 import { readKeyMaterial } from '#/core/wallet/read_key_material';
 import type { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
 import { walletsWithFile } from '#/core/wallet_files/wallet_traces';
-import { engineLimitMs } from '#/features/wallets/data/engine_limit_ms';
-import { prepareWalletLocation } from '#/features/wallets/data/prepare_wallet_location';
-import type { EngineLease } from '#/features/wallets/domain/engine_lease';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
-import { delay } from '#/toolkit/timers';
-import type { DecoyRestoreSpec, RestoredDecoy } from '../domain/decoy_restore_spec';
+import type { RestoredDecoy } from '../domain/decoy_restore_spec';
 import type { CreatedDecoy, DecoySpec } from '../domain/decoy_spec';
 import { logDuressFailure } from '../domain/log_duress_failure';
-import { tryDuressStep } from './try_duress_step';
-
-const retryPauseMs = 2_000;
-const attempts = 3;
 
 interface DecoyFactoryParts {
   readonly lease: EngineLease;
-  /** Its wallets never get a node. */
-  readonly walletFactory: LifecycleWalletFactory;
+  readonly wallets: UnseenWallets;
   readonly files: FileSystem;
   readonly storage: SecureStorage;
-  readonly secrets: SecretGenerator;
-  /** Resolves when the Zano engine, of which there is one, could take the next wallet. */
-  readonly engineIdle: () => Promise<void>;
   readonly clock: Pick<DeviceClock, 'now'>;
 }
 
@@ -77,14 +64,11 @@ export class DecoyFactory {
     specs: readonly DecoySpec[],
     onProgress: (created: number) => void = () => {},
   ): Promise<readonly CreatedDecoy[]> {
-    return this.#parts.lease.withEngineReleased(async () => {
+    const { lease, wallets } = this.#parts;
+    return lease.withEngineReleased(async () => {
       const created: CreatedDecoy[] = [];
       for (const spec of specs) {
-        const address = await this.#make(profileId, spec, async (wallet) => {
-          await this.#whenFree(() => wallet.generate());
-          return addressOrNull(wallet);
-        });
-        created.push({ spec, address });
+        created.push({ spec, address: await wallets.create({ ...spec, profileId }) });
         onProgress(created.length);
       }
       return created;
@@ -94,15 +78,14 @@ export class DecoyFactory {
   /** Leaves out those that fail or turn out to be another wallet than the backup says. */
   restore(
     profileId: ProfileId,
-    wallets: ReadonlyArray<Pick<RestoredDecoy, 'walletId' | 'spec'>>,
+    decoys: ReadonlyArray<Pick<RestoredDecoy, 'walletId' | 'spec'>>,
   ): Promise<readonly RestoredDecoy[]> {
-    return this.#parts.lease.withEngineReleased(async () => {
+    const { lease, wallets } = this.#parts;
+    return lease.withEngineReleased(async () => {
       const restored: RestoredDecoy[] = [];
-      for (const { walletId, spec } of wallets) {
+      for (const { walletId, spec } of decoys) {
         try {
-          const address = await this.#make(profileId, { walletId, coin: spec.coin }, (wallet) =>
-            this.#restoreInto(wallet, spec),
-          );
+          const address = await wallets.restore({ ...spec, walletId, profileId });
           restored.push({ walletId, spec, address });
         } catch (error) {
           logNotRestored(spec.coin, error);
@@ -113,7 +96,7 @@ export class DecoyFactory {
   }
 
   async keyMaterial(walletId: string): Promise<WalletKeyMaterial> {
-    const { files, lease, storage } = this.#parts;
+    const { files, lease, storage, wallets } = this.#parts;
     const [coin, password] = await Promise.all([
       storage.readWalletCoin(walletId),
       storage.readWalletPassword(walletId),
@@ -123,88 +106,17 @@ export class DecoyFactory {
     }
     const location = { coin, path: defaultWalletFilePath(files, walletId), password };
     return lease.withEngineReleased(() =>
-      this.#use(location, async (wallet) => {
-        await this.#whenFree(() => wallet.open());
-        return readKeyMaterial(wallet, 'Duress');
-      }),
+      wallets.lookInto(location, (wallet) => readKeyMaterial(wallet, 'Duress')),
     );
-  }
-
-  async #restoreInto(wallet: LifecycleWallet, spec: DecoyRestoreSpec): Promise<string> {
-    const { coin, derivation, expectedAddress, passphrase, restoreHeight, seed } = spec;
-    await this.#whenFree(() => wallet.restore({ seed, passphrase, restoreHeight, derivation }));
-    const address = await wallet.getAddress();
-    if (!sameAddress(coin, address, expectedAddress)) {
-      throw new OtherWalletError();
-    }
-    return address;
-  }
-
-  /** The wallet counts once its password is stored. `begin` gives what the caller wants to know of it. */
-  async #make<T>(
-    profileId: ProfileId,
-    wallet: Pick<DecoySpec, 'coin' | 'walletId'>,
-    begin: (wallet: LifecycleWallet) => Promise<T>,
-  ): Promise<T> {
-    const { files, secrets, storage } = this.#parts;
-    const places = { files, secrets, storage, profileId: () => profileId };
-    const location = await prepareWalletLocation(places, wallet);
-    const answer = await this.#use(location, async (newWallet) => {
-      const answer = await begin(newWallet);
-      await newWallet.store();
-      return answer;
-    });
-    // Not in there, which goes on when it was given up: the password would come back after all else was erased.
-    await storage.saveWalletPassword(wallet.walletId, location.password);
-    return answer;
-  }
-
-  async #use<T>(location: WalletLocation, use: (wallet: LifecycleWallet) => Promise<T>): Promise<T> {
-    const { engineIdle, walletFactory } = this.#parts;
-    const wallet = await walletFactory(location);
-    try {
-      return await answerWithin(use(wallet), engineLimitMs);
-    } finally {
-      await tryDuressStep('wallet close failed', () => wallet.close());
-      await engineIdle();
-    }
-  }
-
-  /** Tries again while the wallet before still holds the engine. */
-  async #whenFree<T>(call: () => Promise<T>): Promise<T> {
-    for (let attempt = 1; ; attempt += 1) {
-      try {
-        return await call();
-      } catch (error) {
-        if (!(error instanceof EngineBusyException) || attempt === attempts) {
-          throw error;
-        }
-      }
-      await this.#parts.engineIdle();
-      await delay(retryPauseMs);
-    }
   }
 }
 
-/** The phrase belongs to another wallet than the backup says. */
-class OtherWalletError extends Error {}
-
 function logNotRestored({ name }: CoinType, error: unknown): void {
-  if (error instanceof OtherWalletError) {
+  if (error instanceof OtherWalletException) {
     AppLogger.w(
       `Duress: a ${name} wallet restored to another address than its backup names; it was not kept.`,
     );
   } else {
     logDuressFailure('a wallet was not restored', error);
-  }
-}
-
-/** Some chains know it only once the wallet was opened with a node. */
-async function addressOrNull(wallet: LifecycleWallet): Promise<string | null> {
-  try {
-    return (await wallet.getAddress()) || null;
-  } catch (error) {
-    logDuressFailure('the address of a new wallet is not known yet', error);
-    return null;
   }
 }

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { hashQuickly } from '#/core/lifecycle/testing/hash_quickly';
+import { FiledWallet, newPhone, TestPhone } from '#/core/lifecycle/testing/test_phone';
 import { ProfileId } from '#/core/profile/profile_id';
 import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
 import { preferencesToken, profilePreferencesToken } from '#/core/profile/profile_preferences';
@@ -13,10 +15,8 @@ import { sl } from '#/toolkit/locator';
 import { DecoyRestoreSpec } from '../domain/decoy_restore_spec';
 import { DuressException } from '../domain/duress_exception';
 import { type DuressService, duressServiceToken } from '../domain/duress_service';
-import { DuressPhone, FiledWallet, newPhone } from '../testing/duress_phone';
-import { hashQuickly } from '../testing/hash_quickly';
 
-vi.mock('#/features/wallets/data/build_ffi_wallet', () => ({
+vi.mock('#/core/lifecycle/builders/build_ffi_wallet', () => ({
   buildFfiWallet: async (location: never) => new FiledWallet(location),
   warmUpChain: async () => {},
 }));
@@ -29,7 +29,7 @@ let duress: DuressService;
 
 beforeEach(async () => {
   hashQuickly();
-  await DuressPhone.start(newPhone);
+  await TestPhone.start(newPhone);
   await sl.get(profileVaultToken).writeSlot(0, pin);
   for (const [index, coin] of CoinType.values.entries()) {
     await sl

@@ -116,11 +116,17 @@ export class DuressServiceImpl implements DuressService {
       const decoys = await this.#create({ profileId: decoyId, isWholeProfile: true, specs, onProgress });
       await orRefuse('setup did not finish', async () => {
         await writeNewProfile(stores, {
-          ...{ profileId: decoyId, ownerId, records: decoys.map(recordOf) },
+          profileId: decoyId,
+          ownerId,
+          records: decoys.map(recordOf),
           activeWalletId: specs.find(({ active }) => active)?.walletId ?? null,
         });
         await letPinOpen(this.#parts, {
-          ...{ pin, slot, decoyId, ownerId, turnOffBiometrics },
+          pin,
+          slot,
+          decoyId,
+          ownerId,
+          turnOffBiometrics,
           open: (latest) => latest.withChild(decoyId, ownerId, slot),
           close: (latest) => (latest.exists(decoyId) ? latest.without(decoyId) : latest),
         });
@@ -139,7 +145,11 @@ export class DuressServiceImpl implements DuressService {
       }
       await orRefuse('turning on did not finish', () =>
         letPinOpen(this.#parts, {
-          ...{ pin, slot, decoyId, ownerId, turnOffBiometrics },
+          pin,
+          slot,
+          decoyId,
+          ownerId,
+          turnOffBiometrics,
           open: (latest) => latest.activate(decoyId, slot),
           close: (latest) => (latest.isActive(decoyId) ? latest.deactivate(decoyId) : latest),
         }),
@@ -348,7 +358,11 @@ export class DuressServiceImpl implements DuressService {
 function recordOf({ address, spec }: CreatedDecoy): NewWalletRecord {
   const { coin, createdAt, displayName, nameSetByUser, walletId } = spec;
   return {
-    ...{ id: walletId, coin, createdAt, displayName, nameSetByUser },
+    id: walletId,
+    coin,
+    createdAt,
+    displayName,
+    nameSetByUser,
     receiveAddress: address,
     hasPassphrase: false,
   };

@@ -1,9 +1,10 @@
-import { chainCapabilities } from '#/config/chain_capabilities';
+import { type AddressRules, addressRules } from '#/core/address/address_rules';
 import { sameAddress } from '#/core/address/same_address';
+import { recordOfRestored } from '#/core/lifecycle/unseen/record_of_restored';
 import { ProfileId } from '#/core/profile/profile_id';
 import type { ProfileIndexStore } from '#/core/profile/profile_index_store';
 import type { ProfileVault } from '#/core/profile/profile_vault';
-import type { NewWalletRecord, WalletRecord } from '#/core/registry/wallet_record';
+import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { SecretGenerator } from '#/core/security/secret_generator';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import type { DecoyRestoreSpec, RestoredDecoy } from '../domain/decoy_restore_spec';
@@ -36,9 +37,8 @@ export async function restoreDecoys(
   const profileId = child ?? newProfileId(index, secrets);
   const known = stores.registry(profileId).all;
   const newId = await factory.idSource();
-  const wallets = specs
-    .filter((spec) => !known.some((wallet) => isSame(wallet, spec)))
-    .map((spec) => ({ spec, walletId: newId(spec.coin) }));
+  const missing = await withoutKnown(specs, known);
+  const wallets = missing.map((spec) => ({ spec, walletId: newId(spec.coin) }));
   if (wallets.length === 0) {
     return [];
   }
@@ -52,7 +52,7 @@ export async function restoreDecoys(
   if (!first) {
     return [];
   }
-  const records = restored.map(recordOf);
+  const records = restored.map(({ address, spec, walletId }) => recordOfRestored(spec, walletId, address));
   await orRefuse('restore did not finish', async () => {
     if (child !== null) {
       await listDecoys(stores, child, records);
@@ -66,18 +66,26 @@ export async function restoreDecoys(
   return restored;
 }
 
-function isSame({ coin, receiveAddress }: WalletRecord, spec: DecoyRestoreSpec): boolean {
-  return (
-    coin === spec.coin && receiveAddress !== null && sameAddress(coin, receiveAddress, spec.expectedAddress)
-  );
+async function withoutKnown(
+  specs: readonly DecoyRestoreSpec[],
+  known: readonly WalletRecord[],
+): Promise<readonly DecoyRestoreSpec[]> {
+  const missing: DecoyRestoreSpec[] = [];
+  for (const spec of specs) {
+    const rules = await addressRules[spec.coin.name]();
+    if (!known.some((wallet) => isSame(rules, wallet, spec))) {
+      missing.push(spec);
+    }
+  }
+  return missing;
 }
 
-function recordOf({ address, spec, walletId }: RestoredDecoy): NewWalletRecord {
-  const { coin, createdAt, displayName, nameSetByUser, passphrase } = spec;
-  return {
-    ...{ id: walletId, coin, createdAt, displayName, nameSetByUser },
-    receiveAddress: address,
-    restorePending: chainCapabilities[coin.name].restoreScans,
-    hasPassphrase: passphrase !== '',
-  };
+function isSame(
+  rules: AddressRules,
+  { coin, receiveAddress }: WalletRecord,
+  spec: DecoyRestoreSpec,
+): boolean {
+  return (
+    coin === spec.coin && receiveAddress !== null && sameAddress(rules, receiveAddress, spec.expectedAddress)
+  );
 }

@@ -1,25 +1,16 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import type { BackedUpWallet } from '#/core/lifecycle/unseen/backed_up_wallet';
 import type { WalletDerivation } from '#/core/wallet/lifecycle_wallet';
 import { Value } from '#/toolkit/value';
 
-/** A decoy wallet of a backup. */
-export class DecoyRestoreSpec extends Value<{
-  readonly coin: CoinType;
+interface BackedUpDecoy extends BackedUpWallet {
   readonly seed: string;
-  /** Empty for none. */
-  readonly passphrase: string;
-  readonly displayName: string;
-  readonly nameSetByUser: boolean;
-  /** Milliseconds since the epoch. */
-  readonly createdAt: number;
-  /** The first address, by which a wrong phrase or derivation is told. */
-  readonly expectedAddress: string;
-  /** For chains that scan from a height. */
-  readonly restoreHeight: number | null;
   readonly derivation: WalletDerivation | null;
   /** By which the backup knows the phrase. */
   readonly fingerprint: string;
-}> {
+}
+
+/** A decoy wallet of a backup. */
+export class DecoyRestoreSpec extends Value<BackedUpDecoy> {
   static override readonly secretFields = [
     'seed',
     'passphrase',

@@ -1,6 +1,6 @@
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { WalletRecord } from '#/core/registry/wallet_record';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 
 /** The first one is of the given coin, the others of all coins in turn. Every third has a name as long as people choose. */
 export function sampleWallets(count: number, first: CoinType = CoinType.zano): readonly WalletRecord[] {

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import type { SentRecipient } from '#/core/database/sent_recipient';
 import { sentRecipientsDataSourceToken } from '#/core/database/sent_recipients_data_source';
+import { notesLocalDataSourceToken } from '#/core/notes/notes_local_data_source';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
-import { notesLocalDataSourceToken } from '#/features/notes/data/notes_local_data_source';
 import { sl } from '#/toolkit/locator';
 import { useIsTopRoute } from '#/toolkit/navigation/use_route';
 import { useBlocState } from '#/toolkit/use_bloc_state';

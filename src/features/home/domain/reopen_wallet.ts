@@ -1,6 +1,6 @@
 import { WalletFailure } from '#/core/error/failures';
 import { fail, type Result } from '#/core/error/result';
-import type { WalletSwitchController } from '#/features/wallets/domain/wallet_switch_controller';
+import type { WalletSwitchController } from '#/core/lifecycle/switch/wallet_switch_controller';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { token } from '#/toolkit/locator';
 

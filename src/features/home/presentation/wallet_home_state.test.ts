@@ -48,7 +48,12 @@ test('what the wallet itself has not told counts neither as funds nor as locked'
   ]).copyWith({
     recentTransfers: [
       new WalletTransfer({
-        ...{ txId: 'a', assetId: '', amount: 20n, incoming: true, confirmations: 3, timestamp: new Date(0) },
+        txId: 'a',
+        assetId: '',
+        amount: 20n,
+        incoming: true,
+        confirmations: 3,
+        timestamp: new Date(0),
       }),
     ],
     recentTransfersSampledAt: new Date(0),

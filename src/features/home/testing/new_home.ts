@@ -80,14 +80,33 @@ export function newHome(coin: CoinType) {
       getBalances: new GetBalances(wallet, assetRegistry),
       getTransactions: new GetTransactions(history),
       shieldNudges: new ShieldNudgeStore(preferences, clock),
-      ...{ assetOrder, clock, connectivity, prices, registry, reopenWallet, snapshots, visibility },
+      assetOrder,
+      clock,
+      connectivity,
+      prices,
+      registry,
+      reopenWallet,
+      snapshots,
+      visibility,
     });
   };
   /** How often the wallet was asked for each of these. */
   const counts = (...names: WalletCall[]) =>
     names.map((name) => wallet.calls.filter(([called]) => called === name).length);
   return {
-    ...{ assetOrder, clock, counts, open, preferences, prices, registry, reopening, sessions, snapshots },
-    ...{ network, visibility, wallet, walletId },
+    assetOrder,
+    clock,
+    counts,
+    open,
+    preferences,
+    prices,
+    registry,
+    reopening,
+    sessions,
+    snapshots,
+    network,
+    visibility,
+    wallet,
+    walletId,
   };
 }

@@ -5,6 +5,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
+import { AppLockedFailure } from '#/core/lifecycle/app_locked_failure';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { BiometricPreference, biometricPreferenceToken } from '#/core/profile/biometric_preference';
 import { ProfileVault } from '#/core/profile/profile_vault';
@@ -12,8 +14,6 @@ import { BiometricAuth, biometricAuthToken } from '#/core/security/biometric_aut
 import { PinHasher } from '#/core/security/pin_hasher';
 import { SecureStorage } from '#/core/storage/secure_storage';
 import { rejectionMs } from '#/features/unlock/presentation/pin_entry';
-import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
-import { WalletRefusedFailure } from '#/features/wallets/domain/wallet_refused_failure';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice } from '#/platform/fake_device';
 import { type Deferred, deferred } from '#/toolkit/deferred';

@@ -2,8 +2,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import type { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
-import { WalletRefusedFailure } from '#/features/wallets/domain/wallet_refused_failure';
+import type { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { CreateWalletBloc } from './create_wallet_bloc';
 import { CreateWalletPinEntered, CreateWalletPinSubmitted, CreateWalletStarted } from './create_wallet_event';
 

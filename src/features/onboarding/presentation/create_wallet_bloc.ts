@@ -1,13 +1,13 @@
 import { Validators } from '#/core/address/validators';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { CreateWallet } from '#/core/lifecycle/add/create_wallet';
+import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
+import type { NewWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
+import { AppLockedFailure } from '#/core/lifecycle/app_locked_failure';
 import type { PinHasher } from '#/core/security/pin_hasher';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
-import { AppLockedFailure } from '#/features/wallets/domain/app_locked_failure';
-import type { CreateWallet } from '#/features/wallets/domain/create_wallet';
-import { CreateWalletParams } from '#/features/wallets/domain/create_wallet_params';
-import type { NewWalletIdentity } from '#/features/wallets/domain/new_wallet_identity';
 import { KitMessages } from '#/l10n/kit_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinOrderService } from '#/core/assets/coin_order_service';
 import { CoinType } from '#/core/coins/coin_type';
+import { ListWallets } from '#/core/lifecycle/list_wallets';
+import { newWalletLife } from '#/core/lifecycle/testing/new_wallet_life';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { ListWallets } from '#/features/wallets/domain/list_wallets';
-import { newWalletLife } from '#/features/wallets/testing/new_wallet_life';
 import { NetworkSelection } from './network_selection';
 
 let app: ReturnType<typeof newWalletLife>;

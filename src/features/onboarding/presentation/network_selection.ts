@@ -1,11 +1,11 @@
 import type { CoinOrderService } from '#/core/assets/coin_order_service';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { ListWallets } from '#/core/lifecycle/list_wallets';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import type { ListWallets } from '#/features/wallets/domain/list_wallets';
 import { walletListLocked } from '#/features/wallets/presentation/wallet_list_locked';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
 import { coinOrderServiceToken } from '#/core/assets/coin_order_service';
 import { CoinType } from '#/core/coins/coin_type';
+import { listWalletsToken } from '#/core/lifecycle/list_wallets';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SwitchingOverlay } from '#/design_system/views/switching_overlay';
-import { listWalletsToken } from '#/features/wallets/domain/list_wallets';
 import { handleWalletTap } from '#/features/wallets/presentation/handle_wallet_tap';
 import { refusedWhileSwitching } from '#/features/wallets/presentation/refused_while_switching';
 import { useWalletsSignals } from '#/features/wallets/presentation/use_wallets_signals';
@@ -23,6 +23,8 @@ import { ChainList } from './chain_list';
 import { NetworkSelection } from './network_selection';
 import styles from './select_network_page.module.css';
 import { Welcome } from './welcome';
+
+export { initWalletsDependencies as register } from '#/features/wallets/injection_container';
 
 /** Where a newcomer picks the first chain, and everybody else a wallet. Who came from elsewhere can go back. */
 export default function SelectNetworkPage({ location }: RouteMatch) {

@@ -4,11 +4,11 @@ import type { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets, verifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import { parsePaymentRequest } from '#/core/payment_links/parse_payment_request';
 import { PaymentRequest } from '#/core/payment_links/payment_request';
 import { resolveRequestedAsset } from '#/core/payment_links/resolve_requested_asset';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 import { buildPaymentUri, buildShareablePaymentLink, hasPaymentRequestUri } from './payment_request_uri';
 
 const { monero, bitcoin, ethereum, zcash, tron, bitcoinCash, solana } = CoinType;

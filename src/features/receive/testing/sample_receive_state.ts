@@ -2,9 +2,9 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets, verifiedAssets } from '#/core/assets/verified_assets';
 import type { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import type { ReceiveAddressKind } from '#/core/wallet/receive_address_kind';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 import { ReceiveState } from '../presentation/receive_state';
 
 const price = 3171.37;

@@ -36,7 +36,11 @@ function open(coin: CoinType) {
 }
 
 const request = new TransferRequest({
-  ...{ asset, amount: 5n, fee: 0n, destination: 'somebody', comment: '' },
+  asset,
+  amount: 5n,
+  fee: 0n,
+  destination: 'somebody',
+  comment: '',
   options: NoSendOptions.instance,
 });
 

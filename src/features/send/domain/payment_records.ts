@@ -1,8 +1,8 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { SentRecipientsDataSource } from '#/core/database/sent_recipients_data_source';
+import type { SaveNote } from '#/core/notes/save_note';
+import { SaveNoteParams } from '#/core/notes/save_note_params';
 import { AppLogger } from '#/core/utils/logger';
-import type { SaveNote } from '#/features/notes/domain/save_note';
-import { SaveNoteParams } from '#/features/notes/domain/save_note_params';
 import { isSaveableAddress } from './is_saveable_address';
 
 export interface SentPayment {

@@ -16,7 +16,10 @@ function page(counts: Record<string, number>, purpose: TransferPurpose | null = 
   const transfers = Object.entries(counts).map(
     ([txId, confirmations]) =>
       new WalletTransfer({
-        ...{ txId, assetId, confirmations, amount: 1n },
+        txId,
+        assetId,
+        confirmations,
+        amount: 1n,
         incoming: false,
         timestamp: new Date(0),
         purpose,
@@ -27,7 +30,10 @@ function page(counts: Record<string, number>, purpose: TransferPurpose | null = 
 
 function start(call: () => Promise<Result<TransfersPage>>, txHash: string) {
   let state = SendState.initial({
-    ...{ asset: nativeAsset(coin), coin, amountDenomination: 'crypto', hasSyncedOnce: true },
+    asset: nativeAsset(coin),
+    coin,
+    amountDenomination: 'crypto',
+    hasSyncedOnce: true,
     syncStatus: SyncedSyncStatus.instance,
   }).copyWith({ status: 'success', txHash });
   const send = {

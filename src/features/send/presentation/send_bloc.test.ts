@@ -3,6 +3,7 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { NetworkException } from '#/core/error/exceptions';
 import {
   ArrivedPaymentException,
@@ -19,7 +20,6 @@ import { SendTerms } from '#/core/wallet/send_terms';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 import { SendMessages } from '#/l10n/send_messages';
 import { deferred } from '#/toolkit/deferred';
 import { newSend } from '../testing/new_send';

@@ -94,7 +94,8 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
     this.#aliases = new AliasLookup(parts.aliases);
     this.#reads = new SendFundsReads(parts);
     this.#polls = new ConfirmationPolls({
-      ...{ clock, getTransactions },
+      clock,
+      getTransactions,
       onDue: () => this.add(new SendConfirmationsPolled()),
     });
     this.#listenToInputs();

@@ -1,14 +1,15 @@
 import { dollarTokenAssetId } from '#/config/deployment';
 import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
+import { canonicalBitcoinCashAddress } from '#/core/address/codecs/canonical_bitcoin_cash_address';
 import type { AliasResolution } from '#/core/aliases/alias_service';
 import type { Asset } from '#/core/assets/asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { atomicToUsd, usdToAtomic } from '#/core/money/usd_exchange';
+import { settings } from '#/core/preferences/settings';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { UsdPrices } from '#/core/prices/price_service';
 import { AppLogger } from '#/core/utils/logger';
-import { canonicalBitcoinCashAddress } from '#/core/wallet/bitcoin_cash/canonical_bitcoin_cash_address';
 import { AliasMessages } from '#/l10n/alias_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import type { AliasLookup } from '../domain/alias_lookup';
@@ -16,8 +17,6 @@ import type { StagedTransfer } from '../domain/staged_transfer';
 import { emptyReview, type FeeSpeed, type SendDenomination } from './send_fields';
 import type { SendScope } from './send_scope';
 import type { SendState } from './send_state';
-
-const denominationKey = 'send_amount_denomination_v1';
 
 interface SendInputsParts {
   readonly staged: Pick<StagedTransfer, 'restart'>;
@@ -63,8 +62,8 @@ export class SendInputs {
     ) {
       return;
     }
-    this.#parts.preferences
-      .setString(denominationKey, denomination)
+    settings.sendUnit
+      .write(this.#parts.preferences, denomination)
       .catch((error) => AppLogger.w(`Send: the unit of the amount was not stored: ${error}`));
     this.#edit(send, { amountInput: amountIn(denomination, state), amountDenomination: denomination });
   }
@@ -145,7 +144,7 @@ export function inPreferredUnit(
 ): Partial<SendState> {
   const priced = before.copyWith({ usdPrices });
   const isNew = priced.canDenominateInFiat && !before.canDenominateInFiat;
-  return isNew && before.amountInput === '' && preferences.getString(denominationKey) === 'fiat'
+  return isNew && before.amountInput === '' && settings.sendUnit.read(preferences) === 'fiat'
     ? { amountDenomination: 'fiat' }
     : inKnownUnit(priced);
 }

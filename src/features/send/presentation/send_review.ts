@@ -1,7 +1,7 @@
+import { isLegacyBitcoinCashAddress } from '#/core/address/codecs/is_legacy_bitcoin_cash_address';
 import { CoinType } from '#/core/coins/coin_type';
 import { isGatewayZanoAddress } from '#/core/coins/zano_address';
 import { ValidationFailure } from '#/core/error/failures';
-import { isLegacyBitcoinCashAddress } from '#/core/wallet/bitcoin_cash/is_legacy_bitcoin_cash_address';
 import { type ChainSendOptions, NoSendOptions, ZcashSendOptions } from '#/core/wallet/chain_send_options';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import { SendMessages } from '#/l10n/send_messages';

@@ -1,9 +1,9 @@
 import { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
 import { ok } from '#/core/error/result';
 import { WalletRegistry, walletRegistryToken } from '#/core/registry/wallet_registry';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import type { Contact } from '#/features/contacts/domain/contact';
 import { ContactsCubit, contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { sl } from '#/toolkit/locator';
@@ -25,7 +25,9 @@ export function initSampleWallet(displayName: string, contacts: readonly Contact
   const unused = { call: async () => Promise.reject(new Error('This address book is a sample')) };
   const book = new ContactsCubit({
     listContacts: { call: async () => ok(contacts) },
-    ...{ addContact: unused, updateContact: unused, removeContact: unused },
+    addContact: unused,
+    updateContact: unused,
+    removeContact: unused,
   });
   void book.load();
   sl.registerSingleton(contactsCubitToken, book);

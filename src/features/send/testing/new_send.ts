@@ -4,6 +4,7 @@ import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { SentRecipientRow } from '#/core/database/sent_recipients_data_source';
 import { ok } from '#/core/error/result';
+import type { SaveNoteParams } from '#/core/notes/save_note_params';
 import { newPayment } from '#/core/payments/testing/new_payment';
 import { UnfinishedPaymentStore } from '#/core/payments/unfinished_payment_store';
 import type { UsdPrices } from '#/core/prices/price_service';
@@ -16,7 +17,6 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { GetBalances } from '#/core/wallet_data/get_balances';
 import { HistoryRepositoryImpl } from '#/features/history/data/history_repository_impl';
 import { GetTransactions } from '#/features/history/domain/get_transactions';
-import type { SaveNoteParams } from '#/features/notes/domain/save_note_params';
 import { createFakeDevice } from '#/platform/fake_device';
 import { SendRepositoryImpl } from '../data/send_repository_impl';
 import { BuildTransfer } from '../domain/build_transfer';
@@ -89,11 +89,24 @@ export function newSend(coin: CoinType) {
           },
         },
       }),
-      ...{ clock, preferences },
+      clock,
+      preferences,
     });
   };
   return {
-    ...{ aliases, clock, notes, open, preferences, profile, recipients, sessions, unfinished, usdPrices },
-    ...{ prices, told, wallet, walletId },
+    aliases,
+    clock,
+    notes,
+    open,
+    preferences,
+    profile,
+    recipients,
+    sessions,
+    unfinished,
+    usdPrices,
+    prices,
+    told,
+    wallet,
+    walletId,
   };
 }

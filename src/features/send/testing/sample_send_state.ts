@@ -1,13 +1,13 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { networkFeeModel } from '#/core/money/network_fee_model';
 import { settlementOf } from '#/core/sync/settlement_of';
 import { NoSendOptions } from '#/core/wallet/chain_send_options';
 import { FeeRateEstimates } from '#/core/wallet/fee_rate_estimates';
 import { SendTerms } from '#/core/wallet/send_terms';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 import { units } from '#/features/history/testing/sample_activity';
 import { sampleHomeState } from '#/features/home/testing/sample_home_state';
 import { TransferRequest } from '../domain/transfer_request';
@@ -18,12 +18,16 @@ export function sampleSendForm(coin: CoinType): SendState {
   const { balances, enabledAssetIds, syncStatus, usdPrices } = sampleHomeState(coin);
   const asset = nativeAsset(coin);
   const form = SendState.initial({
-    ...{ asset, coin, syncStatus },
+    asset,
+    coin,
+    syncStatus,
     amountDenomination: 'crypto',
     hasSyncedOnce: true,
   });
   return form.copyWith({
-    ...{ balances, enabledAssetIds, usdPrices },
+    balances,
+    enabledAssetIds,
+    usdPrices,
     status: 'form',
     usdPricesLoaded: true,
     feeRates: form.usesSelectedRate ? new FeeRateEstimates({ slow: 1.2, normal: 4, fast: 12.4 }) : null,
@@ -39,7 +43,10 @@ export function sampleSendReview(coin: CoinType): SendState {
   const native = nativeAsset(coin);
   const isFixed = networkFeeModel(coin) === 'fixedNative';
   const request = new TransferRequest({
-    ...{ asset, destination, comment: '', options: NoSendOptions.instance },
+    asset,
+    destination,
+    comment: '',
+    options: NoSendOptions.instance,
     amount: units(asset, Number(amountInput)),
     fee: isFixed ? ZanoProtocol.feeAtomic : units(native, 0.00042),
   });

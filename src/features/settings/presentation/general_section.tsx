@@ -1,21 +1,23 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { FeatureFlags } from '#/config/feature_flags';
 import type { CoinType } from '#/core/coins/coin_type';
+import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
+import { settings } from '#/core/preferences/settings';
 import { AtIcon, ContactsIcon, LinkIcon, NodeIcon, VibrationIcon } from '#/design_system/icons/icons';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
 import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
+import { sl } from '#/toolkit/locator';
+import { SettingSwitch } from './setting_switch';
 import type { SettingsActions } from './settings_actions';
 
 interface GeneralSectionProps {
   readonly coin: CoinType;
-  readonly haptics: boolean;
   readonly actions: SettingsActions;
 }
 
-export function GeneralSection({ coin, haptics, actions }: GeneralSectionProps) {
+export function GeneralSection({ coin, actions }: GeneralSectionProps) {
   return (
     <SettingsSection title={SettingsMessages.general}>
       <SettingsRow
@@ -51,13 +53,13 @@ export function GeneralSection({ coin, haptics, actions }: GeneralSectionProps) 
           onTap={actions.openConnectedSites}
         />
       )}
-      <SettingsToggleRow
+      <SettingSwitch
+        setting={settings.haptics}
+        write={(isOn) => sl.get(hapticsControllerToken).setEnabled(isOn)}
         icon={VibrationIcon}
         iconBackground={tileColors.grey}
         title={SettingsMessages.haptics}
-        value={haptics}
         viewKey="settings_haptics"
-        onChanged={actions.setHaptics}
       />
     </SettingsSection>
   );

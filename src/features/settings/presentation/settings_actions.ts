@@ -14,15 +14,11 @@ export interface SettingsActions {
   readonly openNodes: () => void;
   readonly openAliases: () => void;
   readonly openConnectedSites?: () => void;
-  readonly setHaptics: (isOn: boolean) => void;
 
   readonly openSeed: () => void;
   readonly openSharedNotes: () => void;
-  readonly setSpamFilter: (isOn: boolean) => void;
-  readonly setHideDust: (isOn: boolean) => void;
   readonly rescan: () => void;
   readonly deleteWallet: () => void;
 
   readonly openLegal: (page: LegalPage) => void;
-  readonly setUkPreview: (isOn: boolean) => void;
 }

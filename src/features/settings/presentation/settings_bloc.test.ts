@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
+import type { RenameWalletParams } from '#/core/lifecycle/rename_wallet';
 import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { StorageLosses } from '#/core/storage/storage_losses';
 import { AppLogger } from '#/core/utils/logger';
 import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { DuressStatus } from '#/features/duress/domain/duress_status';
-import type { RenameWalletParams } from '#/features/wallets/domain/rename_wallet';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { type Deferred, deferred } from '#/toolkit/deferred';
@@ -16,7 +16,6 @@ import type { CloudBackupStatus } from '../domain/cloud_backup_status';
 import { SettingsBloc } from './settings_bloc';
 import {
   SettingsBackupReminderDismissed,
-  SettingsHideDustToggled,
   SettingsLoadRequested,
   SettingsWalletDeleteRequested,
   SettingsWalletRenamed,
@@ -61,7 +60,6 @@ type Parts = ConstructorParameters<typeof SettingsBloc>[0];
 async function load(parts: Partial<Parts> = {}): Promise<SettingsBloc> {
   const { preferences, clock } = device;
   const bloc = new SettingsBloc({
-    preferences,
     clock,
     biometrics: { isEnabled: async () => true },
     activeWallet,
@@ -175,16 +173,13 @@ test('a deletion that fails after the wallet was closed is still reported', asyn
   await vi.waitFor(() => expect(onLateFailure).toHaveBeenCalledExactlyOnceWith(refused.localizedMessage()));
 });
 
-test('a filter belongs to the coin, and a reminder that was put off to the wallet', async () => {
+test('a reminder that was put off belongs to the wallet', async () => {
   const bloc = await load();
-  bloc.add(new SettingsHideDustToggled({ isOn: false }));
   bloc.add(new SettingsBackupReminderDismissed());
-  await vi.waitFor(() =>
-    expect(bloc.state).toMatchObject({ hideDustEnabled: false, showBackupReminder: false }),
-  );
-  expect((await load()).state).toMatchObject({ hideDustEnabled: false, showBackupReminder: false });
+  await vi.waitFor(() => expect(bloc.state.showBackupReminder).toBe(false));
+  expect((await load()).state.showBackupReminder).toBe(false);
   await activeWallet.write('zano');
-  expect((await load()).state).toMatchObject({ hideDustEnabled: true, showBackupReminder: true });
+  expect((await load()).state.showBackupReminder).toBe(true);
   device.clock.advance(7 * 24 * 3_600_000);
   await activeWallet.write('solana');
   expect((await load()).state.showBackupReminder).toBe(true);
@@ -193,10 +188,8 @@ test('a filter belongs to the coin, and a reminder that was put off to the walle
 test('what a full disk refuses counts all the same, and the user hears of the disk', async () => {
   const bloc = await load();
   device.preferences.fail = () => new Error('ENOSPC');
-  bloc.add(new SettingsHideDustToggled({ isOn: false }));
   bloc.add(new SettingsBackupReminderDismissed());
-  const expected = { hideDustEnabled: false, showBackupReminder: false };
-  await vi.waitFor(() => expect(bloc.state).toMatchObject(expected));
+  await vi.waitFor(() => expect(bloc.state.showBackupReminder).toBe(false));
   expect(losses.first).toBe(StorageMessages.notSaved);
-  expect((await load()).state).toMatchObject(expected);
+  expect((await load()).state.showBackupReminder).toBe(false);
 });

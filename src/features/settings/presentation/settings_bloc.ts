@@ -1,17 +1,12 @@
-import { AppConstants } from '#/config/app_constants';
-import type { CoinType } from '#/core/coins/coin_type';
-import type { StoredKey } from '#/core/preferences/stored_keys';
+import type { DeleteWallet } from '#/core/lifecycle/remove/delete_wallet';
+import { type RenameWallet, RenameWalletParams } from '#/core/lifecycle/rename_wallet';
 import type { StorageLosses } from '#/core/storage/storage_losses';
-import type { DeleteWallet } from '#/features/wallets/domain/delete_wallet';
-import { type RenameWallet, RenameWalletParams } from '#/features/wallets/domain/rename_wallet';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {
   SettingsBackupReminderDismissed,
   type SettingsEvent,
-  SettingsHideDustToggled,
   SettingsLoadRequested,
-  SettingsTokenSpamFilterToggled,
   SettingsWalletDeleteRequested,
   SettingsWalletRenamed,
 } from './settings_event';
@@ -29,7 +24,10 @@ interface SettingsParts extends SettingsSources {
 
 type Emit = Emitter<SettingsState>;
 
-/** What the settings show of the open wallet and the app, and the few changes that need no screen of their own. */
+/**
+ * What the settings show of the open wallet and the app, and the few changes that need no screen of their own. The
+ * switches do without it: see `SettingSwitch`.
+ */
 export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
   readonly #parts: SettingsParts;
   #lastLoad = 0;
@@ -46,12 +44,6 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
     this.on(SettingsWalletRenamed, ({ name }, emit) => this.#rename(name.trim(), emit));
     this.on(SettingsWalletDeleteRequested, (_, emit) => this.#delete(emit));
     this.on(SettingsBackupReminderDismissed, (_, emit) => this.#dismissReminder(emit));
-    this.on(SettingsTokenSpamFilterToggled, ({ isOn }, emit) =>
-      this.#toggle(AppConstants.prefTokenSpamFilterFor, { tokenSpamFilterEnabled: isOn }, isOn, emit),
-    );
-    this.on(SettingsHideDustToggled, ({ isOn }, emit) =>
-      this.#toggle(AppConstants.prefHideDustFor, { hideDustEnabled: isOn }, isOn, emit),
-    );
   }
 
   async #load(emit: Emit): Promise<void> {
@@ -99,17 +91,6 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
       await storeSetting(backupReminder.snooze(activeWalletId), losses);
       emit(this.state.copyWith({ showBackupReminder: false }));
     }
-  }
-
-  async #toggle(
-    keyFor: (coin: CoinType) => StoredKey,
-    changes: Partial<SettingsState>,
-    isOn: boolean,
-    emit: Emit,
-  ): Promise<void> {
-    const { losses, preferences } = this.#parts;
-    await storeSetting(preferences.setBool(keyFor(this.state.activeCoin), isOn), losses);
-    emit(this.state.copyWith(changes));
   }
 
   /** Silence follows at once, or the same sentence given again would be no change. */

@@ -9,14 +9,8 @@ export class SettingsWalletDeleteRequested extends Value {}
 
 export class SettingsBackupReminderDismissed extends Value {}
 
-export class SettingsTokenSpamFilterToggled extends Value<{ isOn: boolean }> {}
-
-export class SettingsHideDustToggled extends Value<{ isOn: boolean }> {}
-
 export type SettingsEvent =
   | SettingsLoadRequested
   | SettingsWalletRenamed
   | SettingsWalletDeleteRequested
-  | SettingsBackupReminderDismissed
-  | SettingsTokenSpamFilterToggled
-  | SettingsHideDustToggled;
+  | SettingsBackupReminderDismissed;

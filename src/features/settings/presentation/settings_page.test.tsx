@@ -50,7 +50,6 @@ beforeEach(async () => {
     settingsBlocToken,
     () =>
       new SettingsBloc({
-        preferences,
         clock,
         registry,
         biometrics: { isEnabled: async () => false },
@@ -129,6 +128,13 @@ test.each([
   await tap('settings_rescan');
   await tap('settings_rescan_confirm');
   await vi.waitFor(() => expect([place(), snackBars.current?.message]).toEqual([next, message]));
+});
+
+test('switching the haptics on can be felt', async () => {
+  await tap('settings_haptics');
+  expect(device.channels.calls).toEqual([]);
+  await tap('settings_haptics');
+  expect(device.channels.calls.map(({ value }) => value)).toEqual(['tap']);
 });
 
 test('legal pages open once there is a website', async () => {

@@ -1,6 +1,4 @@
-import { AppConstants } from '#/config/app_constants';
 import { CoinType } from '#/core/coins/coin_type';
-import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { BiometricPreference } from '#/core/profile/biometric_preference';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
@@ -15,7 +13,6 @@ import type { CloudBackupStatus } from '../domain/cloud_backup_status';
 import type { CloudBackupRowState, SettingsState } from './settings_state';
 
 export interface SettingsSources {
-  readonly preferences: AppPreferences;
   readonly clock: Pick<DeviceClock, 'now'>;
   readonly biometrics: Pick<BiometricPreference, 'isEnabled'>;
   readonly activeWallet: Pick<ActiveWalletStore, 'activeWalletId' | 'currentCoin'>;
@@ -31,7 +28,7 @@ export interface SettingsSources {
 }
 
 /** What is in memory, so that the screen has its rows from its first frame on. */
-export function readAtOnce({ activeWallet, preferences, registry, sharedNotes }: SettingsSources) {
+export function readAtOnce({ activeWallet, registry, sharedNotes }: SettingsSources) {
   const { activeWalletId } = activeWallet;
   const activeCoin = activeWallet.currentCoin ?? CoinType.zano;
   const record = activeWalletId === null ? null : registry.byId(activeWalletId);
@@ -40,8 +37,6 @@ export function readAtOnce({ activeWallet, preferences, registry, sharedNotes }:
     activeWalletId,
     walletName: record?.displayName ?? '',
     sharedNotesEnabled: activeWalletId !== null && sharedNotes.isEnabled(activeWalletId),
-    tokenSpamFilterEnabled: preferences.getBool(AppConstants.prefTokenSpamFilterFor(activeCoin)) ?? true,
-    hideDustEnabled: preferences.getBool(AppConstants.prefHideDustFor(activeCoin)) ?? true,
   };
 }
 

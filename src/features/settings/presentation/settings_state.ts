@@ -22,9 +22,6 @@ export class SettingsState extends Value<{
   readonly duressOn: boolean;
   /** It is set up, or there are decoys in the cloud backup that can be put back. */
   readonly duressHasDecoys: boolean;
-  /** These two belong to the coin. */
-  readonly tokenSpamFilterEnabled: boolean;
-  readonly hideDustEnabled: boolean;
   /** A sentence to show once. */
   readonly error: string | null;
 }> {
@@ -43,8 +40,6 @@ export class SettingsState extends Value<{
     duressAvailable: false,
     duressOn: false,
     duressHasDecoys: false,
-    tokenSpamFilterEnabled: true,
-    hideDustEnabled: true,
     error: null,
   });
 }

@@ -14,14 +14,12 @@ import { WalletSection } from './wallet_section';
 
 interface SettingsViewProps {
   readonly state: SettingsState;
-  readonly haptics: boolean;
   readonly app: Pick<PackageInfo, 'version' | 'buildNumber'>;
-  readonly ukPreview: boolean;
   readonly actions: SettingsActions;
   readonly onBack?: () => void;
 }
 
-export function SettingsView({ state, haptics, app, ukPreview, actions, onBack }: SettingsViewProps) {
+export function SettingsView({ state, app, actions, onBack }: SettingsViewProps) {
   return (
     <ZareriScaffold title={SettingsMessages.settings} onBack={onBack}>
       <div className={styles.page}>
@@ -30,10 +28,10 @@ export function SettingsView({ state, haptics, app, ukPreview, actions, onBack }
         )}
         <WalletHeader name={state.walletName} onEdit={actions.renameWallet} />
         <SecuritySection state={state} actions={actions} />
-        <GeneralSection coin={state.activeCoin} haptics={haptics} actions={actions} />
+        <GeneralSection coin={state.activeCoin} actions={actions} />
         <WalletSection state={state} actions={actions} />
         <LegalSection onOpen={actions.openLegal} />
-        <VersionFooter app={app} ukPreview={ukPreview} onUkPreviewChanged={actions.setUkPreview} />
+        <VersionFooter app={app} />
       </div>
     </ZareriScaffold>
   );

@@ -1,4 +1,5 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { settings } from '#/core/preferences/settings';
 import {
   BlockedIcon,
   DeleteIcon,
@@ -9,9 +10,9 @@ import {
 } from '#/design_system/icons/icons';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
 import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { SettingsMessages } from '#/l10n/settings_messages';
+import { SettingSwitch } from './setting_switch';
 import type { SettingsActions } from './settings_actions';
 import type { SettingsState } from './settings_state';
 
@@ -43,26 +44,24 @@ export function WalletSection({ state, actions }: WalletSectionProps) {
         />
       )}
       {contractTokens && (
-        <SettingsToggleRow
+        <SettingSwitch
+          setting={settings.hidesUnknownTokens.of(state.activeCoin)}
           icon={BlockedIcon}
           iconBackground={tileColors.violet}
           title={SettingsMessages.spamFilter}
           description={SettingsMessages.spamFilterBody}
-          value={state.tokenSpamFilterEnabled}
           viewKey="settings_token_spam_filter"
-          onChanged={actions.setSpamFilter}
         />
       )}
       {dustFilter && (
-        <SettingsToggleRow
+        <SettingSwitch
+          setting={settings.hidesDust.of(state.activeCoin)}
           icon={FilterIcon}
           iconBackground={tileColors.green}
           title={SettingsMessages.hideDust}
           // Who can copy an address from the history can be made to copy a wrong one.
           description={SettingsMessages.hideDustBody[contractTokens ? 'lookalikes' : 'advertisements']}
-          value={state.hideDustEnabled}
           viewKey="settings_hide_dust"
-          onChanged={actions.setHideDust}
         />
       )}
       <SettingsRow

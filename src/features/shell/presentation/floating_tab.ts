@@ -1,5 +1,5 @@
 import type { Icon } from '#/design_system/icons/create_icon';
-import { GlobeIcon, HomeIcon, WalletIcon } from '#/design_system/icons/icons';
+import { GlobeIcon, HomeIcon, WalletIcon } from '#/design_system/icons/first_icons';
 import { ShellMessages } from '#/l10n/shell_messages';
 import { Branch } from '../domain/shell_access';
 

@@ -37,8 +37,12 @@ export function samplePositions(now = Date.now()): readonly StakePosition[] {
     samplePosition('unstaking', { ...isOver, status: 'unstaking', endsAt, validatorName: 'nordstar' }),
     samplePosition('withdrawable', { ...isOver, status: 'withdrawable', validatorName: 'Staker Space' }),
     samplePosition('other', {
-      ...{ lamports: 2_282_880n, status: 'withdrawable', settling: true },
-      ...{ validatorName: null, voting: null, canUnstake: false },
+      lamports: 2_282_880n,
+      status: 'withdrawable',
+      settling: true,
+      validatorName: null,
+      voting: null,
+      canUnstake: false,
     }),
   ];
 }

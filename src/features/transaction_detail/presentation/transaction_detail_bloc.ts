@@ -1,10 +1,10 @@
 import { type Result, valueOr } from '#/core/error/result';
+import type { DeleteNote } from '#/core/notes/delete_note';
+import type { GetNote } from '#/core/notes/get_note';
+import type { SaveNote } from '#/core/notes/save_note';
+import { SaveNoteParams } from '#/core/notes/save_note_params';
 import type { SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import type { DeleteNote } from '#/features/notes/domain/delete_note';
-import type { GetNote } from '#/features/notes/domain/get_note';
-import type { SaveNote } from '#/features/notes/domain/save_note';
-import { SaveNoteParams } from '#/features/notes/domain/save_note_params';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import type { GetCachedTransfer } from '../domain/get_cached_transfer';

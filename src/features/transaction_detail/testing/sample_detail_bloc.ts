@@ -1,7 +1,7 @@
 import { ok } from '#/core/error/result';
+import { TransactionNote } from '#/core/notes/transaction_note';
 import type { CoHolderNote } from '#/core/shared_notes/co_holder_notes';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { TransactionNote } from '#/features/notes/domain/transaction_note';
 import { delay } from '#/toolkit/timers';
 import { TransactionDetailBloc } from '../presentation/transaction_detail_bloc';
 

@@ -1,5 +1,6 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
+import { type OpenWalletServices, openWallet } from '#/core/lifecycle/open/open_wallet';
 import type { UnlockedWith } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import type { StorageLosses } from '#/core/storage/storage_losses';
@@ -8,7 +9,6 @@ import { PhaseTimer } from '#/core/utils/phase_timer';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
 import { walletOpenableAt } from '#/core/wallet_files/wallet_file_exists';
-import { type OpenWalletServices, openWallet } from '#/features/wallets/data/open_wallet';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { UnlockRefused } from './unlock_refused';

@@ -1,9 +1,9 @@
 import { AuthException, EngineBusyException } from '#/core/error/exceptions';
 import { type Failure, WalletFailure } from '#/core/error/failures';
+import { AppLockedError } from '#/core/lifecycle/open/open_wallet';
+import { sentenceFor } from '#/core/lifecycle/sentence_for';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { AppLockedError } from '#/features/wallets/data/open_wallet';
-import { sentenceFor } from '#/features/wallets/data/sentence_for';
 import { WalletMessages } from '#/l10n/wallet_messages';
 
 /** Ends an unlock. What the failure says is meant for the user. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useQuickTaps } from '#/design_system/controls/use_quick_taps';
 import type { Icon } from '#/design_system/icons/create_icon';
-import { BackspaceIcon } from '#/design_system/icons/icons';
+import { BackspaceIcon } from '#/design_system/icons/first_icons';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import styles from './pin_keypad.module.css';
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Result } from '#/core/error/result';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { FingerprintIcon } from '#/design_system/icons/icons';
+import { FingerprintIcon } from '#/design_system/icons/first_icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { useBloc } from '#/toolkit/use_bloc';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ArrowLeftIcon } from '#/design_system/icons/icons';
+import { ArrowLeftIcon } from '#/design_system/icons/first_icons';
 import { KitMessages } from '#/l10n/kit_messages';
 import styles from './step_app_bar.module.css';
 

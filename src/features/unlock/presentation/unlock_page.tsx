@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { recoveryOpenApproved } from '#/core/lifecycle/open/recovery_open_approved';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { activeZanoRestorePending } from '#/core/registry/active_zano_restore_pending';
 import type { WalletRecord } from '#/core/registry/wallet_record';
@@ -9,7 +10,6 @@ import { storageLossesToken } from '#/core/storage/storage_losses';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AppTheme } from '#/design_system/theme/app_theme';
-import { recoveryOpenApproved } from '#/features/wallets/domain/recovery_open_approved';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';

@@ -1,5 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
-import { FingerprintIcon } from '#/design_system/icons/icons';
+import { FingerprintIcon } from '#/design_system/icons/first_icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
 import { UnlockMessages } from '#/l10n/unlock_messages';

@@ -1,5 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
-import { ChevronRightIcon } from '#/design_system/icons/icons';
+import { ChevronRightIcon } from '#/design_system/icons/first_icons';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import styles from './unlock_wallet_pill.module.css';

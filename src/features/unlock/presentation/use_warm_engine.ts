@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
-import { warmUpChain } from '#/features/wallets/data/build_ffi_wallet';
+import { warmUpChain } from '#/core/lifecycle/builders/build_ffi_wallet';
 import { whenIdle } from '#/toolkit/when_idle';
 
 /** Gets ready for a wallet of this coin while the PIN is typed. Null once it is being opened: it has its engine then. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { recoveryOpenApproved } from '#/core/lifecycle/open/recovery_open_approved';
 import { WalletRecord } from '#/core/registry/wallet_record';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
@@ -7,7 +8,6 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { sl } from '#/toolkit/locator';
 import { Router } from '#/toolkit/navigation/router';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
-import { recoveryOpenApproved } from '../domain/recovery_open_approved';
 import { handleWalletTap } from './handle_wallet_tap';
 
 const record = new WalletRecord({ id: 'zano_2', coin: CoinType.zano, displayName: 'Zano', createdAt: 1 });

@@ -1,10 +1,10 @@
+import { recoveryOpenApproved } from '#/core/lifecycle/open/recovery_open_approved';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
 import { showOpenRecoveryConfirm } from '#/design_system/alerts/show_open_recovery_confirm';
 import { showStopRecoveryConfirm } from '#/design_system/alerts/show_stop_recovery_confirm';
 import type { Router } from '#/toolkit/navigation/router';
-import { recoveryOpenApproved } from '../domain/recovery_open_approved';
 import { refusedWhileSwitching } from './refused_while_switching';
 
 /** What the state holder of a list of wallets does for the list. */

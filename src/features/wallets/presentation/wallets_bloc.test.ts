@@ -1,10 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { fail, ok, type Result } from '#/core/error/result';
+import type { WalletSwitchStart } from '#/core/lifecycle/switch/wallet_switch_controller';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { WalletRecord } from '#/core/registry/wallet_record';
 import { type Deferred, deferred } from '#/toolkit/deferred';
-import { WalletRefusedFailure } from '../domain/wallet_refused_failure';
-import type { WalletSwitchStart } from '../domain/wallet_switch_controller';
 import { WalletsBloc } from './wallets_bloc';
 import {
   WalletDeleteRequested,

@@ -1,13 +1,13 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import type { ListWallets } from '#/core/lifecycle/list_wallets';
+import type { DeleteWallet } from '#/core/lifecycle/remove/delete_wallet';
+import type { SwitchActiveWallet } from '#/core/lifecycle/switch/switch_active_wallet';
+import type { WalletSwitchController } from '#/core/lifecycle/switch/wallet_switch_controller';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
-import type { DeleteWallet } from '../domain/delete_wallet';
-import type { ListWallets } from '../domain/list_wallets';
-import type { SwitchActiveWallet } from '../domain/switch_active_wallet';
-import type { WalletSwitchController } from '../domain/wallet_switch_controller';
 import type { WalletList } from './handle_wallet_tap';
 import {
   WalletDeleteRequested,

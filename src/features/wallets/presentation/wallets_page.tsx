@@ -16,6 +16,8 @@ import { walletsBlocToken } from './wallets_bloc';
 import { WalletsRequested } from './wallets_event';
 import { WalletsView } from './wallets_view';
 
+export { initWalletsDependencies as register } from '../injection_container';
+
 /** The wallets of one coin: to open, to delete and to add to. */
 export default function WalletsPage({ location }: RouteMatch) {
   const coin = AppRoutes.coinOf(location);

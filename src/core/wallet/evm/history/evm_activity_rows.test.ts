@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { contractTokenSpecFor } from '../../../assets/contract_token_spec';
 import { CoinType } from '../../../coins/coin_type';
-import { erc20ApproveCallData, erc20TransferCallData } from '../erc20_call_data';
+import { erc20ApproveCallData, erc20TransferCallData } from '../../accounts/erc20_call_data';
 import type { EthTokenTxRecord, EthTxRecord } from './eth_records';
 import { type EvmActivityView, type EvmHistoryLists, evmActivityRows } from './evm_activity_rows';
 

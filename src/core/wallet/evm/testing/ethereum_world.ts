@@ -1,6 +1,6 @@
-import { EthereumNode } from '../../../../../e2e/servers/ethereum_node';
-import { startEthereum } from '../../../../../e2e/servers/start_ethereum';
-import { startServer } from '../../../../../e2e/servers/start_server';
+import { EthereumNode } from '../../../../../practice/ethereum/ethereum_node';
+import { startEthereum } from '../../../../../practice/ethereum/start_ethereum';
+import { startServer } from '../../../../../practice/servers/start_server';
 import { nativeAsset } from '../../../assets/native_asset';
 import { VerifiedAssets } from '../../../assets/verified_assets';
 import { CoinType } from '../../../coins/coin_type';

@@ -1,6 +1,6 @@
 import { FormatException } from '#/toolkit/format_exception';
+import { derivationChoice } from '../../accounts/derivation_choice';
 import type { WalletDerivation } from '../../lifecycle_wallet';
-import { derivationChoice } from '../../utxo/derivation_choice';
 
 const derivationPaths = {
   standard: "m/44'/501'/0'/0'",

@@ -1,15 +1,15 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { solanaValidators } from '#/config/solana_validators';
-import { RpcError } from '../../../../../e2e/servers/json_rpc';
-import type { SolanaChain } from '../../../../../e2e/servers/solana/solana_chain';
-import type { SolanaNode } from '../../../../../e2e/servers/solana_node';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { RpcError } from '../../../../../practice/servers/json_rpc';
+import type { SolanaChain } from '../../../../../practice/solana/solana_chain';
+import type { SolanaNode } from '../../../../../practice/solana/solana_node';
 import { Asset } from '../../../assets/asset';
 import { NetworkException } from '../../../error/exceptions';
 import { ArrivedPaymentException, BroadcastUncertainException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
-import { unusedSolanaAddress } from '../keys/unused_solana_address';
 import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
 import { tokenAccountWith } from '../testing/token_account_with';
 

@@ -1,40 +1,35 @@
-import type { FileSystem } from '#/platform/files/file_system';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import { WalletException } from '../../../error/exceptions';
-import type { KeyFileLocation } from '../../../keystore/key_file';
-import { SolanaKeystore } from '../keys/solana_keystore';
+import type { SolanaAccountPhrase } from '../keys/solana_keys';
 import type { SolanaAccess } from '../solana_access';
 import type { SignedSolanaSend, SolanaSigningOrder } from './sign_solana_send';
 import { signSolanaBytesJob, signSolanaSendJob } from './solana_signing_job';
 
 interface SolanaSignerParts {
   readonly access: SolanaAccess;
-  readonly file: KeyFileLocation;
-  readonly files: FileSystem;
   readonly jobs: BackgroundJobs;
+  readonly readPhrase: () => Promise<SolanaAccountPhrase>;
 }
 
 /** Signs with the wallet's key, which is read anew each time and ends with the worker that it is derived in. */
 export class SolanaSigner {
   readonly #parts: SolanaSignerParts;
-  readonly #keystore: SolanaKeystore;
 
   constructor(parts: SolanaSignerParts) {
     this.#parts = parts;
-    this.#keystore = new SolanaKeystore(parts.files);
   }
 
   async signSend(order: Omit<SolanaSigningOrder, 'account'>): Promise<SignedSolanaSend> {
-    const { file, jobs } = this.#parts;
+    const { jobs, readPhrase } = this.#parts;
     const { address } = this.#parts.access.state();
-    const account = await this.#keystore.read(file);
+    const account = await readPhrase();
     return ownKey(address, await jobs.run(signSolanaSendJob, { ...order, account }));
   }
 
   async signBytes(bytes: Uint8Array): Promise<Uint8Array> {
-    const { file, jobs } = this.#parts;
+    const { jobs, readPhrase } = this.#parts;
     const { address } = this.#parts.access.state();
-    const account = await this.#keystore.read(file);
+    const account = await readPhrase();
     return ownKey(address, await jobs.run(signSolanaBytesJob, { account, bytes })).signature;
   }
 }

@@ -5,7 +5,11 @@ import { solanaStakeRefusal } from './solana_stake_refusals';
 const minimum = 1_000_000_000n;
 const open: SolanaStakeAction = {
   kind: 'stake',
-  ...{ address: 'stake', lamports: 1n, minimum, number: 0, vote: 'vote' },
+  address: 'stake',
+  lamports: 1n,
+  minimum,
+  number: 0,
+  vote: 'vote',
   funded: false,
 };
 const funded = { ...open, funded: true };

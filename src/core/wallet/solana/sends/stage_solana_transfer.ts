@@ -1,8 +1,8 @@
+import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
 import type { Asset } from '../../../assets/asset';
 import { TransactionException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import type { RatePricedOrder } from '../../wallet_capabilities';
-import { isValidSolanaAddress } from '../is_valid_solana_address';
 import { naming } from '../rpc/solana_node_errors';
 import type { SolanaAccess } from '../solana_access';
 import { solanaMintOf } from '../solana_mint_of';

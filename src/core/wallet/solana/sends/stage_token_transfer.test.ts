@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { ScatteredTokensException } from '../../../error/scattered_tokens';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { totalOf } from '../../testing/token_wallet_parts';
-import { unusedSolanaAddress } from '../keys/unused_solana_address';
 import { SolanaDerivedAddresses } from '../solana_derived_addresses';
 import { tokenProgram } from '../solana_programs';
 import { oneSol, startSolanaWorld, usdc } from '../testing/solana_world';

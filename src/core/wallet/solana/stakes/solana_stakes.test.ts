@@ -177,8 +177,14 @@ test('a stake that somebody else made for the wallet is found, and stays where n
   const stake = await createAddressWithSeed({ baseAddress: stranger.address, programAddress, seed });
   chain.send([
     getCreateAccountWithSeedInstruction({
-      ...{ payer: stranger, newAccount: stake, baseAccount: stranger, base: stranger.address },
-      ...{ amount: 2n * oneSol, programAddress, seed, space: 200 },
+      payer: stranger,
+      newAccount: stake,
+      baseAccount: stranger,
+      base: stranger.address,
+      amount: 2n * oneSol,
+      programAddress,
+      seed,
+      space: 200,
     }),
     getInitializeInstruction({
       stake,

@@ -1,6 +1,6 @@
-import { SolanaNode } from '../../../../../e2e/servers/solana_node';
-import { startServer } from '../../../../../e2e/servers/start_server';
-import { startSolana } from '../../../../../e2e/servers/start_solana';
+import { startServer } from '../../../../../practice/servers/start_server';
+import { SolanaNode } from '../../../../../practice/solana/solana_node';
+import { startSolana } from '../../../../../practice/solana/start_solana';
 import { nativeAsset } from '../../../assets/native_asset';
 import { VerifiedAssets } from '../../../assets/verified_assets';
 import { CoinType } from '../../../coins/coin_type';

@@ -1,6 +1,6 @@
+import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
 import { TransactionException } from '../../../error/transaction_errors';
 import { notAToken, type TokenContractInfo } from '../../token_contract_info';
-import { isValidSolanaAddress } from '../is_valid_solana_address';
 import { naming } from '../rpc/solana_node_errors';
 import type { SolanaAccess } from '../solana_access';
 import { describeMints } from './describe_mints';

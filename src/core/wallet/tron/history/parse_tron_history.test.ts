@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { tronAddressOf } from '#/core/address/codecs/tron_address';
 import { writeJson } from '../../../utils/write_json';
-import { tronAddressOf } from '../tron_address';
 import { parseTronTokenTransfers, parseTronTransactions } from './parse_tron_history';
 
 const hex = (digit: string) => `41${digit.repeat(40)}`;

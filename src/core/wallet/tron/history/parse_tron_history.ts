@@ -1,9 +1,9 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
+import { isValidTronAddress, tronAddressOf } from '#/core/address/codecs/tron_address';
 import { jsonMember } from '../../../utils/json_member';
 import { isJsonObject, type JsonObject } from '../../../utils/json_object';
 import { parseJsonOrNull } from '../../../utils/parse_json_or_null';
 import type { FeedPage } from '../../history/feed_buffer';
-import { isValidTronAddress, tronAddressOf } from '../tron_address';
 import { tronInteger } from '../tron_integer';
 import type { TronTokenTransferRecord, TronTxRecord } from './tron_history_records';
 import { TronHistoryUnavailableException } from './tron_history_unavailable_exception';

@@ -1,6 +1,6 @@
-import { startServer } from '../../../../../e2e/servers/start_server';
-import { startTron } from '../../../../../e2e/servers/start_tron';
-import { TronNode } from '../../../../../e2e/servers/tron_node';
+import { startServer } from '../../../../../practice/servers/start_server';
+import { startTron } from '../../../../../practice/tron/start_tron';
+import { TronNode } from '../../../../../practice/tron/tron_node';
 import { VerifiedAssets } from '../../../assets/verified_assets';
 import { startTokenWalletParts } from '../../testing/token_wallet_parts';
 import { TronProxyHistorySource } from '../history/tron_proxy_history_source';

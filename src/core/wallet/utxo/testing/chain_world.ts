@@ -1,10 +1,10 @@
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeBackgroundJobs } from '#/platform/jobs/fake_background_jobs';
-import { ElectrumServer } from '../../../../../e2e/servers/electrum_server';
-import { bitcoinCashRules } from '../../../../../e2e/servers/local_chain/bitcoin_cash_rules';
-import { bitcoinRules } from '../../../../../e2e/servers/local_chain/bitcoin_rules';
-import { LocalChain } from '../../../../../e2e/servers/local_chain/local_chain';
-import { startServer } from '../../../../../e2e/servers/start_server';
+import { ElectrumServer } from '../../../../../practice/bitcoin/electrum_server';
+import { bitcoinCashRules } from '../../../../../practice/bitcoin/local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from '../../../../../practice/bitcoin/local_chain/bitcoin_rules';
+import { LocalChain } from '../../../../../practice/bitcoin/local_chain/local_chain';
+import { startServer } from '../../../../../practice/servers/start_server';
 import { nativeAsset } from '../../../assets/native_asset';
 import { SecretGenerator } from '../../../security/secret_generator';
 import { BitcoinWallet } from '../../bitcoin/bitcoin_wallet';

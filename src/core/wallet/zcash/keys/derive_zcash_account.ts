@@ -1,9 +1,9 @@
 import { concatBytes } from '@noble/curves/utils.js';
 import { HDKey } from '@scure/bip32';
+import { encodeUnified, unifiedTypes } from '#/core/address/codecs/unified_encoding';
 import { bip39Seed } from '../../../bip39/bip39_seed';
 import { orchardKeys } from './orchard_keys';
 import { saplingKeys } from './sapling_keys';
-import { encodeUnified, unifiedTypes } from './unified_encoding';
 
 export interface ZcashAccountPhrase {
   readonly mnemonic: string;

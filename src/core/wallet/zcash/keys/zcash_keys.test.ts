@@ -1,12 +1,12 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
+import { decodeUnified, encodeUnified } from '#/core/address/codecs/unified_encoding';
 import accounts from '../testing/zcash_accounts.json';
 import addresses from '../testing/zcash_addresses.json';
 import { deriveZcashAccount } from './derive_zcash_account';
 import { orchardKeys } from './orchard_keys';
-import { parseZcashAddress } from './parse_zcash_address';
 import { saplingKeys } from './sapling_keys';
-import { decodeUnified, encodeUnified } from './unified_encoding';
 
 test.each(accounts)('account $account of "$phrase", "$passphrase"', async ({ phrase, ...expected }) => {
   const { account: accountIndex, passphrase } = expected;

@@ -1,9 +1,10 @@
 import { createFakeDevice } from '#/platform/fake_device';
+import { KeyFile } from '../../../keystore/key_file';
 import type { NodeFailover } from '../../../nodes/node_failover';
 import { SaplingParams } from '../sapling_params';
 import { ZcashCore } from '../zcash_core';
 import { ZcashEngines } from '../zcash_engines';
-import { ZcashKeystore } from '../zcash_keystore';
+import { zcashKeyFile, zcashPayloadOf } from '../zcash_key_file';
 import { ZcashWallet } from '../zcash_wallet';
 import { FakeZcashEngine, zcashTestAccount } from './fake_zcash_engine';
 
@@ -27,14 +28,14 @@ export async function zcashTestWallet({ nodeFailover = async () => null }: TestW
   const engines = new ZcashEngines(device.engines, files.folders.applicationSupport);
   const core = new ZcashCore(engines, jobs, new SaplingParams(engines, { files, http, paramFiles: [] }));
   const { passphrase, phrase: mnemonic, unifiedAddress } = zcashTestAccount;
-  await new ZcashKeystore(files).write(file, {
+  const payload = zcashPayloadOf({
     mnemonic,
     passphrase,
-    accountIndex: 0,
-    useQsk: false,
-    birthdayHeight: 3_550_000,
-    unifiedAddress,
+    derivation: { accountIndex: 0, useQsk: false },
+    restoreHeight: 3_550_000,
+    address: unifiedAddress,
   });
+  await new KeyFile(files, zcashKeyFile).write(file, payload);
   const newWallet = () =>
     new ZcashWallet(file, { core, clock, files, nodeUrl: firstZcashNode, nodeFailover });
   return { engine, files, core, newWallet, wallet: newWallet() };

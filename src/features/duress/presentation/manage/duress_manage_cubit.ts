@@ -40,8 +40,11 @@ export class DuressManageCubit extends Cubit<DuressManageState> {
         duressRead('decoy backup unreadable', null, async () => (await backup?.view()) ?? null),
       ]);
       this.#change({
-        ...{ loading: false, status, biometricKind: kind },
-        ...{ backupProvider: provider, backup: view },
+        loading: false,
+        status,
+        biometricKind: kind,
+        backupProvider: provider,
+        backup: view,
       });
     } catch (error) {
       logDuressFailure('state unreadable', error);

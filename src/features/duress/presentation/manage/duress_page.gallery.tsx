@@ -8,8 +8,16 @@ import { DuressView } from './duress_view';
 
 const press = () => {};
 const actions: DuressActions = {
-  ...{ back: press, openSetup: press, turnOffBiometrics: press, openDecoy: press, addDecoy: press },
-  ...{ switchBackup: press, restoreFromBackup: press, showHowTo: press, turnOff: press, deleteDecoys: press },
+  back: press,
+  openSetup: press,
+  turnOffBiometrics: press,
+  openDecoy: press,
+  addDecoy: press,
+  switchBackup: press,
+  restoreFromBackup: press,
+  showHowTo: press,
+  turnOff: press,
+  deleteDecoys: press,
 };
 
 export default function DuressPages({ coin }: GalleryPageProps) {

@@ -8,13 +8,23 @@ import { DuressSetupView } from './duress_setup_view';
 
 const press = () => {};
 const actions: DuressSetupActions = {
-  ...{ start: press, back: press, finish: press, confirmDecoys: press, toggleWallet: press },
-  ...{ submitCurrentPin: press, submitPin: press, submitConfirm: press, chooseBiometrics: press },
+  start: press,
+  back: press,
+  finish: press,
+  confirmDecoys: press,
+  toggleWallet: press,
+  submitCurrentPin: press,
+  submitPin: press,
+  submitConfirm: press,
+  chooseBiometrics: press,
 };
 
 export default function DuressSetup({ coin }: GalleryPageProps) {
   const begun = DuressSetupState.initial('create').copyWith({
-    ...{ loading: false, biometricsOn: true, biometricKind: 'fingerprint', backupProvider: 'googleDrive' },
+    loading: false,
+    biometricsOn: true,
+    biometricKind: 'fingerprint',
+    backupProvider: 'googleDrive',
   });
   const withWallets = (count: number) => {
     const wallets = sampleWallets(count, coin);
@@ -27,14 +37,18 @@ export default function DuressSetup({ coin }: GalleryPageProps) {
     'the own PIN, wrong': begun.copyWith({ step: 'currentPin', pinError: 'incorrect' }),
     'the duress PIN': begun.copyWith({ step: 'pin' }),
     'checked too often': begun.copyWith({
-      ...{ step: 'pin', pinError: 'taken', cooldown: PinCooldown.forWait(3_600_000) },
+      step: 'pin',
+      pinError: 'taken',
+      cooldown: PinCooldown.forWait(3_600_000),
     }),
     'once more': begun.copyWith({ step: 'confirm' }),
     'none picked': withWallets(3).copyWith({ step: 'decoys', selected: new Set() }),
     'not created': withWallets(3).copyWith({ step: 'decoys', failed: true }),
     biometrics: begun.copyWith({ step: 'biometrics' }),
     'biometrics, after a failure': begun.copyWith({
-      ...{ step: 'biometrics', biometricKind: 'face', failed: true },
+      step: 'biometrics',
+      biometricKind: 'face',
+      failed: true,
     }),
   };
   for (const count of [1, 3, 20]) {

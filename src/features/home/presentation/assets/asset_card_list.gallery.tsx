@@ -18,7 +18,9 @@ export default function AssetCardListGallery({ coin }: GalleryPageProps) {
   const [state, setState] = useState(() => sampleHomeState(coin));
   const { usdPrices: prices, whitelistedAssets: balances } = state;
   const card = {
-    ...{ balances, prices, hidden: false },
+    balances,
+    prices,
+    hidden: false,
     onManage: multiAsset || shieldedPools ? nothing : undefined,
     manageLabel: shieldedPools ? 'Balance by pool' : undefined,
     onReorder: multiAsset

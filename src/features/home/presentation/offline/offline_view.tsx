@@ -1,5 +1,5 @@
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
-import { ChevronLeftIcon, RefreshIcon } from '#/design_system/icons/icons';
+import { ChevronLeftIcon, RefreshIcon } from '#/design_system/icons/first_icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { KitMessages } from '#/l10n/kit_messages';
 import { OfflineMessages } from '#/l10n/offline_messages';

@@ -23,7 +23,9 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
   const empty = full.copyWith({
     balances: zeroSeedFor(coin),
     recentTransfers: [],
-    ...{ stakedBalance: null, shieldableBalance: null, migration: null },
+    stakedBalance: null,
+    shieldableBalance: null,
+    migration: null,
   });
   const { aliases: hasAliases, restoreScans } = chainCapabilities[coin.name];
   const props: ComponentProps<typeof HomeView> = {
@@ -64,7 +66,8 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
               isRestoring: true,
               home: empty.copyWith({
                 syncStatus: new ScanningSyncStatus(0.42, false),
-                ...{ syncEta: 125 * minute, syncElapsed: 64 * minute },
+                syncEta: 125 * minute,
+                syncElapsed: 64 * minute,
               }),
             },
           ] as const,

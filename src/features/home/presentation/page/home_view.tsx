@@ -78,8 +78,12 @@ export function HomeView({
           total={homeTotal(home)}
           lockedBalance={home.lockedBalance}
           sync={{
-            ...{ walletName, aliasHandle, status: syncStatus, displayProgress: syncDisplayProgress },
-            ...{ eta: syncEta, startBusy: isFirstFrame },
+            walletName,
+            aliasHandle,
+            status: syncStatus,
+            displayProgress: syncDisplayProgress,
+            eta: syncEta,
+            startBusy: isFirstFrame,
           }}
           actions={actions}
         />

@@ -36,7 +36,11 @@ export function OpeningHomeView({ home, walletName }: OpeningHomeViewProps) {
           total={homeTotal(home)}
           lockedBalance={home.lockedBalance}
           sync={{
-            ...{ walletName, aliasHandle: null, status: home.syncStatus, displayProgress: null, eta: null },
+            walletName,
+            aliasHandle: null,
+            status: home.syncStatus,
+            displayProgress: null,
+            eta: null,
             overrideLabel: WalletMessages.opening,
           }}
           actions={actions}

@@ -39,7 +39,8 @@ export function WalletHome({ walletId }: { walletId: string }) {
 
   useHomeReactions(home, { hidden, isOffline });
   const actions = useHomeActions(home, {
-    ...{ walletId, hidden },
+    walletId,
+    hidden,
     toggleHidden: () => setHidden(!hidden),
     retryConnection: retry,
   });

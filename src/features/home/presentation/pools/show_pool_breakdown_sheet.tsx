@@ -25,7 +25,11 @@ function PoolBreakdownSheet({ home, hideAmounts, onShield }: PoolBreakdownSheetP
   const { canShield, poolActionBusy, ...funds } = useBlocState(
     home,
     ({ canShield, coin, poolActionBusy, poolBalances, unshieldedBalance }) => ({
-      ...{ canShield, coin, poolActionBusy, poolBalances, unshieldedBalance },
+      canShield,
+      coin,
+      poolActionBusy,
+      poolBalances,
+      unshieldedBalance,
     }),
   );
   const start = () => {

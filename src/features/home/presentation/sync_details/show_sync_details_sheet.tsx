@@ -37,7 +37,12 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
   const sync = useBlocState(
     home,
     ({ coin, syncBlocksPerSec, syncDisplayProgress, syncElapsed, syncEta, syncStatus }) => ({
-      ...{ coin, syncBlocksPerSec, syncDisplayProgress, syncElapsed, syncEta, syncStatus },
+      coin,
+      syncBlocksPerSec,
+      syncDisplayProgress,
+      syncElapsed,
+      syncEta,
+      syncStatus,
     }),
   );
   const nodes = sl.get(nodeSelectionServiceToken);

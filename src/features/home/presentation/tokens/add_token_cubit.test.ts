@@ -23,7 +23,9 @@ function open(coin: CoinType) {
   const registry = new AssetRegistry(preferences);
   const cubit = new AddTokenCubit(contractTokenSpecFor(coin) as ContractTokenSpec, {
     engine: { tokenDirectory: wallet },
-    ...{ userTokens, visibility, registry },
+    userTokens,
+    visibility,
+    registry,
   });
   return { preferences, wallet, userTokens, visibility, registry, cubit };
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { Asset } from '#/core/assets/asset';
+import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { SendBlockedFailure } from '#/core/error/send_blocked';
 import { InsufficientFundsFailure } from '#/core/error/transaction_errors';
 import { applyKeypadKey } from '#/core/money/keypad_input';
@@ -8,7 +9,6 @@ import { SyncingSyncStatus } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
-import { sampleAddresses, sampleContact } from '#/features/contacts/testing/sample_contacts';
 import { sampleSendForm } from '../../testing/sample_send_state';
 import type { SendState } from '../send_state';
 import { SendFormView } from './send_form_view';
@@ -104,7 +104,8 @@ function FormSample({ title, form, isTyping = false }: FormSampleProps) {
   const contacts = ['Alice', 'Somebody whose name is much longer than any phone is wide', ''].map(
     (name, index) =>
       sampleContact(coin, {
-        ...{ id: name, name },
+        id: name,
+        name,
         address: `${sampleAddresses[coin.name]}${index + 1}`,
         alias: index === 1 && chainCapabilities[coin.name].aliases ? 'somebody' : '',
       }),
@@ -114,7 +115,11 @@ function FormSample({ title, form, isTyping = false }: FormSampleProps) {
       <div style={{ ...phone, '--keyboard-height': isTyping ? `${keyboard.height}px` : 0 }}>
         <ZareriBackground>
           <SendFormView
-            {...{ state, contacts, isTyping, recipient, sheets }}
+            state={state}
+            contacts={contacts}
+            isTyping={isTyping}
+            recipient={recipient}
+            sheets={sheets}
             add={nothing}
             onKey={(key) =>
               setState(state.copyWith({ amountInput: applyKeypadKey(amountInput, key, asset.decimals) }))

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
+import type { Contact } from '#/core/contacts/contact';
 import type { KeypadKey } from '#/core/money/keypad_input';
 import { AmountKeypad } from '#/design_system/controls/amount_keypad';
 import { ArrowRightIcon } from '#/design_system/icons/icons';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
-import type { Contact } from '#/features/contacts/domain/contact';
 import { SendMessages } from '#/l10n/send_messages';
 import type { SendScreenProps } from '../send_screen_props';
 import { SendAmountStage } from './amount/send_amount_stage';

@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { ActiveProfile, activeProfileToken } from '#/core/profile/active_profile';
 import { ProfilePaths, profilePathsToken } from '#/core/profile/profile_paths';
@@ -11,7 +12,6 @@ import { PendingSendTarget, pendingSendTargetToken } from '#/core/session/pendin
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
-import { sampleAddresses, sampleContact } from '#/features/contacts/testing/sample_contacts';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';

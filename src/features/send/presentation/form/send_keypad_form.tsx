@@ -38,7 +38,11 @@ export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }
   useKeyboardClosed(stopTyping);
   usePopScope(!isTyping, stopTyping);
   const recipient = useRecipientActions({
-    ...{ coin, add, privatePay, scan, stopTyping },
+    coin,
+    add,
+    privatePay,
+    scan,
+    stopTyping,
     notice: state.requestNotice,
     startTyping: () => setIsTyping(true),
   });
@@ -71,7 +75,13 @@ export function SendKeypadForm({ state, add, onLeave, scan, sheets, privatePay }
   };
   return (
     <SendFormView
-      {...{ state, add, onLeave, contacts, isTyping, recipient, sheets }}
+      state={state}
+      add={add}
+      onLeave={onLeave}
+      contacts={contacts}
+      isTyping={isTyping}
+      recipient={recipient}
+      sheets={sheets}
       onKey={(key) => add(new SendAmountChanged({ amount: applyKeypadKey(amountInput, key, maxDecimals) }))}
       onPasteAmount={() => void pasteAmount()}
       onReview={() => {

@@ -2,7 +2,7 @@
 import { cleanup, configure, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { sampleContact } from '#/features/contacts/testing/sample_contacts';
+import { sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { SendMessages } from '#/l10n/send_messages';
 import { sl } from '#/toolkit/locator';
 import { initSampleWallet } from '../../testing/init_sample_wallet';

@@ -2,9 +2,9 @@
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { SaplingParamsPrerequisite } from '#/core/wallet/send_prerequisite';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
-import { sampleAddresses } from '#/features/contacts/testing/sample_contacts';
 import { showRouter } from '#/features/home/testing/show_router';
 import type { Router } from '#/toolkit/navigation/router';
 import { showDialog } from '#/toolkit/overlays/show_dialog';

@@ -3,7 +3,7 @@ import { act, cleanup, configure, fireEvent, render, screen } from '@testing-lib
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Env } from '#/config/env';
 import { CoinType } from '#/core/coins/coin_type';
-import { sampleContact } from '#/features/contacts/testing/sample_contacts';
+import { sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { SendMessages } from '#/l10n/send_messages';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';

@@ -1,9 +1,9 @@
+import { isContactAddress } from '#/core/contacts/is_contact_address';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendRecipientCard } from '#/design_system/payment/send_recipient_card';
 import { SendStep } from '#/design_system/payment/send_step';
-import { isContactAddress } from '#/features/contacts/domain/is_contact_address';
 import { showContactEditSheet } from '#/features/contacts/presentation/contact_edit_sheet';
 import { useKnownRecipient } from '#/features/contacts/presentation/use_known_recipient';
 import { SendMessages } from '#/l10n/send_messages';

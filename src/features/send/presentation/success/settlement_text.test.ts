@@ -17,7 +17,8 @@ test.each([
 ])('%s', (_, confirmations, secondsAgo, expected) => {
   const sampledAt = new Date(2026, 0, 1);
   const progress = new SendConfirmationProgress({
-    ...{ confirmations, sampledAt },
+    confirmations,
+    sampledAt,
     target: 10,
     secondsPerBlock: 120,
   });

@@ -50,8 +50,11 @@ test('what the wallet knows is there before the network answers, and stays when 
   answer.reject(new NetworkException('no route'));
   await started;
   expect(again.state).toMatchObject({
-    ...{ snapshot: wallet.stakes, refreshing: false, refreshFailed: true },
-    ...{ usdPrice: null, failure: null },
+    snapshot: wallet.stakes,
+    refreshing: false,
+    refreshFailed: true,
+    usdPrice: null,
+    failure: null,
   });
   await again.refresh();
   expect(again.state.refreshFailed).toBe(false);

@@ -9,7 +9,7 @@ import { sessionStakingAsset } from '../../domain/session_staking_asset';
 import { stakingAmountText } from '../staking_texts';
 import { stakeAmountFormatter } from './stake_amount_formatter';
 import styles from './stake_amount_step.module.css';
-import type { StakeStepProps } from './stake_flow_view';
+import type { StakeStepProps } from './stake_step_props';
 
 export function StakeAmountStep({ state, flow, onBack }: StakeStepProps) {
   const { amountText, available, failure, minimum, pricing, typedAmount, validator } = state;

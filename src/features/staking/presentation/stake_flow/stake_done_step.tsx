@@ -8,7 +8,7 @@ import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { stakingAmountText, stakingEta } from '../staking_texts';
 import styles from './stake_done_step.module.css';
-import type { StakeStepProps } from './stake_flow_view';
+import type { StakeStepProps } from './stake_step_props';
 
 export function StakeDoneStep({ state, onBack }: StakeStepProps) {
   const { epochEndsAt, pending, validator } = state;

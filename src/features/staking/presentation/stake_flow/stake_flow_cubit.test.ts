@@ -28,8 +28,10 @@ beforeEach(async () => {
   sessions = new WalletSessionManager();
   sessions.begin('solana_1', wallet);
   flow = new StakeFlowCubit({
-    ...{ wallet, payment: newPayment(sessions) },
-    ...{ readAvailable: async () => available, readPrice: async () => null },
+    wallet,
+    payment: newPayment(sessions),
+    readAvailable: async () => available,
+    readPrice: async () => null,
   });
   await flow.start();
   flow.pick(validator);
@@ -137,7 +139,8 @@ test('the validators can be asked for again, and terms nobody has read yet are',
   wallet.stakes = sampleSnapshot([]).copyWith({ minimum: null });
   wallet.failNext('stakeValidators', new NetworkException('no route'));
   const again = new StakeFlowCubit({
-    ...{ wallet, payment: newPayment(sessions) },
+    wallet,
+    payment: newPayment(sessions),
     readAvailable: () => Promise.reject(new NetworkException('no route')),
     readPrice: async () => 31.5,
   });

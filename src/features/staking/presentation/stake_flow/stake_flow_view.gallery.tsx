@@ -19,8 +19,12 @@ const flow = {
 const { epochEndsAt, minimum } = sampleSnapshot();
 const start = StakeFlowState.initial.copyWith({ validators: sampleValidators, usdPrice: 31.37 });
 const amount = start.copyWith({
-  ...{ step: 'amount', validator: sampleValidators[2], amountText: '12345.678912345' },
-  ...{ available: 98_765_432_112_345n, minimum, epochEndsAt },
+  step: 'amount',
+  validator: sampleValidators[2],
+  amountText: '12345.678912345',
+  available: 98_765_432_112_345n,
+  minimum,
+  epochEndsAt,
 });
 const review = amount.copyWith({ step: 'review', pending: samplePending(12_345_678_912_345n, 2_282_880n) });
 const refusal = new StakeRefusedFailure('', 'keepForFees', sessionStakingAsset(), 1_000_000n);

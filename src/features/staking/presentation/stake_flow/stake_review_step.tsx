@@ -15,8 +15,8 @@ import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { sessionStakingAsset } from '../../domain/session_staking_asset';
 import { StakingFigure } from '../staking_figure';
 import { stakingAmountText, stakingApproxUsd } from '../staking_texts';
-import type { StakeStepProps } from './stake_flow_view';
 import styles from './stake_review_step.module.css';
+import type { StakeStepProps } from './stake_step_props';
 
 export function StakeReviewStep(step: StakeStepProps) {
   const { pending } = step.state;

@@ -8,7 +8,7 @@ import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { StakingMessages } from '#/l10n/staking_messages';
 import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { ViewMessages } from '#/l10n/view_messages';
-import type { StakeStepProps } from './stake_flow_view';
+import type { StakeStepProps } from './stake_step_props';
 import styles from './stake_validator_step.module.css';
 
 export function StakeValidatorStep({ state, flow, onBack }: StakeStepProps) {

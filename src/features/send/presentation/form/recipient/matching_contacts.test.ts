@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { sampleContact } from '#/features/contacts/testing/sample_contacts';
+import { sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { contactBehind, matchingContacts } from './matching_contacts';
 
 const contacts = [

@@ -1,4 +1,4 @@
-import type { Contact } from '#/features/contacts/domain/contact';
+import type { Contact } from '#/core/contacts/contact';
 
 /** The contacts that somebody may mean who typed this much of a recipient, the one changed last at the top. */
 export function matchingContacts(contacts: readonly Contact[], typed: string): readonly Contact[] {

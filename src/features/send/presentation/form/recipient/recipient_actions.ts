@@ -1,4 +1,4 @@
-import type { Contact } from '#/features/contacts/domain/contact';
+import type { Contact } from '#/core/contacts/contact';
 
 /** The ways to say whom to pay. */
 export interface RecipientActions {

@@ -1,6 +1,6 @@
+import type { Contact } from '#/core/contacts/contact';
+import { contactTitle } from '#/core/contacts/contact_labels';
 import { AddressLine } from '#/design_system/address/address_line';
-import type { Contact } from '#/features/contacts/domain/contact';
-import { contactTitle } from '#/features/contacts/domain/contact_labels';
 import styles from './recipient_display.module.css';
 import { SendRecipientAvatar } from './send_recipient_avatar';
 

@@ -1,4 +1,4 @@
-import type { Contact } from '#/features/contacts/domain/contact';
+import type { Contact } from '#/core/contacts/contact';
 import { ContactList } from '#/features/contacts/presentation/contact_list';
 import { matchingContacts } from './matching_contacts';
 import styles from './send_contact_suggestions.module.css';

@@ -1,5 +1,5 @@
+import type { Contact } from '#/core/contacts/contact';
 import { WalletIcon } from '#/design_system/icons/icons';
-import type { Contact } from '#/features/contacts/domain/contact';
 import { hueOf, initialsOf } from './recipient_avatar_look';
 import styles from './send_recipient_avatar.module.css';
 

@@ -1,7 +1,7 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
+import type { Contact } from '#/core/contacts/contact';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { CloseIcon, ContactsIcon, PasteIcon, ScannerIcon } from '#/design_system/icons/icons';
-import type { Contact } from '#/features/contacts/domain/contact';
 import { SendMessages } from '#/l10n/send_messages';
 import type { SendState } from '../../send_state';
 import { KeepsTyping } from '../keeps_typing';

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { Contact } from '#/core/contacts/contact';
+import { sendTargetFor } from '#/core/contacts/contact_labels';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
-import type { Contact } from '#/features/contacts/domain/contact';
-import { sendTargetFor } from '#/features/contacts/domain/contact_labels';
 import { showContactPickerSheet } from '#/features/contacts/presentation/contact_picker_sheet';
 import { parseScannedText } from '#/features/scanner/domain/parse_scanned_text';
 import { scanRejectionMessage } from '#/features/scanner/domain/scan_rejection_message';

@@ -1,0 +1,80 @@
+import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
+import { EngineRefusal } from '../../host/engines/engine_refusal';
+import { ElectrumServer } from '../bitcoin/electrum_server';
+import { bitcoinCashRules } from '../bitcoin/local_chain/bitcoin_cash_rules';
+import { bitcoinRules } from '../bitcoin/local_chain/bitcoin_rules';
+import type { ChainRules } from '../bitcoin/local_chain/chain_rules';
+import { LocalChain } from '../bitcoin/local_chain/local_chain';
+import { askElectrum } from './ask_electrum';
+import { localPortIn } from './local_port_in';
+import type { PracticeChain, PracticeOrder } from './practice_chain';
+import { servePracticeNode } from './serve_practice_node';
+
+export const bitcoinPractice = practiceOf('Bitcoin', 'BTC', bitcoinRules, 21_001);
+export const bitcoinCashPractice = practiceOf('Bitcoin Cash', 'BCH', bitcoinCashRules, 21_002);
+
+const blockTimeMs = 10_000;
+const mostSatoshis = 2_100_000_000_000_000n;
+
+function practiceOf(name: string, coinTicker: string, rules: ChainRules, usualPort: number): PracticeChain {
+  const setting = `${coinTicker}_NODES`;
+
+  const ask = async (method: string, { address, amount, details: [ticker = coinTicker] }: PracticeOrder) => {
+    if (ticker.toUpperCase() !== coinTicker) {
+      throw new EngineRefusal(`There is no "${ticker}" on the chain of ${name}.`);
+    }
+    const satoshis = decimalToAtomic(amount, 8);
+    if (!satoshis || satoshis > mostSatoshis) {
+      throw new EngineRefusal(`"${amount}" is not an amount of ${coinTicker}.`);
+    }
+    await askElectrum(await localPortIn(setting, usualPort), method, [address, `${satoshis}`]);
+    return coinTicker;
+  };
+
+  return {
+    knows: (address) => rules.scriptOf(address) !== null,
+    fund: (order) => ask('practice.fund', order),
+    pay: (order) => ask('practice.pay', order),
+
+    async serve(port = usualPort) {
+      const chain = new LocalChain(rules);
+      const node = new ElectrumServer(chain);
+      const pay = (params: unknown) => {
+        const [address, satoshis] = params as [string, string];
+        return chain.pay(address, BigInt(satoshis));
+      };
+      node.methods['practice.pay'] = pay;
+      node.methods['practice.fund'] = (params) => {
+        const id = pay(params);
+        chain.mine();
+        return id;
+      };
+      setInterval(() => chain.mine(), blockTimeMs);
+      await servePracticeNode(node, port, {
+        greeting: `A ${name} node listens. Its chain is its own, and ends with it.`,
+        settings: [setting],
+        troubles: {
+          behind: { blocksBehind: 1000 },
+          forked: { isOnWrongChain: true },
+          refusing: { refusal: 'this node is set to refuse everything' },
+          mute: { breaks: { method: 'blockchain.transaction.broadcast', when: 'done' } },
+          lying: { lie: 'transactions' },
+        },
+        events: {
+          block() {
+            chain.mine();
+            return `Block ${chain.height} is there.`;
+          },
+          replace() {
+            chain.replaceBlocks(2);
+            return 'Other blocks took the place of the last two. Their payments wait for the next one.';
+          },
+          forget() {
+            chain.forgetUnconfirmed();
+            return 'All payments that waited for a block are forgotten.';
+          },
+        },
+      });
+    },
+  };
+}

@@ -1,0 +1,88 @@
+import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
+import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { EthereumChain } from '../ethereum/ethereum_chain';
+import { EthereumNode } from '../ethereum/ethereum_node';
+import type { PracticeChain } from './practice_chain';
+import { servePracticeNode } from './serve_practice_node';
+import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+
+const usualPort = 21_003;
+const blockTimeMs = 12_000;
+
+const ether = nativeAsset(CoinType.ethereum);
+
+/** The app doesn't know it, so that people can try to add a token. */
+const strangeToken = ether.copyWith({
+  ticker: 'PRACTICE',
+  name: 'Practice Token',
+  contract: '0x1000000000000000000000000000000000000001',
+});
+
+const chainOfTokens = {
+  name: 'Ethereum',
+  assets: [ether, ...(contractTokenSpecFor(CoinType.ethereum)?.builtInTokens ?? []), strangeToken],
+  mostAmount: 10n ** 27n,
+  setting: 'ETH_NODES',
+  usualPort,
+} as const;
+
+export const ethereumPractice: PracticeChain = {
+  knows: isValidEvmAddress,
+  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
+  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+
+  async serve(port = usualPort) {
+    // So that the program behind the node ends too.
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+      process.once(signal, () => process.exit());
+    }
+    const chain = await EthereumChain.start();
+    await chain.addToken(strangeToken.contract ?? '', { ...strangeToken, symbol: strangeToken.ticker });
+    await chain.mine();
+    setInterval(() => void chain.mine(), blockTimeMs);
+    await servePracticeNode(new PayingNode(chain), port, {
+      greeting: `An Ethereum node listens. Its chain is its own, and ends with it. Use it with new wallets only: a payment that
+is signed for it is valid on the real chain too, where somebody could send it from the same account.
+A token that the app doesn't know lies at ${strangeToken.contract}.`,
+      settings: ['ETH_NODES', 'ETH_HISTORY_API_URL'],
+      troubles: {
+        behind: { blocksBehind: 1000 },
+        forked: { isOnWrongChain: true },
+        busy: { faults: faultsOf(['eth_call', 'eth_getBalance', 'eth_feeHistory'], { status: 429 }) },
+        mute: { faults: faultsOf(['eth_sendRawTransaction'], { losesAnswer: true }) },
+        unindexed: { faults: faultsOf(['txlist', 'tokentx', 'txlistinternal'], { status: 503 }) },
+      },
+      events: {
+        async block() {
+          await chain.mine();
+          return `Block ${chain.height} is there.`;
+        },
+        async freeze() {
+          await chain.refuse(strangeToken.contract ?? '', 'This token is frozen');
+          return `From the next block on ${strangeToken.ticker} refuses all payments.`;
+        },
+        async thaw() {
+          await chain.refuse(strangeToken.contract ?? '', '');
+          return `From the next block on ${strangeToken.ticker} takes payments again.`;
+        },
+      },
+    });
+  },
+};
+
+/** Pays whom the command names. */
+class PayingNode extends EthereumNode {
+  readonly #payer: EthereumChain;
+
+  constructor(chain: EthereumChain) {
+    super(null, chain);
+    this.#payer = chain;
+  }
+
+  protected override answer(url: URL, body: string): unknown {
+    const isOrder = isTokenOrder(this.nameOf(url, body));
+    return isOrder ? fillTokenOrder(this.#payer, body) : super.answer(url, body);
+  }
+}

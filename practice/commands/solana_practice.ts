@@ -1,0 +1,133 @@
+import type { Address } from '@solana/kit';
+import { extension } from '@solana-program/token-2022';
+import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
+import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { SolanaChain } from '../solana/solana_chain';
+import { SolanaNode } from '../solana/solana_node';
+import { askJsonRpc } from './ask_json_rpc';
+import { localPortIn } from './local_port_in';
+import type { PracticeChain } from './practice_chain';
+import { servePracticeNode } from './serve_practice_node';
+import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+
+const usualPort = 21_005;
+const endEpochMethod = 'practice_epoch';
+
+const sol = nativeAsset(CoinType.solana);
+
+/** The app doesn't know it, so that people can try to add a token. */
+const strangeToken = sol.copyWith({
+  ticker: 'PRACTICE',
+  name: 'Practice Token',
+  contract: 'Practice11111111111111111111111111111111111',
+});
+
+const chainOfTokens = {
+  name: 'Solana',
+  assets: [sol, ...(contractTokenSpecFor(CoinType.solana)?.builtInTokens ?? []), strangeToken],
+  mostAmount: 10n ** 17n,
+  setting: 'SOL_NODES',
+  usualPort,
+} as const;
+
+export const solanaPractice: PracticeChain = {
+  knows: isValidSolanaAddress,
+  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
+  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+
+  async serve(port = usualPort) {
+    const chain = new SolanaChain();
+    addStrangeToken(chain);
+    chain.start();
+    const node = new PayingNode(chain);
+    await servePracticeNode(node, port, {
+      greeting: `A Solana node listens. Its chain is its own, and ends with it.
+A token that the app doesn't know lies at ${strangeToken.contract}.
+It belongs to the newer token program, and keeps 1 % of each payment.`,
+      settings: ['SOL_NODES', 'SOLANA_PROXY_URL'],
+      troubles: {
+        behind: { blocksBehind: 1000 },
+        forked: { isOnWrongChain: true },
+        busy: { faults: faultsOf(['getAccountInfo', 'getMultipleAccounts'], { status: 429 }) },
+        mute: { faults: faultsOf(['sendTransaction'], { losesAnswer: true }) },
+        lossy: { dropsTransactions: true },
+        quiet: { tellsNoChanges: true },
+        unsearched: { faults: faultsOf(['getProgramAccounts'], { status: 403 }) },
+      },
+      events: {
+        epoch: () => endEpoch(chain),
+        payday() {
+          chain.isPayingRewards = !chain.isPayingRewards;
+          return chain.isPayingRewards
+            ? 'The network pays out rewards, and refuses all changes of stakes. The same word ends it.'
+            : 'The network takes changes of stakes again.';
+        },
+        strike() {
+          const isOn = chain.validators.some(({ status }) => status !== 'voting');
+          for (const validator of chain.validators) {
+            validator.status = isOn ? 'voting' : 'late';
+          }
+          return isOn ? 'All validators vote again.' : 'No validator votes any more. The same word ends it.';
+        },
+        hangup() {
+          node.updates?.break();
+          return 'All connections for live updates are broken.';
+        },
+      },
+    });
+  },
+};
+
+/** Asks the running practice node for the next epoch. */
+export async function endPracticeEpoch(): Promise<void> {
+  await askJsonRpc(await localPortIn(chainOfTokens.setting, usualPort), endEpochMethod, []);
+}
+
+function endEpoch(chain: SolanaChain): string {
+  chain.endEpoch();
+  return `Epoch ${chain.epoch} has begun. Stakes that earned something in the last one have it.`;
+}
+
+function addStrangeToken(chain: SolanaChain): void {
+  const mint = strangeToken.contract as Address;
+  const authority = chain.stranger.address;
+  const fee = { epoch: 0n, maximumFee: 2n ** 63n, transferFeeBasisPoints: 100 };
+  chain.addToken(mint, {
+    decimals: strangeToken.decimals,
+    extensions: [
+      extension('TransferFeeConfig', {
+        transferFeeConfigAuthority: authority,
+        withdrawWithheldAuthority: authority,
+        withheldAmount: 0n,
+        olderTransferFee: fee,
+        newerTransferFee: fee,
+      }),
+      extension('MetadataPointer', { authority, metadataAddress: mint }),
+      extension('TokenMetadata', {
+        updateAuthority: authority,
+        mint,
+        name: strangeToken.name,
+        symbol: strangeToken.ticker,
+        uri: '',
+        additionalMetadata: new Map(),
+      }),
+    ],
+  });
+}
+
+/** Pays whom the command names, and ends epochs. */
+class PayingNode extends SolanaNode {
+  readonly #payer: SolanaChain;
+
+  constructor(chain: SolanaChain) {
+    super(null, chain);
+    this.methods[endEpochMethod] = () => endEpoch(chain);
+    this.#payer = chain;
+  }
+
+  protected override answer(url: URL, body: string): unknown {
+    return isTokenOrder(this.nameOf(url, body)) ? fillTokenOrder(this.#payer, body) : super.answer(url, body);
+  }
+}

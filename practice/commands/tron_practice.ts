@@ -1,0 +1,87 @@
+import { isValidTronAddress } from '#/core/address/codecs/tron_address';
+import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { jsonMember } from '#/core/utils/json_member';
+import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
+import { TronChain } from '../tron/tron_chain';
+import { TronNode } from '../tron/tron_node';
+import type { PracticeChain } from './practice_chain';
+import { servePracticeNode } from './serve_practice_node';
+import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+
+const usualPort = 21_004;
+const blockTimeMs = 3_000;
+
+const trx = nativeAsset(CoinType.tron);
+
+/** The app doesn't know it, so that people can try to add a token. */
+const strangeToken = trx.copyWith({
+  ticker: 'PRACTICE',
+  name: 'Practice Token',
+  contract: 'TBRop8PopYu8atWWez3g3ueVtSpsr4Rk59',
+});
+
+const chainOfTokens = {
+  name: 'Tron',
+  assets: [trx, ...(contractTokenSpecFor(CoinType.tron)?.builtInTokens ?? []), strangeToken],
+  mostAmount: 10n ** 15n,
+  setting: 'TRX_NODES',
+  usualPort,
+} as const;
+
+export const tronPractice: PracticeChain = {
+  knows: isValidTronAddress,
+  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
+  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+
+  async serve(port = usualPort) {
+    // So that the program behind the node ends too.
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
+      process.once(signal, () => process.exit());
+    }
+    const chain = await TronChain.start();
+    const { contract, name, ticker: symbol } = strangeToken;
+    await chain.addToken(contract ?? '', { name, symbol, decimals: strangeToken.decimals });
+    await chain.mine();
+    setInterval(() => void chain.mine(), blockTimeMs);
+    await servePracticeNode(new PayingNode(chain), port, {
+      greeting: `A Tron node listens. Its chain is its own, and ends with it.
+A token that the app doesn't know lies at ${contract}.`,
+      settings: ['TRX_NODES', 'TRON_HISTORY_API_URL'],
+      troubles: {
+        behind: { blocksBehind: 1000 },
+        stuck: { standsStill: true },
+        forked: { isOnWrongChain: true },
+        busy: { faults: faultsOf(['/wallet/getaccount', '/wallet/getnowblock'], { status: 429 }) },
+        mute: { faults: faultsOf(['/wallet/broadcasthex'], { losesAnswer: true }) },
+        unindexed: { faults: faultsOf(['/tron/txs', '/tron/token-txs'], { status: 503 }) },
+      },
+      events: {
+        freeze: () => {
+          chain.refuse(contract ?? '', 'This token is frozen');
+          return `From the next block on ${symbol} refuses all payments.`;
+        },
+        thaw: () => {
+          chain.refuse(contract ?? '', '');
+          return `From the next block on ${symbol} takes payments again.`;
+        },
+      },
+    });
+  },
+};
+
+/** Pays whom the command names. */
+class PayingNode extends TronNode {
+  readonly #payer: TronChain;
+
+  constructor(chain: TronChain) {
+    super(null, chain);
+    this.#payer = chain;
+  }
+
+  protected override answer(url: URL, body: string): unknown {
+    const isOrder = isTokenOrder(String(jsonMember(parseJsonOrNull(body), 'method')));
+    return isOrder ? fillTokenOrder(this.#payer, body) : super.answer(url, body);
+  }
+}

@@ -1,0 +1,25 @@
+import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
+import { EngineRefusal } from '../../host/engines/engine_refusal';
+import { fundAddress, payAddress } from '../../host/engines/zcash/pay_address';
+import { readSettings } from '../../host/settings';
+import type { PracticeChain, PracticeOrder } from './practice_chain';
+
+/** Over the ledger that the practice engine of the app writes. */
+export const zcashPractice: PracticeChain = {
+  knows: (address) => parseZcashAddress(address) !== null,
+  fund: (order) => run(fundAddress, order),
+  pay: (order) => run(payAddress, order),
+  async serve() {
+    throw new EngineRefusal('Practice wallets of Zcash need no node: their engine plays it.');
+  },
+};
+
+/** After the amount come "ZEC", "orchard" and a memo, each if it is wanted. */
+async function run(pay: typeof payAddress, { address, amount, details }: PracticeOrder): Promise<string> {
+  const words = [...details];
+  const take = (word: string) => words[0]?.toLowerCase() === word && words.shift() !== undefined;
+  take('zec');
+  const intoOrchard = take('orchard');
+  await pay(readSettings(process.env).dataFolder, { address, amount, intoOrchard, memo: words.join(' ') });
+  return 'ZEC';
+}

@@ -1,0 +1,13 @@
+import { tronAddressBytes, tronAddressOf } from '#/core/address/codecs/tron_address';
+
+export function evmAddress(address: string): string {
+  return `0x${hexAddress(address).slice(2)}`;
+}
+
+export function hexAddress(address: string): string {
+  return Buffer.from(tronAddressBytes(address)).toString('hex');
+}
+
+export function base58(hexadecimal: string): string {
+  return tronAddressOf(Buffer.from(hexadecimal.slice(-40), 'hex'));
+}

@@ -1,0 +1,45 @@
+import { existsSync } from 'node:fs';
+import { BaseSequencer } from 'vitest/node';
+
+/** Files of whole-app tests that run for more than half a minute, the longest ones first. */
+const longest = [
+  'duress_payments',
+  'duress',
+  'ethereum_wallets',
+  'tron_wallets',
+  'send',
+  'solana_wallets',
+  'duress_late_work',
+  'staking',
+  'home',
+  'payments/random_runs',
+  'bitcoin_payments',
+  'lost_payments_of_accounts',
+  'kills',
+  'security',
+  'shared_notes',
+  'bitcoin_wallets',
+  'returning_user',
+  'zcash_wallets',
+].map((name) => `/e2e/${name}.test.ts`);
+
+/**
+ * Nothing runs beside a long file that comes last. Vitest remembers how long each one took, but in a fresh clone it goes
+ * by their sizes, which tell nothing of these.
+ */
+export class LongestFirst extends BaseSequencer {
+  /**
+   * @override
+   * @param {import('vitest/node').TestSpecification[]} files
+   */
+  async sort(files) {
+    const lost = longest.filter((file) => !existsSync(new URL(`..${file}`, import.meta.url)));
+    if (lost.length > 0) {
+      throw new Error(`"scripts/longest_first.mjs" names what is not there: ${lost}`);
+    }
+    /** @param {import('vitest/node').TestSpecification} file */
+    const place = ({ moduleId }) =>
+      longest.findIndex((file) => moduleId.endsWith(file)) + 1 || longest.length + 1;
+    return (await super.sort(files)).sort((a, b) => place(a) - place(b));
+  }
+}

@@ -1,0 +1,1 @@
+export { canonicalBitcoinCashAddress as canonical } from '../codecs/canonical_bitcoin_cash_address';

@@ -1,0 +1,34 @@
+import { chainCapabilities } from '#/config/chain_capabilities';
+import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
+import { canonicalBitcoinCashAddress } from '#/core/address/codecs/canonical_bitcoin_cash_address';
+import { CoinType } from '#/core/coins/coin_type';
+import { ValidationException } from '#/core/error/exceptions';
+import { ContactsMessages } from '#/l10n/contacts_messages';
+import type { Contact } from './contact';
+import { isContactAddress } from './is_contact_address';
+
+/** What the user says about a contact. */
+export type ContactDraft = Pick<Contact, 'name' | 'address' | 'alias' | 'coin'>;
+
+export const longestContactName = 80;
+
+/** The draft in the form in which it is stored. Throws a `ValidationException` for one that can't be. */
+export function normalizeContactDraft(draft: ContactDraft): ContactDraft {
+  const { coin } = draft;
+  const typed = draft.address.trim();
+  const address = coin === CoinType.bitcoinCash ? (canonicalBitcoinCashAddress(typed) ?? typed) : typed;
+  const alias = normalizeAlias(draft.alias);
+  if (alias !== '' && !isResolvableAlias(alias)) {
+    throw new ValidationException(ContactsMessages.invalidAlias, 'alias');
+  }
+  if (alias !== '' && !chainCapabilities[coin.name].aliases) {
+    throw new ValidationException(ContactsMessages.aliasesAreZanoOnly(coin.displayName), 'alias');
+  }
+  if (address === '' && alias === '') {
+    throw new ValidationException(ContactsMessages.addressOrAliasNeeded, 'contact');
+  }
+  if (address !== '' && !isContactAddress(address, coin)) {
+    throw new ValidationException(ContactsMessages.invalidAddress(coin.displayName), 'address');
+  }
+  return { name: draft.name.trim().slice(0, longestContactName), address, alias, coin };
+}

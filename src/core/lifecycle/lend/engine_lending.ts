@@ -1,0 +1,65 @@
+import { EngineBusyException } from '#/core/error/exceptions';
+import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
+import { WalletMessages } from '#/l10n/wallet_messages';
+import { closeActiveSession } from '../open/close_active_session';
+import { reopenWallet } from '../open/reopen_wallet';
+import type { WalletSwitches } from '../switch/wallet_switches';
+import type { WalletServices } from '../wallet_services';
+import type { EngineLease } from './engine_lease';
+import type { EngineLoan } from './engine_loan';
+
+export class EngineLending implements EngineLease {
+  readonly #services: WalletServices;
+  readonly #loan: EngineLoan;
+  readonly #switches: WalletSwitches;
+
+  constructor(services: WalletServices, loan: EngineLoan, switches: WalletSwitches) {
+    this.#services = services;
+    this.#loan = loan;
+    this.#switches = switches;
+  }
+
+  get canReleaseEngine(): boolean {
+    return this.#obstacle === null;
+  }
+
+  async withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
+    const obstacle = this.#obstacle;
+    if (obstacle !== null) {
+      throw new EngineBusyException(obstacle);
+    }
+    const { session } = this.#services;
+    const before = { walletId: session.walletId, lockToken: session.lockGeneration };
+    this.#loan.isActive = true;
+    // One change until the wallet is open again, so that nobody opens another in between.
+    return session.changeSession(async () => {
+      try {
+        await closeActiveSession(this.#services);
+        return await body();
+      } finally {
+        await this.#endLoan();
+        await reopenWallet(session, this.#switches, before, 'Engine lease');
+      }
+    });
+  }
+
+  /** As a sentence. */
+  get #obstacle(): string | null {
+    const { session } = this.#services;
+    if (this.#loan.isActive) {
+      return WalletMessages.engineLent;
+    }
+    if (needsScanInterrupt(session.wallet)) {
+      return WalletMessages.stillRecovering;
+    }
+    return session.isChanging ? WalletMessages.stillOpening : null;
+  }
+
+  async #endLoan(): Promise<void> {
+    try {
+      await this.#services.engineIdle();
+    } finally {
+      this.#loan.isActive = false;
+    }
+  }
+}

@@ -1,0 +1,68 @@
+import { ok, type Result } from '#/core/error/result';
+import { ProfileId } from '#/core/profile/profile_id';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
+import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
+import { walletFileExists } from '#/core/wallet_files/wallet_file_exists';
+import { areWalletsLeft } from '#/core/wallet_files/wallet_traces';
+import { WalletMessages } from '#/l10n/wallet_messages';
+import { closeActiveSession } from '../open/close_active_session';
+import { refuse } from '../refusals';
+import type { WalletServices } from '../wallet_services';
+
+/** Removes a wallet and all that the app stored for it. What was done before a failure stays done. */
+export async function removeWallet(services: WalletServices, walletId: string): Promise<Result<void>> {
+  const { activeWallet, purger, registry, session } = services;
+  try {
+    if (session.walletId === walletId) {
+      await closeActiveSession(services, { forSwitch: true });
+      await activeWallet.clear();
+    }
+    await session.pendingCloses;
+    await eraseUnlessIntact(services, walletId);
+    await registry.remove(walletId);
+    await purger.purge(walletId);
+    if (!registry.mayHaveWallets && ProfileId.isReal(services.profileId())) {
+      await returnToFirstRun(services);
+    }
+    AppLogger.i(`Onboarding: deleted wallet "${walletId}".`);
+    return ok();
+  } catch (error) {
+    AppLogger.e(`Onboarding: deleting "${walletId}" failed (${errorType(error)}).`);
+    return refuse(WalletMessages.notDeleted);
+  }
+}
+
+/**
+ * Fails only while the wallet can still be opened. Once its files have gone it is deleted, even if the device keeps its
+ * password: in the list it would look like lost money.
+ */
+async function eraseUnlessIntact({ files, storage }: WalletServices, walletId: string): Promise<void> {
+  await deleteWalletFiles(files, defaultWalletFilePath(files, walletId));
+  if (await walletFileExists(files, walletId)) {
+    throw new Error('its files could not be deleted');
+  }
+  try {
+    await storage.deleteWalletCredentials(walletId);
+  } catch (error) {
+    AppLogger.w(`Onboarding: the password of deleted "${walletId}" stays (${errorType(error)}).`);
+  }
+}
+
+/** Without a wallet the app has no PIN either, unless wallets are left that the list lacks. */
+async function returnToFirstRun(services: WalletServices): Promise<void> {
+  const { deleteAllDecoys, files, registry, session, storage } = services;
+  try {
+    await deleteAllDecoys();
+  } catch (error) {
+    AppLogger.w(`Onboarding: clean-up after the last wallet did not finish (${errorType(error)}).`);
+  }
+  if (await areWalletsLeft(storage, files)) {
+    return;
+  }
+  await registry.forgetAside();
+  await storage.deleteWalletCredentials('primary');
+  session.recordPinCleared();
+  AppLogger.i('Onboarding: the last wallet has gone, and the app PIN with it.');
+}

@@ -1,0 +1,17 @@
+import type { Result } from '#/core/error/result';
+import { token } from '#/toolkit/locator';
+import type { OnboardingRepository } from '../onboarding_repository';
+
+export class SwitchActiveWallet {
+  readonly #repository: OnboardingRepository;
+
+  constructor(repository: OnboardingRepository) {
+    this.#repository = repository;
+  }
+
+  call(walletId: string): Promise<Result<void>> {
+    return this.#repository.switchToWallet(walletId);
+  }
+}
+
+export const switchActiveWalletToken = token<SwitchActiveWallet>('SwitchActiveWallet');
