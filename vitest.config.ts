@@ -63,7 +63,8 @@ export default defineConfig({
           exclude,
           globalSetup: 'e2e/driver/prepare.ts',
           setupFiles: 'scripts/end_hanging_tests.mjs',
-          testTimeout: 60_000,
+          // The wallets that a test begins with may have to be made first, beside nine other tests.
+          testTimeout: 120_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
           // They wait half of their time.

@@ -52,4 +52,4 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
   await expect.poll(() => rows(app).count()).toBe(2);
   await app.key('history_search').fill('RIVER ');
   await expect.poll(() => rows(app).allInnerTexts()).toEqual([expect.stringContaining('With Ann')]);
-}, 120_000);
+});

@@ -47,7 +47,12 @@ const cases: readonly Case[] = [
 /** A wallet with 0.002 coins, which a block has confirmed. */
 async function startPaid({ coin, name, rules, ticker }: Case) {
   const server = await startServer(new ElectrumServer(new LocalChain(rules)));
-  const app = await startApp({ wallets: [coin], settings: { [`${ticker}_NODES`]: server.url }, width: 360 });
+  const app = await startApp({
+    wallets: [coin],
+    settings: { [`${ticker}_NODES`]: server.url },
+    width: 360,
+    reducesMotion: true,
+  });
   await app.enterPin(readyPin);
   server.chain.pay(await app.addressOf(name), 200_000n);
   server.chain.mine();

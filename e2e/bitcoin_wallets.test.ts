@@ -17,7 +17,7 @@ test.each([
   async (chosen) => {
     const { coin, name, rules, ticker } = chosen;
     const { chain, url } = await startServer(new ElectrumServer(new LocalChain(rules)));
-    const app = await startApp({ settings: { [`${ticker}_NODES`]: url }, width: 360 });
+    const app = await startApp({ settings: { [`${ticker}_NODES`]: url }, width: 360, reducesMotion: true });
     const seesMoney = () => app.shows('home_assets', `0.0005 ${ticker}`);
     await app.key(`chain_row_${coin}`).tap();
     await app.key('wallets_create').tap();

@@ -43,6 +43,27 @@ test('time that passes moves both clocks; setting the wall clock moves that one 
   expect(await hoursSince(start)).toEqual([-2, 3]);
 });
 
+test('timers come due in their order as the time passes, but not while the phone sleeps', async () => {
+  const minute = 60_000;
+  const app = await startApp();
+  await app.openBridge();
+  const fired = await app.page.evaluateHandle((minute) => {
+    const seen: number[] = [];
+    for (const minutes of [4, 2, 1, 3]) {
+      const timer = setTimeout(() => seen.push(minutes), minutes * minute);
+      if (minutes === 2) {
+        clearTimeout(timer);
+      }
+    }
+    return seen;
+  }, minute);
+  await app.background();
+  await app.advanceClock(2 * minute);
+  await app.resume();
+  await app.advanceClock(3 * minute);
+  await expect.poll(() => fired.jsonValue()).toEqual([1, 3]);
+});
+
 test('without a network what is connected breaks and nothing connects, until it is back', async () => {
   const { port, close } = await listening(createServer());
   onTestFinished(close);

@@ -34,4 +34,4 @@ test('a wallet is worth what the price service says, and pays an amount that is 
   await app.key('send_review').tap();
   await app.shows('send_review_amount', '0.5');
   await app.text('$25.00').waitFor();
-}, 90_000);
+});

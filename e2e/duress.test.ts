@@ -72,7 +72,12 @@ async function lookAround(app: App): Promise<Screens> {
 }
 
 test('the duress PIN opens decoys that look like ordinary wallets, and the real PIN brings those back', async () => {
-  const app = await startApp({ network: 'none', wallets: ['bitcoin', 'ethereum', 'zano'], width: 360 });
+  const app = await startApp({
+    network: 'none',
+    wallets: ['bitcoin', 'ethereum', 'zano'],
+    width: 360,
+    reducesMotion: true,
+  });
   await app.enterPin(realPin);
   const ordinary = await lookAround(app);
   const real = [await openWallet(app, bitcoin), await openWallet(app, zano)];
@@ -166,7 +171,7 @@ test('who taps twice skips no question, and fingerprint unlock that stays on can
 });
 
 test('a wallet that is added from the lock screen with the duress PIN is one of the decoys', async () => {
-  const app = await startApp({ network: 'none', wallets: ['bitcoin'], width: 360 });
+  const app = await startApp({ network: 'none', wallets: ['bitcoin'], width: 360, reducesMotion: true });
   await app.enterPin(realPin);
   const real = await app.addressOf('Bitcoin');
   await setUpDuress(app);

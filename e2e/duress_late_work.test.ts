@@ -17,7 +17,7 @@ async function listen(app: App): Promise<string[]> {
 
 test('while decoys are open, nothing is asked, stored or told of the real wallets', async () => {
   const { chain, settings } = await startTron();
-  const app = await startApp({ wallets: ['tron'], settings, width: 360 });
+  const app = await startApp({ wallets: ['tron'], settings, width: 360, reducesMotion: true });
   const asked = await listen(app);
   const mentions = (address: string) => asked.filter((message) => message.includes(address)).length;
   await app.enterPin(realPin);
@@ -33,13 +33,19 @@ test('while decoys are open, nothing is asked, stored or told of the real wallet
   asked.length = 0;
   await chain.pay(decoy, 3_000_000n);
   await chain.mine();
+  await app.advanceClock(15_000);
   await app.key('incoming_payment_done').tap({ timeout: 30_000 });
   await app.shows('home_assets', '3 TRX');
   expect([mentions(decoy) > 0, mentions(real)]).toEqual([true, 0]);
-}, 120_000);
+});
 
 test('a set-up goes on while the app locks, and its owner comes back to the real wallets', async () => {
-  const app = await startApp({ network: 'none', wallets: ['bitcoin', 'monero', 'zano'], width: 360 });
+  const app = await startApp({
+    network: 'none',
+    wallets: ['bitcoin', 'monero', 'zano'],
+    width: 360,
+    reducesMotion: true,
+  });
   await app.enterPin(realPin);
   const real = await app.addressOf('Zano');
   await beginDuressSetUp(app);
@@ -51,4 +57,4 @@ test('a set-up goes on while the app locks, and its owner comes back to the real
   await lock(app);
   await app.enterPin(duressPin);
   expect(await app.addressOf('Zano')).not.toBe(real);
-}, 120_000);
+});

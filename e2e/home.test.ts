@@ -83,4 +83,4 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await app.reload();
   await app.enterPin(readyPin);
   await isOpen();
-}, 120_000);
+});

@@ -9,4 +9,4 @@ test('ten kills at random moments lose no acknowledged write, and leave nothing 
 
 test('ten kills while the duress mode changes touch no real wallet, and leave nothing that nobody owns', async () => {
   expect(await repeatDuressKills(10)).toEqual([]);
-}, 120_000);
+});

@@ -38,7 +38,7 @@ test('the PIN is changed after some mistakes, and from then on only the new one 
 });
 
 test('a host killed while the PIN is being changed leaves the old one or the new one, and what was told holds', async () => {
-  const app = await startApp({ network: 'none', wallets: ['zano'] });
+  const app = await startApp({ network: 'none', wallets: ['zano'], reducesMotion: true });
   const home = app.key('home_header_menu');
   const refusal = app.key('pin_message').filter({ hasText: 'Incorrect PIN' });
   let [current, next] = [pin, newPin];

@@ -100,7 +100,7 @@ test('wallets are deleted, and who has none left begins anew', async () => {
   await app.key('wallet_row_active').waitFor();
   await app.key('chain_row_bitcoin').tap();
   await app.page.locator('[data-key^="wallet_row_bitcoin_"]').tap();
-  await app.key('home_header_menu').getByAltText('Bitcoin', { exact: true }).waitFor();
+  await app.addressOf('Bitcoin'); // While it opens no wallet is deleted.
   await app.key('floating_tab_1').tap();
   await app.key('chain_manage_ethereum').tap();
   await app.page.locator('[data-key^="wallet_dismiss_"] button').press('Delete');

@@ -59,7 +59,7 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   await ann.key('tx_note_add').waitFor();
   await expect.poll(() => notesOfOthers(bob, server)).toEqual([]);
   expect(/annabelle|apartment/i.test(server.received.join())).toBe(false);
-}, 120_000);
+});
 
 const ledgerOf = ({ dataFolder }: App) => createAppPaths(dataFolder).resolve(ledgerPath);
 

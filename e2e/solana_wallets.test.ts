@@ -15,7 +15,7 @@ const usdc = 'EPjFWdd5AufqSSqeM2qN1xzybapC8G4wEGGkZwyTDt1v';
 
 test('a new wallet is paid SOL and tokens, and has them again after a crash and on an empty phone', async () => {
   const { chain, settings } = await startSolana();
-  const app = await startApp({ settings, width: 360 });
+  const app = await startApp({ settings, width: 360, reducesMotion: true });
   const sees = (text: string) => app.key('home_assets').filter({ hasText: text }).waitFor();
   await app.key('chain_row_solana').tap();
   await app.key('wallets_create').tap();
@@ -50,7 +50,7 @@ test('a new wallet is paid SOL and tokens, and has them again after a crash and 
 
 test('one wallet pays another, which sees it without a touch', async () => {
   const { chain, settings } = await startSolana();
-  const app = await startApp({ wallets: ['solana', 'solana'], settings, width: 360 });
+  const app = await startApp({ wallets: ['solana', 'solana'], settings, width: 360, reducesMotion: true });
   const switchWallet = async () => {
     await app.key('floating_tab_1').tap();
     await app.page.locator('[data-key^="wallet_row_"]:not([data-key="wallet_row_active"])').tap();

@@ -9,9 +9,9 @@ import { startApp } from './driver/start_app';
 const oneSol = 1_000_000_000n;
 
 /** A wallet with 12 SOL, on its staking page. */
-async function startStaking() {
+async function startStaking({ reducesMotion = false } = {}) {
   const { chain, node, settings } = await startSolana();
-  const app = await startApp({ wallets: ['solana'], settings, width: 360 });
+  const app = await startApp({ wallets: ['solana'], settings, width: 360, reducesMotion });
   await app.putAwayPayments();
   await app.enterPin(readyPin);
   const address = await app.addressOf('Solana');
@@ -83,7 +83,7 @@ test('SOL is staked, earns until its validator stops voting, and comes back with
 });
 
 test('each step is made once, though the node dies before it and the host after it', async () => {
-  const { app, chain, nextEpoch, node, position } = await startStaking();
+  const { app, chain, nextEpoch, node, position } = await startStaking({ reducesMotion: true });
   const sent = () => node.requests.filter((method) => method === 'sendTransaction').length;
   const stakes = () => chain.accountsAt(stakeProgram, chain.slot);
   // Its node has lost the transaction, so the app has to send it once more.
@@ -141,4 +141,4 @@ test('each step is made once, though the node dies before it and the host after 
   await app.shows('home_assets', '12.0037 SOL');
   await app.shows('home_staking_card', 'Earn rewards');
   expect(stakes()).toEqual([]);
-}, 90_000);
+});

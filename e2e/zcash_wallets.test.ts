@@ -63,7 +63,7 @@ test('a new wallet is paid, shields, moves old notes, and comes back from its ph
   await restoreFrom(app, phrase);
   await app.choosePin(pin);
   expect(await app.addressOf('Zcash')).toBe(unified);
-}, 120_000);
+});
 
 test('a payment waits for its files, and is made once when the host is killed on the way', async () => {
   const app = await newWallet();
@@ -91,7 +91,7 @@ test('a payment waits for its files, and is made once when the host is killed on
   const sent = app.page.locator('[data-route="history"] [data-key^="tx_row_"]').filter({ hasText: '-0.5' });
   await sent.waitFor();
   expect([await sent.count(), await payments(app)]).toEqual([1, 1]);
-}, 120_000);
+});
 
 /** How often the payee was paid, whatever the app says. */
 async function payments(app: App): Promise<number> {

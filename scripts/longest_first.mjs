@@ -1,26 +1,34 @@
 import { existsSync } from 'node:fs';
 import { BaseSequencer } from 'vitest/node';
 
-/** Files of whole-app tests that run for more than half a minute, the longest ones first. */
+/** Files of whole-app tests that run for more than twenty seconds, the longest ones first. */
 const longest = [
-  'duress_payments',
   'duress',
+  'duress_payments',
+  'payments/random_runs',
   'ethereum_wallets',
   'tron_wallets',
-  'send',
-  'solana_wallets',
-  'duress_late_work',
-  'staking',
   'home',
-  'payments/random_runs',
-  'bitcoin_payments',
-  'lost_payments_of_accounts',
+  'send',
+  'duress_late_work',
+  'solana_wallets',
   'kills',
+  'staking',
   'security',
-  'shared_notes',
   'bitcoin_wallets',
+  'bitcoin_payments',
+  'shared_notes',
   'returning_user',
+  'newcomer',
   'zcash_wallets',
+  'lost_payments_of_accounts',
+  'lost_payments_of_engines',
+  'lost_payments_of_coins',
+  'aliases',
+  'settings',
+  'gallery_320',
+  'gallery_360',
+  'gallery_412',
 ].map((name) => `/e2e/${name}.test.ts`);
 
 /**

@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
+import type { OfflineGate } from './features/home/presentation/offline/offline_gate';
 import { sl } from './toolkit/locator';
 import type { PageDefinition, RouteMatch } from './toolkit/navigation/route_definition';
 
@@ -14,11 +15,14 @@ export interface PageOptions extends Partial<Pick<PageDefinition, 'redirect' | '
   readonly guard?: (page: ReactNode, parts: PageParts) => ReactNode;
 }
 
-/** What comes with the first page, whichever it is. */
-type PageParts = typeof import('./page_services');
+/** What guards draw. It comes with the first page, whichever that is. */
+interface PageParts {
+  readonly OfflineGate: typeof OfflineGate;
+}
 
 interface PageCode {
   readonly module: PageModule;
+  readonly initPageServices: () => void;
   readonly parts: PageParts;
 }
 
@@ -45,7 +49,7 @@ interface LatePage extends PageDefinition {
  * `register` runs once, however many pages of a feature name it. It begins with `sl.registerOnce(init…)` for each other
  * feature whose services it uses. Those of `page_services.ts` are there already. What others look up when no page of
  * the feature was ever opened (a profile change, the removal of a wallet, a lock) is registered at the start of the app,
- * in `injection_container.ts`.
+ * in `injection_container.ts`; a step that is only to run there comes by `late`.
  */
 export function page(
   path: string,
@@ -55,12 +59,15 @@ export function page(
 ): LatePage {
   let code: PageCode | null = null;
   const loadCode = async () => {
-    const [module, parts] = await Promise.all([load(), import('./page_services')]);
-    code = { module, parts };
+    const [module, { initPageServices, OfflineGate }] = await Promise.all([
+      load(),
+      import('./page_services'),
+    ]);
+    code = { module, initPageServices, parts: { OfflineGate } };
     return code;
   };
-  const draw = ({ module, parts }: PageCode, match: RouteMatch) => {
-    sl.registerOnce(parts.initPageServices);
+  const draw = ({ module, initPageServices, parts }: PageCode, match: RouteMatch) => {
+    sl.registerOnce(initPageServices);
     if (module.register) {
       sl.registerOnce(module.register);
     }

@@ -1,3 +1,11 @@
+interface PageTimer {
+  readonly fire: () => void;
+  readonly begun: number;
+  due: number;
+  /** Another one after each move. The page knows it by the first. */
+  id: number;
+}
+
 declare global {
   interface Window {
     /** Lets the page's timers be as much older as the phone's clocks have been moved on. */
@@ -13,12 +21,8 @@ export function makeTimersMovable(): void {
   /** What is under way, a request with its time limit or an animation, gets so long to end by itself. */
   const shortestWait = 2_000;
   const { clearTimeout: cancel, setTimeout: start } = window;
-  const timers = new Map<
-    number,
-    { readonly fire: () => void; readonly begun: number; due: number; id: number }
-  >();
+  const timers = new Map<number, PageTimer>();
 
-  const startUntil = (fire: () => void, due: number) => start(fire, due - performance.now());
   window.setTimeout = ((run: TimerHandler, delay = 0, ...values: unknown[]) => {
     if (typeof run === 'string') {
       throw new TypeError('The page runs no text.');
@@ -43,7 +47,7 @@ export function makeTimersMovable(): void {
       cancel(timer.id);
       const earliest = Math.max(timer.due - milliseconds, timer.begun + shortestWait, last);
       last = timer.due = Math.min(timer.due, earliest);
-      timer.id = startUntil(timer.fire, timer.due);
+      timer.id = start(timer.fire, timer.due - performance.now());
     }
   };
 }

@@ -16,7 +16,7 @@ export function testLostPayment({ name }: CoinType, start: () => StartedChain | 
     await app.enterPin(readyPin);
     await app.putAwayPayments();
     await orderLostPaymentAgain(app, of(app));
-  }, 120_000);
+  });
 }
 
 /**

@@ -25,8 +25,11 @@ export async function repeatDuressKills(times: number): Promise<string[]> {
     const addresses = await app.openRealWallets();
     const faults: string[] = [];
     for (let kills = 1; kills <= times && faults.length === 0; kills += 1) {
-      app.keepChanging().catch((error) => faults.push(`before kill ${kills}: ${error.stack}`));
+      let isOver = false;
+      // What still waited for the host ends with an error of its own, up to a minute later.
+      app.keepChanging().catch((error) => isOver || faults.push(`before kill ${kills}: ${error.stack}`));
       await wait(Math.random() * longestWorkMs);
+      isOver = true;
       app.end();
       await host.kill();
 

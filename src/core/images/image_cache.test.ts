@@ -25,6 +25,9 @@ test('a picture is fetched once, also for the next start of the app', async () =
   const [address, same] = await Promise.all([images.load(url), images.load(url)]);
   expect([same, images.loaded(url)]).toEqual([address, address]);
 
+  // Installed apps look for it under this name.
+  const name = '3c5d7808dacea7ab6ee47011267c17f2ad3fe6ad481433a3853769f7409f2950';
+  expect((await files.list(`${files.folders.temporary}/images`)).map((file) => file.name)).toEqual([name]);
   const later = new ImageCache({ http: http.clients, files });
   expect(await later.load(url)).toMatch(/^blob:/);
   expect(http.requests).toHaveLength(1);

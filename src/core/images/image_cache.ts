@@ -1,6 +1,6 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
 import type { Device } from '#/platform/device';
 import { HttpFailure } from '#/platform/http/http_client';
-import { toBase64Url } from '#/toolkit/base64';
 import { token } from '#/toolkit/locator';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
@@ -113,7 +113,7 @@ export class ImageCache {
   async #pathOf(url: string): Promise<string> {
     this.#folder ??= this.#prepareFolder();
     const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(url));
-    return `${await this.#folder}/${toBase64Url(new Uint8Array(hash))}`;
+    return `${await this.#folder}/${bytesToHex(new Uint8Array(hash))}`;
   }
 
   get #folderPath(): string {

@@ -85,6 +85,10 @@ export class SecureStorage {
     return this.write(passwordKey + walletId, password);
   }
 
+  deleteWalletPassword(walletId: string): Promise<void> {
+    return this.delete(passwordKey + walletId);
+  }
+
   saveWalletFilePath(walletId: string, path: string): Promise<void> {
     return this.write(filePathKey + walletId, path);
   }

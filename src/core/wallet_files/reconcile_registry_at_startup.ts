@@ -31,10 +31,13 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
   const { device, isListLost, losses, profileId, registry, storage } = stores;
   let traces: WalletTraces;
   let hasPin: boolean;
+  let areSecretsLost: boolean;
   let unlisted: readonly string[];
   try {
     traces = await readWalletTraces(storage, device.files);
     hasPin = await storage.hasPin('primary');
+    // The places of the duress PINs outlive the PIN of a first wallet that failed, but not the loss of all secrets.
+    areSecretsLost = !hasPin && !(await storage.hasPin('s1'));
     const decoys = walletsOfDecoys(device.preferences);
     await keepWalletOwners(storage, decoys, traces.passwords);
     unlisted = await unlistedWallets(stores, traces, decoys);
@@ -58,7 +61,7 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
   }
 
   const known = [...registry.all.map(({ id }) => id), ...(isListLost ? unlisted : [])];
-  const isEverythingGone = gone > 0 && !hasPin;
+  const isEverythingGone = gone > 0 && areSecretsLost;
   if (listedAgain.length > 0) {
     losses.report(StorageMessages.listLost);
   }

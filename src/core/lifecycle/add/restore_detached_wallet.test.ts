@@ -83,6 +83,9 @@ const breaks: Record<string, (step: number) => Fails> = {
     };
   },
   'for good': (step) => (write) => write >= step,
+  'on a disk that stays full': (step) => (write, operation) =>
+    !operation.startsWith('delete') && write >= step,
+  'for good, but for the secrets,': (step) => (write) => write >= step,
 };
 
 test.each<[string, string, () => KeptStores]>([
@@ -97,7 +100,7 @@ test.each<[string, string, () => KeptStores]>([
       const phone = await TestPhone.start(stored);
       const listedBefore = listed();
       phone.failsAt = failsFrom(step);
-      phone.failsLate = kind === 'once, though written,';
+      phone.failsLate = /though written|secrets/.test(kind);
       const isDone = (await restore(expectedAddress)) instanceof DetachedRestoreDone;
       isBroken = phone.writes >= step;
       const where = `${kind} at write ${step}, ${isDone ? 'done' : 'failed'}`;
