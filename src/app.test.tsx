@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { recoveryOpenApproved } from '#/core/lifecycle/open/recovery_open_approved';
-import { deleteWalletToken } from '#/core/lifecycle/remove/delete_wallet';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { CoinType } from './core/coins/coin_type';
+import { recoveryOpenApproved } from './core/lifecycle/open/recovery_open_approved';
+import { deleteWalletToken } from './core/lifecycle/remove/delete_wallet';
 import { activeProfileToken } from './core/profile/active_profile';
 import { activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { walletRegistryToken } from './core/registry/wallet_registry';

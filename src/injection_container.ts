@@ -1,8 +1,8 @@
-import { buildFfiWallet } from '#/core/lifecycle/builders/build_ffi_wallet';
-import { engineLeaseToken } from '#/core/lifecycle/lend/engine_lease';
 import { Env } from './config/env';
 import { CoinType } from './core/coins/coin_type';
 import { initCoreServices } from './core/injection_container';
+import { buildFfiWallet } from './core/lifecycle/builders/build_ffi_wallet';
+import { engineLeaseToken } from './core/lifecycle/lend/engine_lease';
 import { networkInfoToken } from './core/network/network_info';
 import { NodeLatencyProbe, nodeLatencyProbeToken } from './core/nodes/node_latency_probe';
 import { nodeReconnectorToken } from './core/nodes/node_reconnector';
@@ -136,7 +136,7 @@ const zcashServerProbe: ZcashServerProbe = async (url, options) => {
   if (sl.get(walletRegistryToken).forCoin(CoinType.zcash).length === 0) {
     throw new Error('There is no Zcash wallet');
   }
-  const { probeZcashServer } = await import('#/core/lifecycle/builders/build_zcash_wallet');
+  const { probeZcashServer } = await import('./core/lifecycle/builders/build_zcash_wallet');
   return probeZcashServer(url, options);
 };
 

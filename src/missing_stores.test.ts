@@ -1,13 +1,13 @@
 import { cp, mkdir, readdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
-import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
-import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
 import { type LocalHost, startLocalHost } from '../host/testing/local_host';
 import { resolveAppEntry } from './app_entry';
 import { CoinType } from './core/coins/coin_type';
 import { appDatabaseToken } from './core/database/app_database';
+import { createWalletToken } from './core/lifecycle/add/create_wallet';
+import { CreateWalletParams } from './core/lifecycle/add/create_wallet_params';
+import { newWalletIdentity } from './core/lifecycle/add/new_wallet_identity';
 import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';

@@ -1,4 +1,3 @@
-import { initTokenServices } from '#/core/lifecycle/builders/token_services';
 import { initAliasServices } from './core/aliases/init_alias_services';
 import { AssetOrderService, assetOrderServiceToken } from './core/assets/asset_order_service';
 import { assetRegistryToken } from './core/assets/asset_registry';
@@ -14,6 +13,7 @@ import { TxCacheDataSource, txCacheDataSourceToken } from './core/database/tx_ca
 import { WalletException } from './core/error/exceptions';
 import { SoundService, soundServiceToken } from './core/feedback/sound_service';
 import { initImageCache } from './core/images/init_image_cache';
+import { initTokenServices } from './core/lifecycle/builders/token_services';
 import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ConnectivityMonitor, connectivityMonitorToken } from './core/network/connectivity_monitor';
 import { Payment, paymentToken } from './core/payments/payment';
@@ -96,11 +96,11 @@ export function initPageServices(): void {
 }
 
 async function loadLocalNotes(walletId: string): Promise<LocalNoteSnapshot[]> {
-  const [{ initNotesDependencies }, { notesLocalDataSourceToken }] = await Promise.all([
-    import('#/core/notes/init_note_services'),
-    import('#/core/notes/notes_local_data_source'),
+  const [{ initNoteServices }, { notesLocalDataSourceToken }] = await Promise.all([
+    import('./core/notes/init_note_services'),
+    import('./core/notes/notes_local_data_source'),
   ]);
-  sl.registerOnce(initNotesDependencies);
+  sl.registerOnce(initNoteServices);
   const notes = await sl.get(notesLocalDataSourceToken).allRowsForWallet(walletId);
   return notes.map(({ txId, note, updatedAt }) => ({ txId, note, updatedAt: updatedAt.getTime() }));
 }

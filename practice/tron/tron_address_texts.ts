@@ -1,5 +1,6 @@
 import { tronAddressBytes, tronAddressOf } from '#/core/address/codecs/tron_address';
 
+/** As the contracts know an account. */
 export function evmAddress(address: string): string {
   return `0x${hexAddress(address).slice(2)}`;
 }

@@ -396,7 +396,6 @@ export class TronChain {
   }
 }
 
-/** As the contracts know an account. */
 function ownerOf({ contract }: TronTransactionJson): string {
   return contract[0].parameter.value.owner_address;
 }

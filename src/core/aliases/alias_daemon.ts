@@ -1,10 +1,10 @@
-import { textOrEmpty } from '#/core/wallet/engine/engine_value';
 import { normalizeAlias } from '../address/alias_format';
 import { CoinType } from '../coins/coin_type';
 import { ServerException } from '../error/exceptions';
 import type { JsonRpcClient } from '../network/json_rpc/json_rpc_client';
 import type { NodeSelectionService } from '../nodes/node_selection_service';
 import { isJsonObject, type JsonObject } from '../utils/json_object';
+import { textOrEmpty } from '../wallet/engine/engine_value';
 
 export interface AddressAliases {
   /** The daemon's own word for how it went; empty when it says nothing. */

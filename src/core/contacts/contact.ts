@@ -1,6 +1,6 @@
-import { CoinType } from '#/core/coins/coin_type';
-import { JsonRecord } from '#/core/utils/json_record';
 import { Value } from '#/toolkit/value';
+import { CoinType } from '../coins/coin_type';
+import { JsonRecord } from '../utils/json_record';
 
 /** Somebody whom the user pays, on one chain. */
 export class Contact extends Value<{

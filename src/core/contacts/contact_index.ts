@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import type { CoinType } from '../coins/coin_type';
 import type { Contact } from './contact';
 
 /** Finds contacts fast enough for each row of a long list. Of several that fit it finds the first. */

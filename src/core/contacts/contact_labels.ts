@@ -1,4 +1,4 @@
-import { addressBodyStart } from '#/core/address/address_body_start';
+import { addressBodyStart } from '../address/address_body_start';
 import type { Contact } from './contact';
 
 const edge = 6;

@@ -1,5 +1,5 @@
-import type { Result } from '#/core/error/result';
 import { token } from '#/toolkit/locator';
+import type { Result } from '../error/result';
 import type { Contact } from './contact';
 import type { AddContactParams, UpdateContactParams } from './contact_params';
 

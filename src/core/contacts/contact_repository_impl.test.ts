@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { CacheFailure, ValidationFailure } from '#/core/error/failures';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { FileSystemError } from '#/platform/files/file_system';
+import { CoinType } from '../coins/coin_type';
+import { CacheFailure, ValidationFailure } from '../error/failures';
 import type { Contact } from './contact';
 import { AddContactParams, UpdateContactParams } from './contact_params';
 import { ContactRepositoryImpl } from './contact_repository_impl';

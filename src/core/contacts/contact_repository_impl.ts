@@ -1,9 +1,9 @@
-import { ValidationException } from '#/core/error/exceptions';
-import { failureOf } from '#/core/error/failure_of';
-import { CacheFailure } from '#/core/error/failures';
-import { attempt, type Result } from '#/core/error/result';
-import { AppLogger } from '#/core/utils/logger';
 import { ContactsMessages } from '#/l10n/contacts_messages';
+import { ValidationException } from '../error/exceptions';
+import { failureOf } from '../error/failure_of';
+import { CacheFailure } from '../error/failures';
+import { attempt, type Result } from '../error/result';
+import { AppLogger } from '../utils/logger';
 import { compareContacts } from './compare_contacts';
 import { Contact } from './contact';
 import type { AddContactParams, UpdateContactParams } from './contact_params';

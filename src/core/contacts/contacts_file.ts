@@ -1,9 +1,9 @@
-import { CacheException } from '#/core/error/exceptions';
-import { isJsonObject } from '#/core/utils/json_object';
-import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
-import { writeJson } from '#/core/utils/write_json';
 import { type FileSystem, FileSystemError } from '#/platform/files/file_system';
 import { Turns } from '#/toolkit/turns';
+import { CacheException } from '../error/exceptions';
+import { isJsonObject } from '../utils/json_object';
+import { parseJsonOrNull } from '../utils/parse_json_or_null';
+import { writeJson } from '../utils/write_json';
 
 /** What stands in the file, contact by contact, also what this version can't read. */
 export type StoredContacts = readonly unknown[];

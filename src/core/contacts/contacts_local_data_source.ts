@@ -1,5 +1,5 @@
-import type { ProfileBound } from '#/core/profile_bound/profile_bound';
-import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import type { ContactsChange, ContactsFile, StoredContacts } from './contacts_file';
 
 /** The stored address book of the loaded profile. What was begun for one profile ends in that one's file. */

@@ -1,7 +1,7 @@
 import { AppConstants } from '#/config/app_constants';
-import { canonicalBitcoinCashAddress } from '#/core/address/codecs/canonical_bitcoin_cash_address';
-import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
-import type { CoinName, CoinType } from '#/core/coins/coin_type';
+import { canonicalBitcoinCashAddress } from '../address/codecs/canonical_bitcoin_cash_address';
+import { isValidSolanaAddress } from '../address/codecs/is_valid_solana_address';
+import type { CoinName, CoinType } from '../coins/coin_type';
 
 /** Standard addresses only: one with a payment id in it belongs to a single payment. */
 export const kZanoAddressPattern = /^Zx[1-9A-HJ-NP-Za-km-z]{90,120}$/;

@@ -1,5 +1,5 @@
-import type { CoinType } from '#/core/coins/coin_type';
-import type { WalletRegistry } from '#/core/registry/wallet_registry';
+import type { CoinType } from '../coins/coin_type';
+import type { WalletRegistry } from '../registry/wallet_registry';
 import type { Contact } from './contact';
 import { contactTitle } from './contact_labels';
 

@@ -1,9 +1,9 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
-import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
-import { canonicalBitcoinCashAddress } from '#/core/address/codecs/canonical_bitcoin_cash_address';
-import { CoinType } from '#/core/coins/coin_type';
-import { ValidationException } from '#/core/error/exceptions';
 import { ContactsMessages } from '#/l10n/contacts_messages';
+import { isResolvableAlias, normalizeAlias } from '../address/alias_format';
+import { canonicalBitcoinCashAddress } from '../address/codecs/canonical_bitcoin_cash_address';
+import { CoinType } from '../coins/coin_type';
+import { ValidationException } from '../error/exceptions';
 import type { Contact } from './contact';
 import { isContactAddress } from './is_contact_address';
 

@@ -1,4 +1,4 @@
-import { readWalletOwner } from '#/core/wallet_files/wallet_owners';
+import { readWalletOwner } from '../wallet_files/wallet_owners';
 import type { WalletServices } from './wallet_services';
 
 /**

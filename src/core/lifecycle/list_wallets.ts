@@ -1,6 +1,6 @@
-import type { CoinType } from '#/core/coins/coin_type';
-import type { WalletRecord } from '#/core/registry/wallet_record';
 import { token } from '#/toolkit/locator';
+import type { CoinType } from '../coins/coin_type';
+import type { WalletRecord } from '../registry/wallet_record';
 import type { OnboardingRepository } from './onboarding_repository';
 
 export class ListWallets {

@@ -1,7 +1,7 @@
-import type { CoinType } from '#/core/coins/coin_type';
-import type { Result } from '#/core/error/result';
-import type { WalletRecord } from '#/core/registry/wallet_record';
 import { token } from '#/toolkit/locator';
+import type { CoinType } from '../coins/coin_type';
+import type { Result } from '../error/result';
+import type { WalletRecord } from '../registry/wallet_record';
 import type { CreateWalletParams } from './add/create_wallet_params';
 import type { RestoreWalletParams } from './add/restore_wallet_params';
 

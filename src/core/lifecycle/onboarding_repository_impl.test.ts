@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, WalletException } from '#/core/error/exceptions';
-import { WalletFailure } from '#/core/error/failures';
-import { fail, ok } from '#/core/error/result';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
+import { CoinType } from '../coins/coin_type';
+import { EngineBusyException, WalletException } from '../error/exceptions';
+import { WalletFailure } from '../error/failures';
+import { fail, ok } from '../error/result';
+import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { CreateWalletParams } from './add/create_wallet_params';
 import {
   DetachedRestoreAddressMismatch,

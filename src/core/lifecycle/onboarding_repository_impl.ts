@@ -1,9 +1,9 @@
-import type { CoinType } from '#/core/coins/coin_type';
-import { WalletFailure } from '#/core/error/failures';
-import { attempt, type Failed, ok, type Result } from '#/core/error/result';
-import type { WalletRecord } from '#/core/registry/wallet_record';
-import { AppLogger } from '#/core/utils/logger';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import type { CoinType } from '../coins/coin_type';
+import { WalletFailure } from '../error/failures';
+import { attempt, type Failed, ok, type Result } from '../error/result';
+import type { WalletRecord } from '../registry/wallet_record';
+import { AppLogger } from '../utils/logger';
 import { addWallet, type NewWallet } from './add/add_wallet';
 import type { CreateWalletParams } from './add/create_wallet_params';
 import {

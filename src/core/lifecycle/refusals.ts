@@ -1,7 +1,7 @@
-import { type Failed, fail } from '#/core/error/result';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { AppLogger } from '#/core/utils/logger';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { type Failed, fail } from '../error/result';
+import type { WalletSessionManager } from '../session/wallet_session_manager';
+import { AppLogger } from '../utils/logger';
 import { AppLockedFailure } from './app_locked_failure';
 import type { EngineLoan } from './lend/engine_loan';
 import { WalletRefusedFailure } from './wallet_refused_failure';

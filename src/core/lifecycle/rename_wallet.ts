@@ -1,6 +1,6 @@
-import type { Result } from '#/core/error/result';
 import { token } from '#/toolkit/locator';
 import { Value } from '#/toolkit/value';
+import type { Result } from '../error/result';
 import type { OnboardingRepository } from './onboarding_repository';
 
 export class RenameWalletParams extends Value<{

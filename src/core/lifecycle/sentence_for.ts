@@ -1,11 +1,7 @@
-import {
-  AppException,
-  InvalidPhraseException,
-  MoneroWalletFilesDamagedException,
-} from '#/core/error/exceptions';
-import { isDiskFull } from '#/core/error/is_disk_full';
-import { secretsTrouble } from '#/core/security/secrets_trouble';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { AppException, InvalidPhraseException, MoneroWalletFilesDamagedException } from '../error/exceptions';
+import { isDiskFull } from '../error/is_disk_full';
+import { secretsTrouble } from '../security/secrets_trouble';
 
 /**
  * What a person is told about the error that ended the making or opening of a wallet. Its own text is written for

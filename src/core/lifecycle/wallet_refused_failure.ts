@@ -1,4 +1,4 @@
-import { WalletFailure } from '#/core/error/failures';
+import { WalletFailure } from '../error/failures';
 
 /** No wallet can be added or opened now. The message is written for the user. */
 export class WalletRefusedFailure extends WalletFailure {

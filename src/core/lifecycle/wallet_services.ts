@@ -1,15 +1,15 @@
-import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
-import type { ProfileId } from '#/core/profile/profile_id';
-import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
-import type { WalletDataPurger } from '#/core/registry/wallet_data_purger';
-import type { WalletRegistry } from '#/core/registry/wallet_registry';
-import type { PinHasher } from '#/core/security/pin_hasher';
-import type { SecretGenerator } from '#/core/security/secret_generator';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import type { SecureStorage } from '#/core/storage/secure_storage';
-import type { LifecycleWalletFactory } from '#/core/wallet/lifecycle_wallet';
-import type { SeedCaptureHook } from '#/core/wallet/seed_capture_hook';
 import type { FileSystem } from '#/platform/files/file_system';
+import type { NodeSelectionService } from '../nodes/node_selection_service';
+import type { ProfileId } from '../profile/profile_id';
+import type { ActiveWalletStore } from '../registry/active_wallet_store';
+import type { WalletDataPurger } from '../registry/wallet_data_purger';
+import type { WalletRegistry } from '../registry/wallet_registry';
+import type { PinHasher } from '../security/pin_hasher';
+import type { SecretGenerator } from '../security/secret_generator';
+import type { WalletSessionManager } from '../session/wallet_session_manager';
+import type { SecureStorage } from '../storage/secure_storage';
+import type { LifecycleWalletFactory } from '../wallet/lifecycle_wallet';
+import type { SeedCaptureHook } from '../wallet/seed_capture_hook';
 
 export interface WalletServices {
   readonly walletFactory: LifecycleWalletFactory;

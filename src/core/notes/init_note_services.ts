@@ -10,7 +10,7 @@ import { NoteRepositoryImpl } from './note_repository_impl';
 import { NotesLocalDataSource, notesLocalDataSourceToken } from './notes_local_data_source';
 import { SaveNote, saveNoteToken } from './save_note';
 
-export function initNotesDependencies(): void {
+export function initNoteServices(): void {
   sl.registerLazySingleton(
     notesLocalDataSourceToken,
     () => new NotesLocalDataSource(sl.get(appDatabaseToken)),

@@ -1,5 +1,5 @@
-import type { Result } from '#/core/error/result';
 import { token } from '#/toolkit/locator';
+import type { Result } from '../error/result';
 import type { SaveNoteParams } from './save_note_params';
 import type { TransactionNote } from './transaction_note';
 

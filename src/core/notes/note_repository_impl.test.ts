@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { AppDatabase } from '#/core/database/app_database';
-import { CacheFailure } from '#/core/error/failures';
-import type { NoteEdit } from '#/core/shared_notes/shared_notes_sync_service';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
 import { deferred } from '#/toolkit/deferred';
+import { AppDatabase } from '../database/app_database';
+import { CacheFailure } from '../error/failures';
+import type { NoteEdit } from '../shared_notes/shared_notes_sync_service';
 import { NoteRepositoryImpl } from './note_repository_impl';
 import { NotesLocalDataSource } from './notes_local_data_source';
 import { SaveNoteParams } from './save_note_params';

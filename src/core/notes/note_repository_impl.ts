@@ -1,9 +1,9 @@
-import { failureOf } from '#/core/error/failure_of';
-import { CacheFailure } from '#/core/error/failures';
-import { attempt, type Result } from '#/core/error/result';
-import { sessionWalletId } from '#/core/session/session_wallet_id';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import type { NoteEdit, SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
+import { failureOf } from '../error/failure_of';
+import { CacheFailure } from '../error/failures';
+import { attempt, type Result } from '../error/result';
+import { sessionWalletId } from '../session/session_wallet_id';
+import type { WalletSessionManager } from '../session/wallet_session_manager';
+import type { NoteEdit, SharedNotesSyncService } from '../shared_notes/shared_notes_sync_service';
 import type { NoteRepository } from './note_repository';
 import type { NotesLocalDataSource } from './notes_local_data_source';
 import type { SaveNoteParams } from './save_note_params';

@@ -1,8 +1,8 @@
-import type { AppDatabase } from '#/core/database/app_database';
-import { accessCache, readCacheOr } from '#/core/database/cache_access';
-import { insertOrReplace } from '#/core/database/insert_or_replace';
-import { textOf } from '#/core/database/row_values';
 import { token } from '#/toolkit/locator';
+import type { AppDatabase } from '../database/app_database';
+import { accessCache, readCacheOr } from '../database/cache_access';
+import { insertOrReplace } from '../database/insert_or_replace';
+import { textOf } from '../database/row_values';
 import type { TransactionNote } from './transaction_note';
 import { TransactionNoteModel } from './transaction_note_model';
 

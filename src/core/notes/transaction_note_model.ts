@@ -1,6 +1,6 @@
-import { numberOf, textOf } from '#/core/database/row_values';
 import type { SqlRow } from '#/platform/databases/databases';
 import { FormatException } from '#/toolkit/format_exception';
+import { numberOf, textOf } from '../database/row_values';
 import { TransactionNote } from './transaction_note';
 
 /** A note as a row of "tx_notes". */

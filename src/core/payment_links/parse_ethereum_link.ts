@@ -1,5 +1,5 @@
-import { weiToEthDecimal } from '#/core/money/atomic_to_decimal';
 import { CoinType } from '../coins/coin_type';
+import { weiToEthDecimal } from '../money/atomic_to_decimal';
 import { namedAsset, valueOfAny } from './named_asset';
 import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';

@@ -1,7 +1,7 @@
-import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
-import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
-import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
+import { isValidSolanaAddress } from '../address/codecs/is_valid_solana_address';
 import { CoinType } from '../coins/coin_type';
+import { atomicToDecimal } from '../money/atomic_to_decimal';
+import { decimalToAtomic } from '../money/decimal_to_atomic';
 import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 import { decodeFormText } from './read_link_parameters';

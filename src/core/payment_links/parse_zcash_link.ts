@@ -1,7 +1,7 @@
-import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
-import { ZcashProtocol } from '#/core/money/coin_protocol';
-import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import { CoinType } from '../coins/coin_type';
+import { atomicToDecimal } from '../money/atomic_to_decimal';
+import { ZcashProtocol } from '../money/coin_protocol';
+import { decimalToAtomic } from '../money/decimal_to_atomic';
 import { isTransparentZcashAddress } from './is_transparent_zcash_address';
 import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { Asset } from '#/core/assets/asset';
+import { Asset } from '../assets/asset';
 import { resolveRequestedAsset } from './resolve_requested_asset';
 
 const usdc = new Asset({

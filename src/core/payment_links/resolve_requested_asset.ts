@@ -1,4 +1,4 @@
-import type { Asset } from '#/core/assets/asset';
+import type { Asset } from '../assets/asset';
 
 /** The asset that a payment request names; `ticker` can also be a contract. A request whose id is unknown is never matched by its ticker. */
 export function resolveRequestedAsset(

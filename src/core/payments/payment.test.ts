@@ -1,10 +1,10 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
-import { ActiveProfile } from '#/core/profile/active_profile';
-import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { CoinType } from '../coins/coin_type';
+import { BroadcastUncertainException, TransactionException } from '../error/transaction_errors';
+import { ActiveProfile } from '../profile/active_profile';
+import { WalletSessionManager } from '../session/wallet_session_manager';
+import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { orderedTransaction } from './ordered_transaction';
 import type { Payment } from './payment';
 import { newPayment } from './testing/new_payment';

@@ -1,9 +1,9 @@
-import { estimateMoneroRestoreHeight, moneroGenesisDate } from '#/core/wallet/estimate_monero_restore_height';
+import type { CoinName, CoinType } from '../coins/coin_type';
+import { estimateMoneroRestoreHeight, moneroGenesisDate } from '../wallet/estimate_monero_restore_height';
 import {
   estimateZcashRestoreHeight,
   zcashEarliestCreationDate,
-} from '#/core/wallet/estimate_zcash_restore_height';
-import type { CoinName, CoinType } from '../coins/coin_type';
+} from '../wallet/estimate_zcash_restore_height';
 
 /** Tells from where on a wallet's history has to be scanned, for users who only know when they made it. */
 export interface RestoreHeightEstimator {

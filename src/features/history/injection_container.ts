@@ -1,5 +1,5 @@
 import { txCacheDataSourceToken } from '#/core/database/tx_cache_data_source';
-import { initNotesDependencies } from '#/core/notes/init_note_services';
+import { initNoteServices } from '#/core/notes/init_note_services';
 import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
@@ -14,7 +14,7 @@ import { historyRepositoryToken } from './domain/history_repository';
 import { HistoryBloc, historyBlocToken } from './presentation/history_bloc';
 
 export function initHistoryDependencies(): void {
-  sl.registerOnce(initNotesDependencies);
+  sl.registerOnce(initNoteServices);
   sl.registerOnce(initContactsDependencies);
   sl.registerLazySingleton(
     historyRepositoryToken,

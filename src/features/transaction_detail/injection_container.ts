@@ -1,7 +1,7 @@
 import { txCacheDataSourceToken } from '#/core/database/tx_cache_data_source';
 import { deleteNoteToken } from '#/core/notes/delete_note';
 import { getNoteToken } from '#/core/notes/get_note';
-import { initNotesDependencies } from '#/core/notes/init_note_services';
+import { initNoteServices } from '#/core/notes/init_note_services';
 import { saveNoteToken } from '#/core/notes/save_note';
 import { paymentToken } from '#/core/payments/payment';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
@@ -15,7 +15,7 @@ import { ReceiptShield, receiptShieldToken } from './presentation/receipt_shield
 import { TransactionDetailBloc, transactionDetailBlocToken } from './presentation/transaction_detail_bloc';
 
 export function initTransactionDetailDependencies(): void {
-  sl.registerOnce(initNotesDependencies);
+  sl.registerOnce(initNoteServices);
   sl.registerOnce(initContactsDependencies);
   sl.registerLazySingleton(
     cachedTransferRepositoryToken,

@@ -1,5 +1,6 @@
 import { base58xmr } from '@scure/base';
 import { keccak256 } from '../../crypto/keccak256';
+import { decodeBase58 } from './decode_base58';
 
 const prefix = 'Zx';
 const keyLength = 32;
@@ -14,20 +15,11 @@ export function practiceAddressOf(spendKey: Uint8Array, viewKey: Uint8Array): st
 
 /** The key that signs for the owner of the address; null for anything but an address of the practice ledger. */
 export function spendKeyIn(address: string): Uint8Array | null {
-  const bytes = decode(address.slice(prefix.length));
+  const bytes = decodeBase58(address.slice(prefix.length));
   if (bytes?.length !== 2 * keyLength + checksumLength) {
     return null;
   }
   const spendKey = bytes.subarray(0, keyLength);
   const viewKey = bytes.subarray(keyLength, 2 * keyLength);
   return practiceAddressOf(spendKey, viewKey) === address ? spendKey : null;
-}
-
-function decode(text: string): Uint8Array | null {
-  try {
-    return base58xmr.decode(text);
-  } catch {
-    // It has other characters or an impossible length.
-    return null;
-  }
 }

@@ -1,4 +1,4 @@
-import type { CoinName, CoinType } from '#/core/coins/coin_type';
+import type { CoinName, CoinType } from '../../coins/coin_type';
 import { Contact } from '../contact';
 
 export const sampleAddresses: Record<CoinName, string> = {

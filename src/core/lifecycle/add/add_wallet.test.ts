@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, WalletException } from '#/core/error/exceptions';
-import { WalletFailure } from '#/core/error/failures';
-import { RestoreDiscoveryException, RestoreDiscoveryFailure } from '#/core/error/restore_discovery';
-import { fail, ok } from '#/core/error/result';
-import { AppLogger } from '#/core/utils/logger';
 import { deferred } from '#/toolkit/deferred';
+import { CoinType } from '../../coins/coin_type';
+import { EngineBusyException, WalletException } from '../../error/exceptions';
+import { WalletFailure } from '../../error/failures';
+import { RestoreDiscoveryException, RestoreDiscoveryFailure } from '../../error/restore_discovery';
+import { fail, ok } from '../../error/result';
+import { AppLogger } from '../../utils/logger';
 import { newWalletLife } from '../testing/new_wallet_life';
 import { CreateWalletParams } from './create_wallet_params';
 import { RestoreWalletParams } from './restore_wallet_params';

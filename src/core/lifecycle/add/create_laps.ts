@@ -1,4 +1,4 @@
-import { PhaseTimer } from '#/core/utils/phase_timer';
+import { PhaseTimer } from '../../utils/phase_timer';
 
 /** Times the steps of one wallet's creation: "close=3 pick=0 generate=812 total=815ms". */
 export class CreateLaps {

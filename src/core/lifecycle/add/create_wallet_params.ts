@@ -1,5 +1,5 @@
-import type { CoinType } from '#/core/coins/coin_type';
 import { Value } from '#/toolkit/value';
+import type { CoinType } from '../../coins/coin_type';
 
 export class CreateWalletParams extends Value<{
   readonly coin: CoinType;

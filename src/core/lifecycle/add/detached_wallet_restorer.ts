@@ -1,6 +1,6 @@
-import type { WalletDerivation } from '#/core/wallet/lifecycle_wallet';
 import { token } from '#/toolkit/locator';
 import { Value } from '#/toolkit/value';
+import type { WalletDerivation } from '../../wallet/lifecycle_wallet';
 import type { BackedUpWallet } from '../unseen/backed_up_wallet';
 
 export interface DetachedRestoreRequest extends BackedUpWallet {

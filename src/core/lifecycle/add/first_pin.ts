@@ -1,6 +1,6 @@
-import { WalletException } from '#/core/error/exceptions';
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
+import { WalletException } from '../../error/exceptions';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
 import type { WalletServices } from '../wallet_services';
 import type { CreateLaps } from './create_laps';
 

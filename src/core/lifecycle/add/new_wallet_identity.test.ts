@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { CoinType } from '../../coins/coin_type';
+import { WalletRegistry } from '../../registry/wallet_registry';
 import { newWalletIdentity } from './new_wallet_identity';
 
 test('a clock that was set back gives a new wallet no id of an older one', async () => {

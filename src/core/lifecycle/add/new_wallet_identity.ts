@@ -1,7 +1,7 @@
 import { AppConstants } from '#/config/app_constants';
-import type { CoinType } from '#/core/coins/coin_type';
-import type { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { CoinType } from '../../coins/coin_type';
+import type { WalletRegistry } from '../../registry/wallet_registry';
 import type { CreateWalletParams } from './create_wallet_params';
 
 export type NewWalletIdentity = Pick<CreateWalletParams, 'coin' | 'walletId' | 'displayName' | 'createdAt'>;

@@ -1,6 +1,6 @@
-import type { WalletLocation } from '#/core/wallet/lifecycle_wallet';
-import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
-import { keepWalletOwner } from '#/core/wallet_files/wallet_owners';
+import type { WalletLocation } from '../../wallet/lifecycle_wallet';
+import { defaultWalletFilePath } from '../../wallet_files/default_wallet_file_path';
+import { keepWalletOwner } from '../../wallet_files/wallet_owners';
 import { isWalletOfOtherProfile } from '../is_wallet_of_other_profile';
 import { eraseWallet } from '../remove/erase_wallet';
 import type { WalletServices } from '../wallet_services';

@@ -1,9 +1,9 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { walletRegistryToken } from '#/core/registry/wallet_registry';
-import { secureStorageToken } from '#/core/storage/secure_storage';
-import { storageLossesToken } from '#/core/storage/storage_losses';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { walletRegistryToken } from '../../registry/wallet_registry';
+import { secureStorageToken } from '../../storage/secure_storage';
+import { storageLossesToken } from '../../storage/storage_losses';
 import { engineLeaseToken } from '../lend/engine_lease';
 import { hashQuickly } from '../testing/hash_quickly';
 import { FiledWallet, type KeptStores, newPhone, TestPhone } from '../testing/test_phone';

@@ -1,7 +1,7 @@
-import { EngineBusyException } from '#/core/error/exceptions';
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { EngineBusyException } from '../../error/exceptions';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
 import { forgetFailedWallet } from '../open/forget_failed_wallet';
 import { OtherWalletException } from '../unseen/other_wallet_exception';
 import { recordOfRestored } from '../unseen/record_of_restored';

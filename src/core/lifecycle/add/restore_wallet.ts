@@ -1,5 +1,5 @@
-import type { Result } from '#/core/error/result';
 import { token } from '#/toolkit/locator';
+import type { Result } from '../../error/result';
 import type { OnboardingRepository } from '../onboarding_repository';
 import type { RestoreWalletParams } from './restore_wallet_params';
 

@@ -1,5 +1,5 @@
-import type { CoinType } from '#/core/coins/coin_type';
 import { Value } from '#/toolkit/value';
+import type { CoinType } from '../../coins/coin_type';
 
 /** What it shares with `CreateWalletParams` means the same. */
 export class RestoreWalletParams extends Value<{

@@ -1,7 +1,7 @@
-import { CoinType } from '#/core/coins/coin_type';
-import { BitcoinWallet } from '#/core/wallet/bitcoin/bitcoin_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { BitcoinWallet } from '../../wallet/bitcoin/bitcoin_wallet';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 

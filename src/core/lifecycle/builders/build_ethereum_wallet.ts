@@ -1,9 +1,9 @@
 import { Env } from '#/config/env';
-import { CoinType } from '#/core/coins/coin_type';
-import { EvmWallet } from '#/core/wallet/evm/evm_wallet';
-import { EtherscanHistorySource } from '#/core/wallet/evm/history/etherscan_history_source';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { EvmWallet } from '../../wallet/evm/evm_wallet';
+import { EtherscanHistorySource } from '../../wallet/evm/history/etherscan_history_source';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 import { initTokenServices, tokenServices } from './token_services';

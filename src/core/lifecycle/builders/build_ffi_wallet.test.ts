@@ -1,10 +1,10 @@
 import { afterEach, expect, test } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { offlineWalletFactoryToken, walletFactoryToken } from '#/core/wallet/lifecycle_wallet';
-import { ConnectingSyncStatus, NotConnectedSyncStatus } from '#/core/wallet/sync_status';
 import { init } from '#/injection_container';
 import { createFakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { offlineWalletFactoryToken, walletFactoryToken } from '../../wallet/lifecycle_wallet';
+import { ConnectingSyncStatus, NotConnectedSyncStatus } from '../../wallet/sync_status';
 
 afterEach(() => sl.reset());
 

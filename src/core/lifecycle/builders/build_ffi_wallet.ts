@@ -1,6 +1,6 @@
-import type { CoinName, CoinType } from '#/core/coins/coin_type';
-import type { LifecycleWallet, WalletLocation } from '#/core/wallet/lifecycle_wallet';
 import { sl } from '#/toolkit/locator';
+import type { CoinName, CoinType } from '../../coins/coin_type';
+import type { LifecycleWallet, WalletLocation } from '../../wallet/lifecycle_wallet';
 
 export interface BuildOptions {
   /** The wallet never gets a node, where the chain allows that. Default: false. */

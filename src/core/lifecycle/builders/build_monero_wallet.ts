@@ -1,8 +1,8 @@
-import { CoinType } from '#/core/coins/coin_type';
-import { MoneroEngines, moneroEnginesToken } from '#/core/wallet/monero/monero_engines';
-import { MoneroFfiWallet } from '#/core/wallet/monero/monero_ffi_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { MoneroEngines, moneroEnginesToken } from '../../wallet/monero/monero_engines';
+import { MoneroFfiWallet } from '../../wallet/monero/monero_ffi_wallet';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 

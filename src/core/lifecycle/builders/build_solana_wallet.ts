@@ -1,9 +1,9 @@
 import { Env } from '#/config/env';
-import { CoinType } from '#/core/coins/coin_type';
-import { SolanaProtocol } from '#/core/money/coin_protocol';
-import { SolanaWallet } from '#/core/wallet/solana/solana_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { SolanaProtocol } from '../../money/coin_protocol';
+import { SolanaWallet } from '../../wallet/solana/solana_wallet';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 import { initTokenServices, tokenServices } from './token_services';

@@ -1,9 +1,9 @@
 import { Env } from '#/config/env';
-import { CoinType } from '#/core/coins/coin_type';
-import { FailoverTronHistorySource } from '#/core/wallet/tron/history/failover_tron_history_source';
-import { TronWallet } from '#/core/wallet/tron/tron_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { FailoverTronHistorySource } from '../../wallet/tron/history/failover_tron_history_source';
+import { TronWallet } from '../../wallet/tron/tron_wallet';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 import { initTokenServices, tokenServices } from './token_services';

@@ -1,11 +1,11 @@
-import { CoinType } from '#/core/coins/coin_type';
-import { settings } from '#/core/preferences/settings';
-import { preferencesToken } from '#/core/profile/profile_preferences';
-import { EngineGate } from '#/core/wallet/zano/engine_gate';
-import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
-import { ZanoFfiWallet } from '#/core/wallet/zano/zano_ffi_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import { settings } from '../../preferences/settings';
+import { preferencesToken } from '../../profile/profile_preferences';
+import { EngineGate } from '../../wallet/zano/engine_gate';
+import { engineGateToken } from '../../wallet/zano/engine_gate_token';
+import { ZanoFfiWallet } from '../../wallet/zano/zano_ffi_wallet';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 

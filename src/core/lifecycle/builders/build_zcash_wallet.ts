@@ -1,12 +1,12 @@
-import { CoinType } from '#/core/coins/coin_type';
-import type { ZcashServerProbe } from '#/core/nodes/probes/zcash_probe_strategy';
-import { saplingParamFiles } from '#/core/wallet/zcash/sapling_param_files';
-import { SaplingParams } from '#/core/wallet/zcash/sapling_params';
-import { ZcashCore, zcashCoreToken } from '#/core/wallet/zcash/zcash_core';
-import { ZcashEngines } from '#/core/wallet/zcash/zcash_engines';
-import { ZcashWallet } from '#/core/wallet/zcash/zcash_wallet';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
+import type { ZcashServerProbe } from '../../nodes/probes/zcash_probe_strategy';
+import { saplingParamFiles } from '../../wallet/zcash/sapling_param_files';
+import { SaplingParams } from '../../wallet/zcash/sapling_params';
+import { ZcashCore, zcashCoreToken } from '../../wallet/zcash/zcash_core';
+import { ZcashEngines } from '../../wallet/zcash/zcash_engines';
+import { ZcashWallet } from '../../wallet/zcash/zcash_wallet';
 import type { WalletBuilder } from './build_ffi_wallet';
 import { nodeServices } from './node_services';
 

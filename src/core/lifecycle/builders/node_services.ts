@@ -1,7 +1,7 @@
-import type { CoinType } from '#/core/coins/coin_type';
-import { buildNodeFailover, buildNodeHealthCheck } from '#/core/nodes/node_failover';
-import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { sl } from '#/toolkit/locator';
+import type { CoinType } from '../../coins/coin_type';
+import { buildNodeFailover, buildNodeHealthCheck } from '../../nodes/node_failover';
+import { nodeSelectionServiceToken } from '../../nodes/node_selection_service';
 
 /** How a wallet of this coin gets to a node and on to the next one. */
 export function nodeServices(coin: CoinType) {

@@ -1,11 +1,11 @@
-import type { Asset } from '#/core/assets/asset';
-import { AssetRegistry, assetRegistryToken } from '#/core/assets/asset_registry';
-import { tokenCatalogFor } from '#/core/assets/token_catalog_for';
-import { UserTokenStore, userTokenStoreToken } from '#/core/assets/user_token_store';
-import type { CoinType } from '#/core/coins/coin_type';
-import { settings } from '#/core/preferences/settings';
-import { preferencesToken } from '#/core/profile/profile_preferences';
 import { sl } from '#/toolkit/locator';
+import type { Asset } from '../../assets/asset';
+import { AssetRegistry, assetRegistryToken } from '../../assets/asset_registry';
+import { tokenCatalogFor } from '../../assets/token_catalog_for';
+import { UserTokenStore, userTokenStoreToken } from '../../assets/user_token_store';
+import type { CoinType } from '../../coins/coin_type';
+import { settings } from '../../preferences/settings';
+import { preferencesToken } from '../../profile/profile_preferences';
 
 /** A wallet needs these from its first pass on, which can come before the first page. */
 export function initTokenServices(): void {

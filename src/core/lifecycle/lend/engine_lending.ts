@@ -1,6 +1,6 @@
-import { EngineBusyException } from '#/core/error/exceptions';
-import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { EngineBusyException } from '../../error/exceptions';
+import { needsScanInterrupt } from '../../wallet/needs_scan_interrupt';
 import { closeActiveSession } from '../open/close_active_session';
 import { reopenWallet } from '../open/reopen_wallet';
 import type { WalletSwitches } from '../switch/wallet_switches';

@@ -1,4 +1,4 @@
-import { AppLogger } from '#/core/utils/logger';
+import { AppLogger } from '../../utils/logger';
 import type { WalletServices } from '../wallet_services';
 
 interface CloseOptions {

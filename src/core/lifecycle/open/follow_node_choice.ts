@@ -1,9 +1,9 @@
-import { CoinType } from '#/core/coins/coin_type';
-import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
-import { repoint } from '#/core/session/engine_node_reconnector';
-import { AppLogger } from '#/core/utils/logger';
-import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import { withTimeLimit } from '#/toolkit/timers';
+import { CoinType } from '../../coins/coin_type';
+import type { NodeSelectionService } from '../../nodes/node_selection_service';
+import { repoint } from '../../session/engine_node_reconnector';
+import { AppLogger } from '../../utils/logger';
+import type { LifecycleWallet } from '../../wallet/lifecycle_wallet';
 
 const limitMs = 2_000;
 

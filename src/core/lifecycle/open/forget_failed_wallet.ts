@@ -1,5 +1,5 @@
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
 import type { FirstPin } from '../add/first_pin';
 import { isWalletOfOtherProfile } from '../is_wallet_of_other_profile';
 import { eraseWallet } from '../remove/erase_wallet';

@@ -1,14 +1,14 @@
-import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException } from '#/core/error/exceptions';
-import { awaitPendingAutoPick } from '#/core/nodes/await_pending_auto_pick';
-import type { UnlockedWith } from '#/core/session/wallet_session_manager';
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
-import { PhaseTimer } from '#/core/utils/phase_timer';
-import { answerWithin, EngineTimeoutException } from '#/core/wallet/engine/answer_within';
-import type { LifecycleWallet, WalletLocation } from '#/core/wallet/lifecycle_wallet';
-import { hasPendingZanoScan } from '#/core/wallet/pending_zano_scan';
 import { delay } from '#/toolkit/timers';
+import { CoinType } from '../../coins/coin_type';
+import { EngineBusyException } from '../../error/exceptions';
+import { awaitPendingAutoPick } from '../../nodes/await_pending_auto_pick';
+import type { UnlockedWith } from '../../session/wallet_session_manager';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
+import { PhaseTimer } from '../../utils/phase_timer';
+import { answerWithin, EngineTimeoutException } from '../../wallet/engine/answer_within';
+import type { LifecycleWallet, WalletLocation } from '../../wallet/lifecycle_wallet';
+import { hasPendingZanoScan } from '../../wallet/pending_zano_scan';
 import type { WalletServices } from '../wallet_services';
 import { type FollowWords, followNodeChoice } from './follow_node_choice';
 

@@ -1,6 +1,6 @@
-import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
+import type { ActiveWalletStore } from '../../registry/active_wallet_store';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
 
 /** The wallet is open, whether or not that can be stored: the next start opens the one before. */
 export async function rememberActiveWallet(activeWallet: ActiveWalletStore, walletId: string): Promise<void> {

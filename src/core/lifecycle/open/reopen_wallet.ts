@@ -1,5 +1,5 @@
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { AppLogger } from '#/core/utils/logger';
+import type { WalletSessionManager } from '../../session/wallet_session_manager';
+import { AppLogger } from '../../utils/logger';
 import type { WalletSwitches } from '../switch/wallet_switches';
 
 /** What was open before other work needed its engine. */

@@ -1,6 +1,6 @@
-import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
-import { deleteWalletFiles } from '#/core/wallet_files/delete_wallet_files';
-import { walletFileExists } from '#/core/wallet_files/wallet_file_exists';
+import { defaultWalletFilePath } from '../../wallet_files/default_wallet_file_path';
+import { deleteWalletFiles } from '../../wallet_files/delete_wallet_files';
+import { walletFileExists } from '../../wallet_files/wallet_file_exists';
 import type { WalletServices } from '../wallet_services';
 
 /** Deletes a wallet's files and then what opens them: a file without its password would stay for ever. */

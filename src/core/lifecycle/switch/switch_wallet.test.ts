@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { WalletException } from '#/core/error/exceptions';
-import { WalletFailure } from '#/core/error/failures';
-import { fail, ok } from '#/core/error/result';
-import { AppLogger } from '#/core/utils/logger';
-import { EngineStoppedSyncStatus, FailedSyncStatus } from '#/core/wallet/sync_status';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
+import { CoinType } from '../../coins/coin_type';
+import { WalletException } from '../../error/exceptions';
+import { WalletFailure } from '../../error/failures';
+import { fail, ok } from '../../error/result';
+import { AppLogger } from '../../utils/logger';
+import { EngineStoppedSyncStatus, FailedSyncStatus } from '../../wallet/sync_status';
+import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 import { newWalletLife } from '../testing/new_wallet_life';
 
 const { zano, monero, tron } = CoinType;

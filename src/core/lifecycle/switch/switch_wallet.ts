@@ -1,7 +1,7 @@
-import { ok, type Result } from '#/core/error/result';
-import { AppLogger } from '#/core/utils/logger';
-import { EngineStoppedSyncStatus } from '#/core/wallet/sync_status';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { ok, type Result } from '../../error/result';
+import { AppLogger } from '../../utils/logger';
+import { EngineStoppedSyncStatus } from '../../wallet/sync_status';
 import type { EngineLoan } from '../lend/engine_loan';
 import { replaceOpenWallet } from '../open/replace_open_wallet';
 import { refuse, refuseWhileLent, stoppedByLock } from '../refusals';

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { fail, ok, type Result } from '#/core/error/result';
-import { WalletRegistry } from '#/core/registry/wallet_registry';
-import type { FailedWalletSwitch } from '#/core/session/failed_wallet_switch';
-import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { BroadcastStream } from '#/toolkit/stream';
+import { CoinType } from '../../coins/coin_type';
+import { fail, ok, type Result } from '../../error/result';
+import { WalletRegistry } from '../../registry/wallet_registry';
+import type { FailedWalletSwitch } from '../../session/failed_wallet_switch';
+import { WalletSessionManager } from '../../session/wallet_session_manager';
+import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 import { WalletRefusedFailure } from '../wallet_refused_failure';
 import { WalletSwitchController } from './wallet_switch_controller';
 

@@ -1,16 +1,16 @@
-import { fail, type Result } from '#/core/error/result';
-import type { WalletRecord } from '#/core/registry/wallet_record';
-import type { WalletRegistry } from '#/core/registry/wallet_registry';
-import type { FailedWalletSwitch } from '#/core/session/failed_wallet_switch';
-import { PendingSwitch } from '#/core/session/pending_switch';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { errorType } from '#/core/utils/error_type';
-import { AppLogger } from '#/core/utils/logger';
-import { PhaseTimer } from '#/core/utils/phase_timer';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { token } from '#/toolkit/locator';
 import type { BroadcastStream, Stream } from '#/toolkit/stream';
 import { withTimeLimit } from '#/toolkit/timers';
+import { fail, type Result } from '../../error/result';
+import type { WalletRecord } from '../../registry/wallet_record';
+import type { WalletRegistry } from '../../registry/wallet_registry';
+import type { FailedWalletSwitch } from '../../session/failed_wallet_switch';
+import { PendingSwitch } from '../../session/pending_switch';
+import type { WalletSessionManager } from '../../session/wallet_session_manager';
+import { errorType } from '../../utils/error_type';
+import { AppLogger } from '../../utils/logger';
+import { PhaseTimer } from '../../utils/phase_timer';
 import { WalletRefusedFailure } from '../wallet_refused_failure';
 import type { SwitchActiveWallet } from './switch_active_wallet';
 

@@ -1,6 +1,6 @@
-import type { Result } from '#/core/error/result';
-import { AppLogger } from '#/core/utils/logger';
 import { withTimeLimit } from '#/toolkit/timers';
+import type { Result } from '../../error/result';
+import { AppLogger } from '../../utils/logger';
 import type { EngineLoan } from '../lend/engine_loan';
 import type { WalletServices } from '../wallet_services';
 import { type SwitchRequest, switchWallet } from './switch_wallet';

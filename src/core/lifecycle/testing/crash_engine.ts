@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
-import type { CoinType } from '#/core/coins/coin_type';
+import type { CoinType } from '../../coins/coin_type';
 
 /** Kills the coin's engine, which is a process below the host: this one, or another with the id `hostId`. */
 export async function crashEngine(coin: CoinType | undefined, hostId = process.pid): Promise<void> {

@@ -1,5 +1,5 @@
 import { vi } from 'vitest';
-import { PinHasher } from '#/core/security/pin_hasher';
+import { PinHasher } from '../../security/pin_hasher';
 
 /** PINs are checked as ever, without the second that a hash takes. Until the mocks are restored. */
 export function hashQuickly(): void {

@@ -1,16 +1,16 @@
-import type { CoinType } from '#/core/coins/coin_type';
-import { DaemonNode } from '#/core/nodes/daemon_node';
-import { defaultNodeForCoin } from '#/core/nodes/node_presets';
-import { ProfileId } from '#/core/profile/profile_id';
-import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
-import { WalletRegistry } from '#/core/registry/wallet_registry';
-import { SecretGenerator } from '#/core/security/secret_generator';
-import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { SecureStorage } from '#/core/storage/secure_storage';
-import type { WalletLocation } from '#/core/wallet/lifecycle_wallet';
-import type { ReadyWallet } from '#/core/wallet/seed_capture_hook';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { createFakeDevice } from '#/platform/fake_device';
+import type { CoinType } from '../../coins/coin_type';
+import { DaemonNode } from '../../nodes/daemon_node';
+import { defaultNodeForCoin } from '../../nodes/node_presets';
+import { ProfileId } from '../../profile/profile_id';
+import { ActiveWalletStore } from '../../registry/active_wallet_store';
+import { WalletRegistry } from '../../registry/wallet_registry';
+import { SecretGenerator } from '../../security/secret_generator';
+import { WalletSessionManager } from '../../session/wallet_session_manager';
+import { SecureStorage } from '../../storage/secure_storage';
+import type { WalletLocation } from '../../wallet/lifecycle_wallet';
+import type { ReadyWallet } from '../../wallet/seed_capture_hook';
+import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 import { OnboardingRepositoryImpl } from '../onboarding_repository_impl';
 
 /** The repository over a device in memory and wallets that do as the test says. */

@@ -1,5 +1,3 @@
-import type { WalletLocation, WalletRestore } from '#/core/wallet/lifecycle_wallet';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { initDuressService } from '#/features/duress/init_duress_service';
 import { init } from '#/injection_container';
 import { initPageServices } from '#/page_services';
@@ -11,6 +9,8 @@ import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import type { PreferenceEntry } from '#/platform/preferences/preferences_host';
 import { FakeSecretStore } from '#/platform/secret_store/fake_secret_store';
 import { sl } from '#/toolkit/locator';
+import type { WalletLocation, WalletRestore } from '../../wallet/lifecycle_wallet';
+import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 
 /** What a phone keeps when the app ends. */
 export interface KeptStores {

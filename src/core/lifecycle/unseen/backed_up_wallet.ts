@@ -1,4 +1,4 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import type { CoinType } from '../../coins/coin_type';
 
 /** What a backup says of a wallet, apart from its phrase. */
 export interface BackedUpWallet {

@@ -1,5 +1,5 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
-import type { NewWalletRecord } from '#/core/registry/wallet_record';
+import type { NewWalletRecord } from '../../registry/wallet_record';
 import type { BackedUpWallet } from './backed_up_wallet';
 
 /** How a list shows a wallet that came back from a backup. */

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { addressRules } from '#/core/address/address_rules';
-import { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException } from '#/core/error/exceptions';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
+import { addressRules } from '../../address/address_rules';
+import { CoinType } from '../../coins/coin_type';
+import { EngineBusyException } from '../../error/exceptions';
+import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 import { DetachedRestoreDone, DetachedRestoreFailed } from '../add/detached_wallet_restorer';
 import { engineLimitMs } from '../lend/engine_limit_ms';
 import { newWalletLife } from '../testing/new_wallet_life';

@@ -1,11 +1,11 @@
-import { addressRules } from '#/core/address/address_rules';
-import { sameAddress } from '#/core/address/same_address';
-import type { CoinType } from '#/core/coins/coin_type';
-import { EngineBusyException, WalletClosedException } from '#/core/error/exceptions';
-import type { ProfileId } from '#/core/profile/profile_id';
-import { answerWithin } from '#/core/wallet/engine/answer_within';
-import type { LifecycleWallet, WalletLocation, WalletRestore } from '#/core/wallet/lifecycle_wallet';
 import { delay } from '#/toolkit/timers';
+import { addressRules } from '../../address/address_rules';
+import { sameAddress } from '../../address/same_address';
+import type { CoinType } from '../../coins/coin_type';
+import { EngineBusyException, WalletClosedException } from '../../error/exceptions';
+import type { ProfileId } from '../../profile/profile_id';
+import { answerWithin } from '../../wallet/engine/answer_within';
+import type { LifecycleWallet, WalletLocation, WalletRestore } from '../../wallet/lifecycle_wallet';
 import { prepareWalletLocation } from '../add/prepare_wallet_location';
 import { engineLimitMs } from '../lend/engine_limit_ms';
 import type { WalletServices } from '../wallet_services';

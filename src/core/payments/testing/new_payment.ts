@@ -1,8 +1,8 @@
-import type { AppPreferences } from '#/core/preferences/stored_keys';
-import { ActiveProfile } from '#/core/profile/active_profile';
-import { ScreenSession } from '#/core/session/screen_session';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import type { AppPreferences } from '../../preferences/stored_keys';
+import { ActiveProfile } from '../../profile/active_profile';
+import { ScreenSession } from '../../session/screen_session';
+import type { WalletSessionManager } from '../../session/wallet_session_manager';
 import { Payment } from '../payment';
 import { UnfinishedPaymentStore } from '../unfinished_payment_store';
 

@@ -1,5 +1,5 @@
-import type { Asset } from '#/core/assets/asset';
-import type { AssetBalance } from '#/core/assets/asset_balance';
+import type { Asset } from '../../assets/asset';
+import type { AssetBalance } from '../../assets/asset_balance';
 
 /** By asset id, the chain's own coin first. */
 export type BalanceMap = ReadonlyMap<string, AssetBalance>;

@@ -1,5 +1,5 @@
-import { WalletException } from '#/core/error/exceptions';
-import { errorType } from '#/core/utils/error_type';
+import { WalletException } from '../../error/exceptions';
+import { errorType } from '../../utils/error_type';
 
 /** Runs a derivation. Its error is named by its type only: the text may quote the phrase. */
 export async function deriveAccount<T>(label: string, derive: () => Promise<T>): Promise<T> {

@@ -1,8 +1,8 @@
-import type { Bip39Phrase } from '#/core/bip39/bip32_private_key';
-import type { KeystoreChain } from '#/core/keystore/keystore_v2';
-import { type KeyFileKind, phraseIn, type WalletKeys } from '#/core/keystore/wallet_keys';
-import type { JsonObject } from '#/core/utils/json_object';
 import type { BackgroundJob } from '#/platform/jobs/background_jobs';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import type { KeystoreChain } from '../../keystore/keystore_v2';
+import { type KeyFileKind, phraseIn, type WalletKeys } from '../../keystore/wallet_keys';
+import type { JsonObject } from '../../utils/json_object';
 import type { WalletDerivation } from '../lifecycle_wallet';
 import { deriveAccount } from './derive_account';
 

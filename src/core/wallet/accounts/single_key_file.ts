@@ -1,6 +1,6 @@
-import type { Bip39Phrase } from '#/core/bip39/bip32_private_key';
-import { type KeyFileKind, phraseIn } from '#/core/keystore/wallet_keys';
 import type { BackgroundJob, BackgroundJobs } from '#/platform/jobs/background_jobs';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { type KeyFileKind, phraseIn } from '../../keystore/wallet_keys';
 import { deriveAccount } from './derive_account';
 
 interface SingleKeyRules<Account> {

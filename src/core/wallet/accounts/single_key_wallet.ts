@@ -1,11 +1,11 @@
-import type { Bip39Phrase } from '#/core/bip39/bip32_private_key';
-import { generateBip39Mnemonic } from '#/core/bip39/generate_bip39_mnemonic';
-import { mnemonicToRestore } from '#/core/bip39/mnemonic_to_restore';
-import { WalletClosedException } from '#/core/error/exceptions';
-import { KeyFile, type KeyFileLocation } from '#/core/keystore/key_file';
-import type { WalletKeys } from '#/core/keystore/wallet_keys';
 import type { FileSystem } from '#/platform/files/file_system';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
+import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
+import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
+import { WalletClosedException } from '../../error/exceptions';
+import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
+import type { WalletKeys } from '../../keystore/wallet_keys';
 import { AccountWallet } from '../account_wallet';
 import type { WalletRestore } from '../lifecycle_wallet';
 import { PaymentFile } from '../payments/payment_file';

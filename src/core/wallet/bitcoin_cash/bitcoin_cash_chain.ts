@@ -1,4 +1,4 @@
-import { canonicalBitcoinCashAddress } from '#/core/address/codecs/canonical_bitcoin_cash_address';
+import { canonicalBitcoinCashAddress } from '../../address/codecs/canonical_bitcoin_cash_address';
 import { CoinType } from '../../coins/coin_type';
 import { NetworkException } from '../../error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '../../error/transaction_errors';

@@ -1,6 +1,6 @@
 import { p2pkh, Script } from '@scure/btc-signer';
 import { signECDSA } from '@scure/btc-signer/utils.js';
-import { encodeCashAddress } from '#/core/address/codecs/encode_cash_address';
+import { encodeCashAddress } from '../../address/codecs/encode_cash_address';
 import { bip39SeedOfTexts } from '../../bip39/bip39_seed';
 import {
   type AccountPhrase,

@@ -1,4 +1,4 @@
-import { decodeCashAddress } from '#/core/address/codecs/decode_cash_address';
+import { decodeCashAddress } from '../../address/codecs/decode_cash_address';
 
 const opcodes = { dup: 0x76, equal: 0x87, equalVerify: 0x88, hash160: 0xa9, hash256: 0xaa, checkSig: 0xac };
 

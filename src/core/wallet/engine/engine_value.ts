@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { isJsonObject, type JsonObject } from '../../utils/json_object';
 
 /** The first member that is there, whatever it holds. */
 export function firstMember(values: JsonObject, ...names: readonly string[]): unknown {

@@ -1,5 +1,5 @@
-import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { isValidEvmAddress } from '../../address/codecs/is_valid_evm_address';
 import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
 import { isRateLimit } from '../../network/ask_patiently';
 import { erc20MetadataFrom, hasContractCode } from '../accounts/abi_answers';

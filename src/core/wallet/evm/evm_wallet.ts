@@ -1,5 +1,5 @@
-import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import { equals } from '#/toolkit/equality';
+import { isValidEvmAddress } from '../../address/codecs/is_valid_evm_address';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';

@@ -1,4 +1,4 @@
-import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
+import { isValidEvmAddress } from '../../address/codecs/is_valid_evm_address';
 import type { Asset } from '../../assets/asset';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';

@@ -1,4 +1,4 @@
-import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
+import { isValidSolanaAddress } from '../../address/codecs/is_valid_solana_address';
 
 /** The mint in a token's asset id; null for SOL and for assets of other chains. */
 export function solanaMintOf(assetId: string): string | null {

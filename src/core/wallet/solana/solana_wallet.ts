@@ -1,5 +1,5 @@
-import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
 import type { WebSockets } from '#/platform/web_sockets/web_sockets';
+import { isValidSolanaAddress } from '../../address/codecs/is_valid_solana_address';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
 import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';

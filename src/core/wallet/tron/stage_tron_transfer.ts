@@ -1,4 +1,4 @@
-import { isValidTronAddress } from '#/core/address/codecs/tron_address';
+import { isValidTronAddress } from '../../address/codecs/tron_address';
 import type { Asset } from '../../assets/asset';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';

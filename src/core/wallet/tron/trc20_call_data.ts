@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { tronAddressBytes } from '#/core/address/codecs/tron_address';
+import { tronAddressBytes } from '../../address/codecs/tron_address';
 import {
   erc20AllowanceCallData,
   erc20ApproveCallData,

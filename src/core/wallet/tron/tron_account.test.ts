@@ -1,6 +1,6 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
-import { tronAddressOf } from '#/core/address/codecs/tron_address';
+import { tronAddressOf } from '../../address/codecs/tron_address';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
 import vectors from './testing/tron_signatures.json';
 import { TronAccount } from './tron_account';

@@ -1,6 +1,6 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { tronAddressOf } from '#/core/address/codecs/tron_address';
+import { tronAddressOf } from '../../address/codecs/tron_address';
 import { keccak256 } from '../../crypto/keccak256';
 import { sha256 } from '../../crypto/sha256';
 import { type SignedTronTransaction, type TronRawTransaction, tronTransactionId } from './tron_transaction';

@@ -1,6 +1,6 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test, vi } from 'vitest';
-import { unusedTronAddress } from '#/core/address/codecs/unused_tron_address';
+import { unusedTronAddress } from '../../address/codecs/unused_tron_address';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { decodeAbiUint } from '../accounts/abi_answers';

@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { isValidTronAddress } from '#/core/address/codecs/tron_address';
+import { isValidTronAddress } from '../../address/codecs/tron_address';
 import { AppException, NetworkException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';

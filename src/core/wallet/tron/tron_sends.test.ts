@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { unusedTronAddress } from '#/core/address/codecs/unused_tron_address';
+import { unusedTronAddress } from '../../address/codecs/unused_tron_address';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import {

@@ -1,4 +1,4 @@
-import { isValidTronAddress } from '#/core/address/codecs/tron_address';
+import { isValidTronAddress } from '../../address/codecs/tron_address';
 
 export function tronTokenAssetId(contract: string): string {
   return `tron:${contract.trim()}`;

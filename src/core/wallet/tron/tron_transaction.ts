@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { tronAddressBytes } from '#/core/address/codecs/tron_address';
+import { tronAddressBytes } from '../../address/codecs/tron_address';
 import { sha256 } from '../../crypto/sha256';
 import { protoMessage } from './proto_message';
 import type { TronRefBlock } from './tron_ref_block';

@@ -1,4 +1,4 @@
-import { isValidTronAddress } from '#/core/address/codecs/tron_address';
+import { isValidTronAddress } from '../../address/codecs/tron_address';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { CoinType } from '../../coins/coin_type';
 import { TransactionException } from '../../error/transaction_errors';

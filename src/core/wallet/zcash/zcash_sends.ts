@@ -1,7 +1,7 @@
 import { base64 } from '@scure/base';
-import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
+import { parseZcashAddress } from '../../address/codecs/parse_zcash_address';
 import { CoinType } from '../../coins/coin_type';
 import { WalletClosedException } from '../../error/exceptions';
 import { SendBlockedException } from '../../error/send_blocked';

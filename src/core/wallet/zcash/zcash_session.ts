@@ -1,4 +1,3 @@
-import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type {
   ZcashMempoolMessage,
   ZcashPayment,
@@ -7,6 +6,7 @@ import type {
   ZcashTransactionDetails,
 } from '#/platform/engines/zcash_calls';
 import type { Cancel } from '#/toolkit/cancel';
+import { parseZcashAddress } from '../../address/codecs/parse_zcash_address';
 import { NetworkException } from '../../error/exceptions';
 import { isDiskFull } from '../../error/is_disk_full';
 import { SendBlockedException } from '../../error/send_blocked';

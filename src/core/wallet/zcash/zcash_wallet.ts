@@ -1,7 +1,7 @@
-import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
 import { withTimeLimit } from '#/toolkit/timers';
+import { parseZcashAddress } from '../../address/codecs/parse_zcash_address';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';

@@ -14,7 +14,7 @@ import {
 } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
-import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { oneSol, sol, startSolanaWorld } from '../testing/solana_world';
 import { parseSolanaWireTransaction } from '../wire/solana_wire_transaction';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { activityOf } from '../../testing/token_wallet_parts';
 import type { SolanaWallet } from '../solana_wallet';
 import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';

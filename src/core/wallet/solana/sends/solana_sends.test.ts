@@ -1,10 +1,10 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import { solanaValidators } from '#/config/solana_validators';
-import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { RpcError } from '../../../../../practice/servers/json_rpc';
 import type { SolanaChain } from '../../../../../practice/solana/solana_chain';
 import type { SolanaNode } from '../../../../../practice/solana/solana_node';
+import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { Asset } from '../../../assets/asset';
 import { NetworkException } from '../../../error/exceptions';
 import { ArrivedPaymentException, BroadcastUncertainException } from '../../../error/transaction_errors';

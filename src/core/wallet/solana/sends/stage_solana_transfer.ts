@@ -1,4 +1,4 @@
-import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
+import { isValidSolanaAddress } from '../../../address/codecs/is_valid_solana_address';
 import type { Asset } from '../../../assets/asset';
 import { TransactionException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { ScatteredTokensException } from '../../../error/scattered_tokens';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { totalOf } from '../../testing/token_wallet_parts';

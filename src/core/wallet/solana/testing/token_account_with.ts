@@ -1,6 +1,6 @@
 import { type Address, type EncodedAccount, lamports } from '@solana/kit';
 import { AccountState, getTokenEncoder } from '@solana-program/token-2022';
-import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { token2022Program, tokenProgram } from '../solana_programs';
 
 interface HeldTokens {

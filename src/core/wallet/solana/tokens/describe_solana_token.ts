@@ -1,4 +1,4 @@
-import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
+import { isValidSolanaAddress } from '../../../address/codecs/is_valid_solana_address';
 import { TransactionException } from '../../../error/transaction_errors';
 import { notAToken, type TokenContractInfo } from '../../token_contract_info';
 import { naming } from '../rpc/solana_node_errors';

@@ -11,7 +11,7 @@ import {
   setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
 import { expect, test } from 'vitest';
-import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { parseSolanaLookupTable } from './parse_solana_lookup_table';
 import { readsAsSolanaTransaction } from './reads_as_solana_transaction';
 import { SolanaWireFormatException, SolanaWireReader } from './solana_wire_reader';

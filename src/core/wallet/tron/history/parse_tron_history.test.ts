@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tronAddressOf } from '#/core/address/codecs/tron_address';
+import { tronAddressOf } from '../../../address/codecs/tron_address';
 import { writeJson } from '../../../utils/write_json';
 import { parseTronTokenTransfers, parseTronTransactions } from './parse_tron_history';
 

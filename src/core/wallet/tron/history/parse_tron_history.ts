@@ -1,5 +1,5 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
-import { isValidTronAddress, tronAddressOf } from '#/core/address/codecs/tron_address';
+import { isValidTronAddress, tronAddressOf } from '../../../address/codecs/tron_address';
 import { jsonMember } from '../../../utils/json_member';
 import { isJsonObject, type JsonObject } from '../../../utils/json_object';
 import { parseJsonOrNull } from '../../../utils/parse_json_or_null';

@@ -1,6 +1,6 @@
 import { concatBytes } from '@noble/curves/utils.js';
 import { HDKey } from '@scure/bip32';
-import { encodeUnified, unifiedTypes } from '#/core/address/codecs/unified_encoding';
+import { encodeUnified, unifiedTypes } from '../../../address/codecs/unified_encoding';
 import { bip39Seed } from '../../../bip39/bip39_seed';
 import { orchardKeys } from './orchard_keys';
 import { saplingKeys } from './sapling_keys';

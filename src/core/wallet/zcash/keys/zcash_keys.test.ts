@@ -1,7 +1,7 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
-import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
-import { decodeUnified, encodeUnified } from '#/core/address/codecs/unified_encoding';
+import { parseZcashAddress } from '../../../address/codecs/parse_zcash_address';
+import { decodeUnified, encodeUnified } from '../../../address/codecs/unified_encoding';
 import accounts from '../testing/zcash_accounts.json';
 import addresses from '../testing/zcash_addresses.json';
 import { deriveZcashAccount } from './derive_zcash_account';
