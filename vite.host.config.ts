@@ -14,9 +14,12 @@ export default defineConfig({
     rolldownOptions: {
       input: {
         main: 'host/main.ts',
+        cloud_folder_process: 'host/cloud/cloud_folder_process.ts',
         databases_worker: 'host/storage/databases/databases_worker.ts',
         engine_process: 'host/engines/engine_process.ts',
         monero_thread: 'host/engines/monero/monero_thread.ts',
+        monero_practice_thread: 'host/engines/monero/testing/regtest_thread.ts',
+        finder_thread: 'host/engines/monero/finder_thread.ts',
         keyring_process: 'host/storage/keyring_process.js',
         practice_command: 'practice/commands/practice_command.ts',
       },

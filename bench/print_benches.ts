@@ -3,15 +3,29 @@ import { median } from './median';
 
 const runs = 5;
 
-/** Parts of file names: `npm run bench -- solana`. Without any all are run. */
-const wanted = process.argv.slice(2);
+const lists = Object.entries(import.meta.glob<{ default: readonly Bench[] }>('./*.bench.ts')).map(
+  ([file, load]) => ({ name: file.slice('./'.length, -'.bench.ts'.length), load }),
+);
 
-const files = Object.entries(import.meta.glob<{ default: readonly Bench[] }>('./*.bench.ts'))
-  .filter(([file]) => wanted.length === 0 || wanted.some((part) => file.includes(part)))
-  .map(([, load]) => load);
-printRow('', 'median', 'allowed');
-for (const load of files) {
-  for (const bench of (await load()).default) {
+/** Parts of their names: `npm run bench -- solana`. Without any all are run. */
+const wanted = process.argv.slice(2);
+const unknown = wanted.filter((part) => !lists.some(({ name }) => name.includes(part)));
+
+if (unknown.length > 0) {
+  console.error(`No list is called "${unknown.join(' ')}". These are there:
+  ${lists.map(({ name }) => name).join('\n  ')}`);
+  process.exitCode = 1;
+} else {
+  printRow('', 'median', 'allowed');
+  for (const { name, load } of lists) {
+    if (wanted.length === 0 || wanted.some((part) => name.includes(part))) {
+      await run(await load());
+    }
+  }
+}
+
+async function run({ default: benches }: { readonly default: readonly Bench[] }): Promise<void> {
+  for (const bench of benches) {
     const figures: number[] = [];
     while (figures.length < runs) {
       figures.push(await bench.run());

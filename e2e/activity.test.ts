@@ -1,12 +1,19 @@
 import { expect, test } from 'vitest';
 import { payAddress } from '../host/engines/zano/pay_address';
 import type { App } from './driver/app';
-import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { zanoLedgerOf } from './driver/zano_ledger';
 
 const rows = (app: App) => app.page.locator('[data-route="history"] [data-key^="tx_row_"]');
+
+/** Anywhere on the page: a list at its top has nothing else to do with the mouse. */
+async function pullDownByMouse({ page: { mouse } }: App): Promise<void> {
+  await mouse.move(180, 500);
+  await mouse.down();
+  await mouse.move(180, 700, { steps: 10 });
+  await mouse.up();
+}
 
 test('a payment appears by itself and confirms, and a word of its note finds it, also after a crash', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
@@ -33,7 +40,7 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
   const payment = rows(app).filter({ hasText: '+2.5 tdUSD' });
   await payment.filter({ hasText: '3/10 confirmations' }).waitFor({ timeout: 20_000 });
   await ledger.mine(7);
-  await pullDown(app);
+  await pullDownByMouse(app);
   await payment.filter({ hasText: 'Just now' }).waitFor();
   expect(await app.overflow()).toEqual([]);
 

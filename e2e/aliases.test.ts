@@ -3,6 +3,7 @@ import { fundAddress } from '../host/engines/zano/fund_address';
 import { startServer } from '../practice/servers/start_server';
 import { PracticeNode } from '../practice/zano/practice_node';
 import type { App } from './driver/app';
+import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -34,7 +35,7 @@ async function register(app: App, alias: string): Promise<void> {
   await app.key('alias_register').tap();
 }
 
-test('an alias is claimed, resolves in the address book, and is there after a restart', async () => {
+test('an alias is claimed, resolves in the address book, is there after a restart, and leads from no decoy to its wallet', async () => {
   const { app, address } = await startFunded();
   await openAliases(app);
   await register(app, ' @Alice7 ');
@@ -63,6 +64,19 @@ test('an alias is claimed, resolves in the address book, and is there after a re
   await app.key('alias_copy').tap();
   await app.text('Alias copied').waitFor();
   expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe('@alice7');
+
+  await app.back();
+  await app.back();
+  await app.key('settings_duress').waitFor({ state: 'detached' });
+  await setUpDuress(app);
+  await lock(app);
+  await app.text('Zano Wallet').waitFor();
+  await app.enterPin(readyPin);
+  await app.shows('home_sync_chip', '@alice7');
+  await lock(app);
+  await app.text('Zano Wallet').waitFor();
+  await app.enterPin(duressPin);
+  await app.shows('home_sync_chip', 'Zano Wallet');
 });
 
 test('an alias that may be paid for is not offered again, a crash later neither', async () => {

@@ -51,6 +51,7 @@ test.runIf(hasShippedBrowser)(
       projectFolder: folder,
       settings: { dataFolder: join(folder, 'data'), port: null },
       page: await openPageFiles(join(build, 'page')),
+      cloud: null,
       controls: { on: () => {} },
       log,
     });

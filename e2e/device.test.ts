@@ -123,3 +123,64 @@ test('the camera sees what is held before it', async () => {
   expect(colour[0]).toBeGreaterThan(200);
   expect(colour[1]).toBeLessThan(60);
 });
+
+test('a backup file goes where the person says, and a failed one leaves nothing to mistake for it', async () => {
+  const app = await startApp();
+  await app.openBridge();
+  const { page } = app;
+  const invoke = (method: 'save' | 'pick', waitMs = 0) =>
+    page.evaluate(
+      async ([method, waitMs]) => {
+        await new Promise((resolve) => setTimeout(resolve, waitMs));
+        const channel = window.device?.channels.channel('doz.iredarezavovi.ziv/backup_file');
+        const bytes = new TextEncoder().encode('a backup');
+        try {
+          const reply = await channel?.invoke(method, { name: 'a.twbackup', bytes, maxBytes: 8 });
+          return JSON.stringify(reply);
+        } catch (error) {
+          return (error as { code?: string }).code;
+        }
+      },
+      [method, waitMs] as const,
+    );
+  /** What lies in the place that the dialog names from now on. */
+  const savedTexts = () =>
+    page.evaluate(async () => {
+      const texts: string[] = [];
+      const folder = await navigator.storage.getDirectory();
+      for await (const file of folder.values()) {
+        texts.push(file instanceof FileSystemFileHandle ? await (await file.getFile()).text() : file.name);
+      }
+      return texts;
+    });
+
+  // The last tap was too long ago. Without a window the browser answers as somebody who cancels.
+  expect(await invoke('save', 5_500)).toBe('needs_tap');
+  expect(await invoke('pick', 5_500)).toBe('needs_tap');
+  expect(await invoke('save')).toBe('false');
+
+  await page.evaluate(() => {
+    window.showSaveFilePicker = async () => {
+      const folder = await navigator.storage.getDirectory();
+      return (await folder.getFileHandle('a.twbackup', { create: true })) as never;
+    };
+  });
+  expect(await invoke('save')).toBe('true');
+  expect(await savedTexts()).toEqual(['a backup']);
+  await page.evaluate(() => {
+    FileSystemWritableFileStream.prototype.close = () =>
+      Promise.reject(new DOMException('full', 'AbortError'));
+  });
+  expect(await invoke('save')).toBe('not_written');
+  expect(await savedTexts()).toEqual([]);
+
+  for (const [text, reply] of [
+    ['a backup', '{"bytes":{"0":97,"1":32,"2":98,"3":97,"4":99,"5":107,"6":117,"7":112},"name":"a"}'],
+    ['too large', 'too_large'],
+  ] as const) {
+    page.once('filechooser', (chooser) =>
+      chooser.setFiles({ name: 'a', mimeType: '', buffer: Buffer.from(text) }),
+    );
+    expect(await invoke('pick')).toBe(reply);
+  }
+});

@@ -194,3 +194,25 @@ test('a wallet that is added from the lock screen with the duress PIN is one of 
   await app.text('Bitcoin Wallet').waitFor();
   expect(await app.text('Bitcoin 2').count()).toBe(0);
 });
+
+test('on a low phone every key of the PIN is in sight and free, whatever is said above', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano'], reducesMotion: true });
+  await app.page.setViewportSize({ width: 320, height: 640 });
+  await app.enterPin(realPin);
+  await app.key('home_receive').tap();
+  await app.key('receive_copy').tap();
+  await app.back();
+  await app.key('home_header_settings').tap();
+  await app.key('settings_duress').tap();
+  await app.key('duress_intro_cta').tap();
+  const edges = async (key: string) => {
+    const { y = 0, height = 0 } = (await app.key(key).boundingBox()) ?? {};
+    return { top: y, bottom: y + height };
+  };
+  await expect
+    .poll(async () => (await edges('snack_bar')).bottom)
+    .toBeLessThanOrEqual((await edges('pin_key_1')).top);
+  await app.enterPin(realPin);
+  await app.text('Choose a duress PIN').waitFor(); // The longest text.
+  expect((await edges('pin_key_0')).bottom).toBeLessThanOrEqual(640);
+});

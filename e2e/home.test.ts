@@ -59,6 +59,9 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await pullDown(app);
   await isOpen();
   await app.key('floating_tab_1').tap();
+  // It is one of the last in the list, which is longer than the screen.
+  const placeOf = async (key: string) => (await app.key(key).boundingBox())?.y ?? 0;
+  await expect.poll(() => placeOf('wallet_row_active')).toBeLessThan(await placeOf('floating_tab_1'));
   await app.key('chain_row_monero').tap();
   await app.text('Monero Wallet').tap();
   await app.shows('home_assets', '0 XMR');

@@ -32,6 +32,12 @@ test('when no node is of any use, the details say so and lead to one that has co
   await app.key('wallets_create').tap();
   await app.choosePin(readyPin);
 
+  // Nobody has read yet what is in it.
+  await app.shows('node_banner', `Can't sync with ${useless.address}`);
+  await app.shows('home_total_balance', '–');
+  await app.shows('home_assets', '–');
+  await app.shows('home_no_activity', "Couldn't load activity");
+  expect(await app.overflow()).toEqual([]);
   await app.key('home_sync_chip').filter({ hasText: 'Sync failed' }).tap();
   await app.text('trying another node often fixes it').waitFor();
   expect(await app.overflow()).toEqual([]);
@@ -39,6 +45,8 @@ test('when no node is of any use, the details say so and lead to one that has co
   await app.key('sync_details_switch_node').tap();
   await app.text(`Now using ${next.address}`).waitFor();
   await app.shows('sync_details_title', 'Up to date');
+  await app.shows('home_total_balance', '$0.00');
+  expect(await app.key('node_banner').count()).toBe(0);
 });
 
 test('a wallet that waits for its engine to find a node says so too', async () => {

@@ -184,6 +184,29 @@ describe('overlays', () => {
     await key('done').waitFor({ state: 'detached' });
   });
 
+  test('however many lie on each other, the page below is darkened once', async () => {
+    /** The share of its light that the page keeps, once all is at rest. */
+    const light = () =>
+      page.evaluate(async () => {
+        await Promise.allSettled(document.getAnimations().map(({ finished }) => finished));
+        const barriers = [...document.querySelectorAll('[data-key=modal_barrier]')];
+        return barriers.reduce((light, { parentElement }) => {
+          const color = parentElement && getComputedStyle(parentElement).backgroundColor;
+          return light * (1 - Number(color?.match(/, ([\d.]+)\)/)?.[1]));
+        }, 1);
+      });
+    await page.evaluate(() => void window.actions.sheet());
+    await key('done').waitFor();
+    const alone = await light();
+    expect(alone).toBeLessThan(0.5);
+    await page.evaluate(() => void window.actions.sheet());
+    await expect.poll(() => key('done').count()).toBe(2);
+    expect(await light()).toBe(alone);
+    await key('done').last().click();
+    await expect.poll(() => key('done').count()).toBe(1);
+    expect(await light()).toBe(alone);
+  });
+
   test('a tap counts also right after a swipe beside the sheet, as by someone who was pulling the page down', async () => {
     await page.evaluate(() => void window.actions.sheet());
     await key('done').tap({ trial: true }); // Waits until it rests.

@@ -17,6 +17,9 @@ test('the code of a new wallet is its address, and then a request that the copie
   await app.key('home_receive').tap();
   const read = async () => parsePaymentRequest((await readCode(app.page.locator('body'))) ?? '');
   await expect.poll(read).toEqual(PaymentRequest.empty.copyWith({ address }));
+  // Seen without a scroll, before anybody gives the address away.
+  await app.shows('receive_address_note', 'Practice coins');
+  await expect.poll(async () => (await app.key('receive_address_note').boundingBox())?.y).toBeLessThan(200);
 
   await app.key('receive_amount_add').tap();
   await app.page.keyboard.type('2.5');

@@ -23,8 +23,10 @@ test('the PIN is changed after some mistakes, and from then on only the new one 
   await app.key('security_change_pin').tap();
   await enterPins(app, pin, newPin, '246802');
   await app.shows('pin_message', 'PINs do not match');
-  await enterPins(app, newPin, newPin, newPin);
-  await app.shows('pin_message', 'Current PIN is incorrect');
+  for (let mistakes = 1; mistakes <= 5; mistakes += 1) {
+    await enterPins(app, newPin, newPin, newPin);
+    await app.shows('pin_message', 'Current PIN is incorrect'); // The last time after a wait.
+  }
   expect(await app.overflow()).toEqual([]);
   await enterPins(app, pin, newPin, newPin);
   await app.text('PIN changed successfully').waitFor();

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
+import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -42,4 +43,28 @@ test('a recipient is saved, found again while typing, and what is pressed meanwh
   await recipient.tap();
   await app.key('send_review').tap();
   await app.key('send_review_amount').filter({ hasText: '2' }).waitFor();
+});
+
+test('an amount is typed on a keyboard, and Enter asks for the review alone, however long it is held', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  const { keyboard } = app.page;
+  await app.enterPin(readyPin);
+  await app.putAwayPayments();
+  await fundAddress(app.dataFolder, await app.addressOf('Zano'), '5', 'ZANO');
+  await app.key('home_send').tap();
+  await enterPayee(app, payee);
+  await app.key('send_asset').tap();
+  await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'ZANO' }).tap();
+  await app.overflow();
+  await keyboard.type('2,');
+  await app.key('keypad_5').click();
+  await app.key('send_review').and(app.page.locator(':enabled')).waitFor();
+  for (let times = 0; times < 20; times += 1) {
+    await keyboard.down('Enter'); // From the second time on it repeats itself.
+    await app.page.waitForTimeout(30);
+  }
+  await keyboard.up('Enter');
+  await app.shows('send_review_amount', '2.5');
+  await app.overflow();
+  expect(await app.key('send_confirm').isEnabled()).toBe(true);
 });

@@ -50,6 +50,13 @@ test('a new wallet is paid, shields, moves old notes, and comes back from its ph
   await fundAddress(app.dataFolder, { address: unified, amount: '2', intoOrchard: true });
   await app.key('incoming_payment_done').tap({ timeout: patienceMs });
   await app.shows('home_assets', '2.5 ZEC');
+  for (const action of ['home_shield_now', 'home_migration_step']) {
+    await app.configureEngine('zcash', { blockTime: 2_000, lostNodes: 'all' });
+    await app.key(action).tap();
+    await app.text('No connection.').waitFor();
+    await app.configureEngine('zcash', { blockTime: 2_000 });
+    await app.text('No connection.').waitFor({ state: 'detached' });
+  }
   await app.key('home_shield_now').tap();
   await app.shows('shield_confirm_fee', '0.0001 ZEC');
   await app.key('shield_confirm_send').tap();

@@ -66,6 +66,7 @@ async function start(settings: Settings): Promise<void> {
   host = await startHost({
     projectFolder,
     settings,
+    cloud: settings.cloud,
     page: await (process.argv.includes('--dev')
       ? openDevPage(projectFolder)
       : openPageFiles(join(projectFolder, 'dist', 'page'))),
@@ -74,6 +75,9 @@ async function start(settings: Settings): Promise<void> {
   });
   for (const notice of practiceNotices()) {
     console.info(notice);
+  }
+  if (settings.cloudProblem) {
+    console.info(settings.cloudProblem);
   }
   console.info('The wallet runs. Ctrl-C ends it.');
   // What is printed elsewhere than to a terminal may be kept, or read by others.
@@ -140,6 +144,8 @@ if (process.argv.includes('--help')) {
 }
 try {
   const settings = readSettings(process.env);
+  // No program that the host starts needs it.
+  delete process.env.RIVEVIR_CLOUD_PASSWORD;
   try {
     await start(settings);
   } catch (error) {

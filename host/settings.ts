@@ -1,8 +1,9 @@
 import { homedir } from 'node:os';
 import { join, resolve } from 'node:path';
+import { type CloudChoice, readCloudSettings } from './cloud/cloud_settings';
 import { StartError } from './start_error';
 
-export interface Settings {
+export interface Settings extends CloudChoice {
   readonly dataFolder: string;
   /** Null: the one of the last start if it is free, because the browser keeps its permissions by address. */
   readonly port: number | null;
@@ -16,6 +17,7 @@ export function readSettings(environment: NodeJS.ProcessEnv): Settings {
     dataFolder: resolve(dataFolder || usualDataFolder(environment)),
     port: port ? readPort(port) : null,
     browser: browser || null,
+    ...readCloudSettings(environment),
   };
 }
 
@@ -27,13 +29,22 @@ export function settingsHelp(): string {
                    (usually the one of the last start)
   RIVEVIR_BROWSER  browser of the Chromium family that shows the app, or "none"
                    (usually the first one found)
+  RIVEVIR_CLOUD    folder for the cloud backup, which your cloud's own program
+                   keeps in step with your other devices
+                   (usually there is no cloud backup)
+  RIVEVIR_CLOUD_PASSWORD
+                   guards the keys in that folder; 12 characters at least.
+                   Without it a new computer can't bring the backup back
   RIVEVIR_KEYRING  "off" keeps the key of the stored secrets in a file beside them
                    (usually the system's keyring has it)
   RIVEVIR_ZANO_ENGINE
                    full path of a module that holds the Zano wallets
                    (usually the practice engine, which moves no real coins)
   RIVEVIR_ZCASH_ENGINE
-                   the same for the Zcash wallets`;
+                   the same for the Zcash wallets
+  RIVEVIR_MONERO_CHAIN
+                   "practice" lets Monero wallets use the practice node, and no other
+                   (usually they use Monero's own chain)`;
 }
 
 function usualDataFolder(environment: NodeJS.ProcessEnv): string {

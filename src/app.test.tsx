@@ -11,6 +11,7 @@ import { activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { walletRegistryToken } from './core/registry/wallet_registry';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { secureStorageToken } from './core/storage/secure_storage';
+import { SyncedSyncStatus } from './core/wallet/sync_status';
 import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { init } from './injection_container';
@@ -57,6 +58,19 @@ test('a short absence pauses the open wallet’s sync', async () => {
   await goAwayFor(119);
   expect(syncCalls()).toEqual(['pauseSync', 'resumeSync']);
   expect(`${router.location.value}`).toBe('/receive');
+});
+
+test('whoever comes back from another window finds what has just come in', async () => {
+  const session = sl.get(walletSessionManagerToken);
+  const bitcoin = FakeLifecycleWallet.opened(CoinType.bitcoin);
+  bitcoin.emit(SyncedSyncStatus.instance);
+  await act(async () => {
+    session.clear();
+    session.begin('bitcoin_1', bitcoin, { unlockedWith: 'pin' });
+    device.lifecycle.moveTo('inactive');
+    device.lifecycle.moveTo('resumed');
+  });
+  expect(bitcoin.calls.flat()).toContain('syncNow');
 });
 
 test('after 120 seconds away only the lock can be seen', async () => {

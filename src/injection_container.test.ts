@@ -49,6 +49,20 @@ test('a first start leads to onboarding, a later one to the lock', async () => {
   expect(sl.get(walletRegistryToken).all.map(({ coin }) => coin)).toEqual([CoinType.zano]);
 });
 
+test('decoys from a time when they were called after an alias lose that name, and so does its wallet', async () => {
+  const { device } = await deviceWithWallet();
+  const { preferences } = device;
+  const decoyList = `profile.${decoy}.wallet_registry_v1`;
+  const named = (id: string) =>
+    JSON.stringify([{ id, coin: 'zano', displayName: '@alice7', createdAt: 1, nameSetByUser: true }]);
+  await preferences.setString('wallet_registry_v1', named('zano_1'));
+  await preferences.setString('owned_alias_zano_1', 'alice7');
+  await preferences.setString(decoyList, named('zano_2'));
+  await init(device);
+  expect(sl.get(walletRegistryToken).all).toMatchObject([{ displayName: 'Zano Wallet' }]);
+  expect(preferences.getString(decoyList)).toContain('"displayName":"Zano Wallet"');
+});
+
 test('a wallet stays known when the secure storage can not be read', async () => {
   vi.useFakeTimers();
   const { device } = await deviceWithWallet();

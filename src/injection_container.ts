@@ -1,4 +1,5 @@
 import { Env } from './config/env';
+import { hideOldAliasNames } from './core/aliases/hide_alias_names';
 import { CoinType } from './core/coins/coin_type';
 import { initCoreServices } from './core/injection_container';
 import { buildFfiWallet } from './core/lifecycle/builders/build_ffi_wallet';
@@ -14,9 +15,10 @@ import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
-import { ProfilePreferences, preferencesToken } from './core/profile/profile_preferences';
+import { ProfilePreferences, profilePreferencesToken } from './core/profile/profile_preferences';
 import { profileToLoadAtLaunch } from './core/profile/profile_to_load_at_launch';
 import { type ProfileVault, profileVaultToken } from './core/profile/profile_vault';
+import { tryProfileStep } from './core/profile/try_profile_step';
 import { ProfileManifest } from './core/profile_bound/profile_manifest';
 import { ActiveWalletStore, activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { WalletAddressCacher, walletAddressCacherToken } from './core/registry/wallet_address_cacher';
@@ -24,6 +26,7 @@ import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_regi
 import { EngineNodeReconnector } from './core/session/engine_node_reconnector';
 import { ProfileSwitcher, profileSwitcherToken } from './core/session/profile_switcher';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { noteLostStore } from './core/storage/note_lost_store';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
 import { storageLossesToken } from './core/storage/storage_losses';
 import { emptyUntil } from './core/utils/empty_until';
@@ -37,7 +40,7 @@ import { forgetWalletsOfPreviousInstall } from './core/wallet_files/forget_walle
 import { reconcileRegistryAtStartup } from './core/wallet_files/reconcile_registry_at_startup';
 import { areWalletsLeft } from './core/wallet_files/wallet_traces';
 import { walletsOfDecoys } from './core/wallet_files/wallets_of_decoys';
-import { lateDecoyProfiles } from './features/duress/late_decoy_profiles';
+import { endBrokenDecoyChanges, lateDecoyProfiles } from './features/duress/late_decoy_profiles';
 import { initShellServices } from './features/shell/injection_container';
 import { AppLockController, appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { initUnlockDependencies } from './features/unlock/injection_container';
@@ -52,8 +55,10 @@ const removeOldDecoy = late(() => import('./remove_old_decoy'));
 /**
  * Makes the services of the app, chooses the profile to load and repairs what an earlier run left. Runs once, before
  * the root view. The order matters: later steps read what earlier ones have set.
+ *
+ * Nothing here may wait for code that is loaded late. What needs some is in the answer, for after the first screen.
  */
-export async function init(device: Device): Promise<void> {
+export async function init(device: Device): Promise<() => Promise<void>> {
   // Looked at before anything is stored.
   const isListLost = device.preferences.getKeys().size === 0;
   const activeProfile = new ActiveProfile();
@@ -71,8 +76,7 @@ export async function init(device: Device): Promise<void> {
   const realRegistry = new WalletRegistry(preferences.view(ProfileId.real));
   await forgetWalletsOfPreviousInstall(storage, device);
   sl.registerSingleton(decoyProfilesToken, lateDecoyProfiles);
-  await forgetProfilesOfPreviousInstall({
-    eraseDecoys: lateDecoyProfiles.deleteAll,
+  const areDecoysLeft = await forgetProfilesOfPreviousInstall({
     indexStore,
     realProfileHasWallets:
       realRegistry.mayHaveWallets ||
@@ -80,10 +84,15 @@ export async function init(device: Device): Promise<void> {
     storage,
     vault,
   });
-  activeProfile.id = await profileToLoadAtLaunch(indexStore);
+  activeProfile.id = areDecoysLeft ? ProfileId.real : await profileToLoadAtLaunch(indexStore);
 
   const registry = new WalletRegistry(preferences);
+  registry.namesFollowAliases = () => preferences.decoys.length === 0;
   sl.registerSingleton(walletRegistryToken, registry);
+  if (isListLost) {
+    // Before anything else is stored: afterwards nobody could tell.
+    await noteLostStore(preferences.view(ProfileId.real), 'preferences');
+  }
   await reconcileLoadedProfile(isListLost);
   sl.registerSingleton(activeWalletStoreToken, new ActiveWalletStore(preferences, registry));
   const addressCacher = new WalletAddressCacher(sl.get(walletSessionManagerToken), registry);
@@ -97,11 +106,16 @@ export async function init(device: Device): Promise<void> {
   void sl.get(nodeSelectionServiceToken).autoPickFastest();
 
   registerProfileSwitcher(activeProfile);
-  if (ProfileId.isReal(activeProfile.id) && !preferences.getBool(duressUpgradeKey)) {
-    await removeOldDecoy();
-  }
   await ensurePinSlots(storage, vault);
+  return async () => {
+    await (areDecoysLeft ? eraseDecoysLeft() : endBrokenDecoyChanges());
+    if (ProfileId.isReal(activeProfile.id) && !preferences.getBool(duressUpgradeKey)) {
+      await tryProfileStep('the old decoy could not be removed', removeOldDecoy);
+    }
+  };
 }
+
+const eraseDecoysLeft = () => tryProfileStep('decoys could not be erased', lateDecoyProfiles.deleteAll);
 
 function initNodeServices(device: Device, preferences: Preferences): void {
   sl.registerLazySingleton(
@@ -186,6 +200,10 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     losses: sl.get(storageLossesToken),
     isListLost,
   });
+  const preferences = sl.get(profilePreferencesToken);
+  await hideOldAliasNames(preferences, (id) =>
+    id === sl.get(activeProfileToken).id ? registry : new WalletRegistry(preferences.view(id)),
+  );
   if (await registry.dedupeDisplayNames()) {
     AppLogger.i('Registry: renamed wallets that had the same name.');
   }
@@ -196,7 +214,7 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     AppLogger.i('Registry: ended restores that need no scan.');
   }
   const zanoWalletIds = registry.forCoin(CoinType.zano).map(({ id }) => id);
-  if (await dropPreRollbackSnapshots(sl.get(preferencesToken), zanoWalletIds)) {
+  if (await dropPreRollbackSnapshots(preferences, zanoWalletIds)) {
     AppLogger.i('Snapshots: removed Zano snapshots from before the rollback.');
   }
 }

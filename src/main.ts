@@ -6,7 +6,6 @@ import { createAppRouter } from './app_router';
 import { showFocusedField } from './core/navigation/show_focused_field';
 import { AppLogger } from './core/utils/logger';
 import { startTheme } from './design_system/theme/start_theme';
-import { endBrokenDecoyChanges } from './features/duress/late_decoy_profiles';
 import { PrivacyCover } from './features/unlock/domain/privacy_cover';
 import { showHostLoss } from './host_loss';
 import { showNotice } from './notice';
@@ -33,7 +32,7 @@ async function run(): Promise<void> {
       writeViewMetrics(viewMetrics.value);
       showFocusedField();
     });
-    await startUp(device);
+    const finish = await startUp(device);
     const container = document.getElementById('app');
     if (!container) {
       throw new Error('The page has no #app');
@@ -43,7 +42,7 @@ async function run(): Promise<void> {
     }).render(
       createElement(VuvuDidodiDur, { router: createAppRouter([PrivacyCover.instance.routeObserver]) }),
     );
-    whenIdle(() => void endBrokenDecoyChanges());
+    whenIdle(() => void finish());
   } catch (error) {
     stop('The wallet could not start', error);
   }

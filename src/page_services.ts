@@ -16,6 +16,8 @@ import { initImageCache } from './core/images/init_image_cache';
 import { initTokenServices } from './core/lifecycle/builders/token_services';
 import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ConnectivityMonitor, connectivityMonitorToken } from './core/network/connectivity_monitor';
+import { nodeSelectionServiceToken } from './core/nodes/node_selection_service';
+import { OpenPayments, openPaymentsToken } from './core/payments/open_payments';
 import { Payment, paymentToken } from './core/payments/payment';
 import { UnfinishedPaymentStore } from './core/payments/unfinished_payment_store';
 import { priceServiceToken } from './core/prices/price_service';
@@ -36,12 +38,14 @@ import { initSharedNotes } from './core/shared_notes/init_shared_notes';
 import type { LocalNoteSnapshot } from './core/shared_notes/shared_notes_parts';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { walletBaseToken } from './core/wallet/lifecycle_wallet';
+import { seedCaptureHookToken } from './core/wallet/seed_capture_hook';
 import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/backup_prompt_store';
 import { GetBalances, getBalancesToken } from './core/wallet_data/get_balances';
 import { GetReceiveAddress, getReceiveAddressToken } from './core/wallet_data/get_receive_address';
 import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
 import { WalletSnapshotCache, walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { deviceToken } from './platform/device';
+import { late } from './toolkit/late';
 import { sl } from './toolkit/locator';
 import { snackBarsToken } from './toolkit/overlays/snack_bars';
 
@@ -68,7 +72,10 @@ export function initPageServices(): void {
   );
   sl.registerLazySingleton(connectivityMonitorToken, () => new ConnectivityMonitor(device.connectivity));
   // It counts from the wallet's beginning, whenever somebody first asks.
-  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(sl.get(walletSessionManagerToken)));
+  sl.registerSingleton(
+    nodeMonitorToken,
+    new NodeMonitor(sl.get(walletSessionManagerToken), sl.get(nodeSelectionServiceToken)),
+  );
   sl.registerLazySingleton(pendingSendTargetToken, () => new PendingSendTarget());
   sl.registerLazySingleton(soundServiceToken, () => new SoundService(device.audio));
   sl.registerLazySingleton(assetVisibilityServiceToken, () => new AssetVisibilityService(preferences));
@@ -93,6 +100,9 @@ export function initPageServices(): void {
   initAliasServices(device, preferences);
   initSharedNotes(device, preferences, loadLocalNotes);
   initWalletLifecycle();
+  sl.registerSingleton(seedCaptureHookToken, {
+    onWalletReady: late(() => import('./core/backup/seeds/capture_new_wallet')),
+  });
 }
 
 async function loadLocalNotes(walletId: string): Promise<LocalNoteSnapshot[]> {
@@ -114,14 +124,18 @@ function initOpenWallet(): void {
     return session.wallet;
   });
   sl.registerLazySingleton(walletEngineOpsToken, () => new SessionEngineOps(session));
+  const openPayments = new OpenPayments();
+  sl.registerSingleton(openPaymentsToken, openPayments);
   sl.registerFactory(
     paymentToken,
     (screen = new ScreenSession(sessionWalletId(session), sl.get(walletBaseToken), session)) =>
-      new Payment(screen, {
-        profile: sl.get(activeProfileToken),
-        snackBars: sl.get(snackBarsToken),
-        unfinished: new UnfinishedPaymentStore(sl.get(preferencesToken)),
-      }),
+      openPayments.add(
+        new Payment(screen, {
+          profile: sl.get(activeProfileToken),
+          snackBars: sl.get(snackBarsToken),
+          unfinished: new UnfinishedPaymentStore(sl.get(preferencesToken)),
+        }),
+      ),
   );
   sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(sl.get(walletBaseToken)));
   sl.registerFactory(

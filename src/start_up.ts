@@ -4,8 +4,8 @@ import { AppLogger } from './core/utils/logger';
 import { init } from './injection_container';
 import type { Device } from './platform/device';
 
-/** Everything that has to be there before the root view. */
-export async function startUp(device: Device): Promise<void> {
+/** Everything that has to be there before the root view. Answers what is to be done after the first screen. */
+export async function startUp(device: Device): Promise<() => Promise<void>> {
   AppLogger.init();
   try {
     await Env.load(() => device.appSettings.readEnv());
@@ -14,5 +14,6 @@ export async function startUp(device: Device): Promise<void> {
   }
   await device.screen.lockPortrait();
   await device.screen.drawEdgeToEdge();
-  await Promise.all([init(device), loadRegionPolicy(device.preferences)]);
+  const [finish] = await Promise.all([init(device), loadRegionPolicy(device.preferences)]);
+  return finish;
 }

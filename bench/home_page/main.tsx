@@ -66,7 +66,9 @@ function Home() {
       isRestoring={false}
       isFirstFrame={false}
       hidden={false}
+      lastSyncedAt={null}
       offline={null}
+      connection={null}
       aliasBanner={null}
       actions={sampleHomeActions}
     />

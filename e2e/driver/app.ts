@@ -32,6 +32,11 @@ export interface PhoneOptions {
   readonly settings?: Readonly<Record<string, string>>;
   /** The host's main module, for a test that needs another build of it. */
   readonly program?: string;
+  /**
+   * Folder of the owner's cloud: phones with the same one share an account. `host.command('cloud_store.disturb', …)` says
+   * what goes wrong there, as a list of `CloudFault`.
+   */
+  readonly cloud?: string;
 }
 
 /**
@@ -59,14 +64,16 @@ export class App {
   #network: ConnectivityKind;
   readonly #env: string;
   readonly #program: string | undefined;
+  readonly #hostSettings: NodeJS.ProcessEnv;
 
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
-    { network = 'wifi', settings = {}, program }: PhoneOptions,
+    { network = 'wifi', settings = {}, program, cloud }: PhoneOptions,
   ) {
     this.#network = network;
     this.#program = program;
+    this.#hostSettings = cloud ? { RIVEVIR_CLOUD: cloud, RIVEVIR_CLOUD_PASSWORD: 'correct horse' } : {};
     this.#env = Object.entries(settings)
       .map(([key, value]) => `${key}=${value}\n`)
       .join('');
@@ -98,7 +105,8 @@ export class App {
     const context = await browser.newContext({
       viewport: { width, height: phones[width] },
       hasTouch: true,
-      permissions: ['clipboard-read', 'clipboard-write'],
+      // The last one is for `openBridge`, whose page comes from the test and not from the host.
+      permissions: ['clipboard-read', 'clipboard-write', 'local-network-access'],
       reducedMotion: phone.reducesMotion ? 'reduce' : 'no-preference',
     });
     context.setDefaultTimeout(longestWaitMs);
@@ -120,7 +128,7 @@ export class App {
 
   /** Starts the host over the same data and opens its page. */
   async start(): Promise<void> {
-    this.#host = await HostProcess.start(this.dataFolder, this.log, this.#program);
+    this.#host = await HostProcess.start(this.dataFolder, this.log, this.#program, this.#hostSettings);
     // The phone is what it was, whatever became of the app.
     await this.#host.command('clock.set_wall', this.#wallShift);
     await this.#host.command('app_settings.set_env', this.#env);

@@ -34,6 +34,7 @@ export class HostProcess {
     /** What it prints, line by line. */
     readonly log: string[],
     program = builtProgram,
+    settings: NodeJS.ProcessEnv = {},
   ) {
     this.#child = fork(program, {
       env: {
@@ -43,6 +44,9 @@ export class HostProcess {
         RIVEVIR_PORT: undefined,
         RIVEVIR_BROWSER: 'none',
         RIVEVIR_KEYRING: 'off',
+        RIVEVIR_CLOUD: undefined,
+        RIVEVIR_CLOUD_PASSWORD: undefined,
+        ...settings,
       },
       execArgv: [],
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
@@ -59,8 +63,13 @@ export class HostProcess {
   }
 
   /** Rejects with what the host printed when it ends before it is ready. */
-  static async start(dataFolder: string, log: string[] = [], program?: string): Promise<HostProcess> {
-    const host = new HostProcess(dataFolder, log, program);
+  static async start(
+    dataFolder: string,
+    log: string[] = [],
+    program?: string,
+    settings?: NodeJS.ProcessEnv,
+  ): Promise<HostProcess> {
+    const host = new HostProcess(dataFolder, log, program, settings);
     const ready = new Promise<void>((resolve) => {
       host.#child.on('message', (message: HostReady | HostAnswer) => {
         if ('event' in message) {

@@ -50,6 +50,8 @@ function bundle(): Promise<string> {
       write: false,
       target: 'chrome120',
       lib: { entry: fileURLToPath(new URL('./bridge_entry.ts', import.meta.url)), formats: ['es'] },
+      // What the device loads later has to be in the one file that is served.
+      rolldownOptions: { output: { codeSplitting: false } },
     },
   }).then((result) => (result as Rolldown.RolldownOutput[])[0]?.output[0].code ?? '');
   return bundled;

@@ -15,7 +15,6 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { duressServiceToken } from '#/features/duress/domain/duress_service';
 import { initDuressService } from '#/features/duress/init_duress_service';
-import { endBrokenDecoyChanges } from '#/features/duress/late_decoy_profiles';
 import { init } from '#/injection_container';
 import { initPageServices } from '#/page_services';
 import { HostDatabases } from '#/platform/databases/host_databases';
@@ -35,7 +34,7 @@ const coins = [CoinType.zano, CoinType.bitcoin, CoinType.tron];
 /** The app without its screens. Import it anew for each start: nothing of an app outlives its end. */
 export async function startApp(address: string): Promise<{ end(): void }> {
   const link = await linkPage(address);
-  await init(
+  const finish = await init(
     createFakeDevice({
       databases: new HostDatabases(link.services.databases),
       engines: new HostEngines(link),
@@ -46,7 +45,7 @@ export async function startApp(address: string): Promise<{ end(): void }> {
   );
   sl.registerOnce(initPageServices);
   sl.registerOnce(initDuressService);
-  await endBrokenDecoyChanges();
+  await finish();
   return { end: () => link.close() };
 }
 

@@ -20,6 +20,7 @@ const passedOn = [
   'LD_LIBRARY_PATH',
   'RIVEVIR_ZANO_ENGINE',
   'RIVEVIR_ZCASH_ENGINE',
+  'RIVEVIR_MONERO_CHAIN',
 ];
 
 /** The host's end of one engine process. */

@@ -1,4 +1,5 @@
 import { answerCalls, type ChildEvent } from '../children/child_calls';
+import { endWithHost } from '../children/end_with_host';
 import { cutNetwork } from '../services/network/cut_network';
 import { createAppPaths } from '../storage/app_paths';
 import { describeError } from './describe_error';
@@ -8,18 +9,7 @@ import { engineTable } from './engine_table';
 const [, , name = ''] = process.argv;
 const dataFolder = process.env.RIVEVIR_DATA ?? '';
 
-/** Nothing is saved now: the next host may have opened the same wallet already. */
-function leaveWithHost(): void {
-  process.kill(process.pid, 'SIGKILL');
-}
-process.on('disconnect', leaveWithHost);
-if (!process.connected) {
-  leaveWithHost();
-}
-// Ctrl-C reaches every process of the terminal, but the host decides when an engine ends.
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
-  process.on(signal, () => {});
-}
+endWithHost();
 
 const port = {
   post: (message: unknown) => void process.send?.(message),

@@ -34,6 +34,7 @@ async function start(port: number | null = null): Promise<Host> {
   const host = await startHost({
     projectFolder: folder,
     settings: { dataFolder: join(folder, 'data'), port },
+    cloud: null,
     page: await openPageFiles(join(folder, 'page')),
     controls: { on: () => {} },
     log: { info: () => {}, warn: (text) => log.push(text) },

@@ -1,5 +1,7 @@
 import { answerCall } from '#/platform/channels/channel_methods';
 import type { ChannelsHost } from '#/platform/channels/channels_host';
+import { createBackupFileChannel } from './channels/backup_file_channel';
+import { createCloudStoreChannel } from './channels/cloud_store_channel';
 import { hapticsChannel } from './channels/haptics_channel';
 import type { HostChannel } from './channels/host_channel';
 import { createSensitiveCaptureChannel } from './channels/sensitive_capture_channel';
@@ -9,6 +11,8 @@ import type { HostEnvironment, HostService } from './host_service';
 const hostChannels = (environment: HostEnvironment): readonly HostChannel[] => [
   createSensitiveCaptureChannel(environment),
   hapticsChannel,
+  createBackupFileChannel(),
+  ...(environment.cloud ? [createCloudStoreChannel(environment.cloud, environment)] : []),
 ];
 
 export function createChannelsService(
@@ -26,6 +30,9 @@ export function createChannelsService(
         ]),
       );
       return { invoke: (name, method, value) => answerCall(name, table.get(name), method, value) };
+    },
+    async close() {
+      await Promise.all(channels.map((channel) => channel.close?.()));
     },
   };
 }

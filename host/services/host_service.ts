@@ -1,5 +1,6 @@
 import type { HostEvents, HostServices } from '#/platform/host_services';
 import type { ValueNotifier } from '#/toolkit/change_notifier';
+import type { CloudSettings } from '../cloud/cloud_settings';
 
 export interface HostLog {
   info(text: string): void;
@@ -28,6 +29,8 @@ export interface HostEnvironment {
   readonly projectFolder: string;
   readonly dataFolder: string;
   readonly hold: DataHold;
+  /** Null: the user has no cloud. */
+  readonly cloud: CloudSettings | null;
   readonly log: HostLog;
   readonly controls: HostControls;
   /** Whether the device had a network when the page last asked. */

@@ -332,7 +332,8 @@ test('a streamed answer keeps pace with its reader', async () => {
     }
     response.end();
   });
-  const { body } = await clients({ receiveTimeout: 200 }).sendForStream({ url });
+  const largestAnswer = total * 1024 * 1024;
+  const { body } = await clients({ receiveTimeout: 200, largestAnswer }).sendForStream({ url });
   // Longer than the time-out, which is for the network and not for the reader.
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(written).toBeLessThan(total / 2);
@@ -364,6 +365,33 @@ test('the time-out for an answer begins anew with each chunk', async () => {
   })();
   await expect(reading).rejects.toMatchObject({ kind: 'receiveTimeout' });
   expect(text).toBe('tick '.repeat(7));
+});
+
+test('no answer goes on without end, however it comes', async () => {
+  const dripping = await raw((socket) => {
+    socket.write('HTTP/1.1 200 OK\r\n\r\n');
+    const timer = setInterval(() => socket.write('.'), 20);
+    socket.on('error', () => {}).on('close', () => clearInterval(timer));
+  });
+  const endless = await web((_request, response) => {
+    const piece = new Uint8Array(256 * 1024);
+    const write = () => {
+      while (!response.destroyed && response.write(piece)) {}
+    };
+    response.on('drain', write);
+    write();
+  });
+  const late = { url: dripping, receiveTimeout: 5_000, wholeTimeout: 300 };
+  const large = { url: endless };
+  const readAll = async (request: HttpRequest) => {
+    for await (const _piece of (await clients().sendForStream(request)).body) {
+      // Only its end matters.
+    }
+  };
+  for (const send of [(request: HttpRequest) => clients().send(request), readAll]) {
+    await expect(send(late)).rejects.toMatchObject({ kind: 'receiveTimeout' });
+    await expect(send(large)).rejects.toMatchObject({ message: expect.stringContaining('larger than') });
+  }
 });
 
 test('a streamed request arrives piece by piece, and fails when its source does', async () => {

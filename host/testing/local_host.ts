@@ -38,6 +38,7 @@ export async function startLocalHost(
     projectFolder: dataFolder,
     dataFolder,
     hold: ownFolder,
+    cloud: null,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: (command, handler) => handlers.set(command, handler) },
     isOnline: new ValueNotifier(true),

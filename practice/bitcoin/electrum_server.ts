@@ -1,10 +1,12 @@
 import { createServer, type Server, type Socket } from 'node:net';
 import { createInterface } from 'node:readline';
 import { createServer as createSecureServer } from 'node:tls';
+import { jsonMember } from '#/core/utils/json_member';
+import { parseJson } from '#/core/utils/parse_json';
 import { writeJson } from '#/core/utils/write_json';
 import type { IssuedCertificate } from '../../host/testing/certificate_authority';
 import { answerRpc, type RpcMethods } from '../servers/json_rpc';
-import { type ChainNode, LocalServer } from '../servers/local_server';
+import { type ChainNode, drip, LocalServer } from '../servers/local_server';
 import { electrumMethods } from './electrum_methods';
 import { ElectrumSubscriptions } from './electrum_subscriptions';
 import { bitcoinCashRules } from './local_chain/bitcoin_cash_rules';
@@ -36,6 +38,10 @@ export class ElectrumServer extends LocalServer implements ChainNode {
   /** Satoshis a byte by the number of blocks that a payment may wait. Without any, the server can't tell. */
   feeRates: Readonly<Record<number, number>> = { 2: 12, 6: 8, 24: 3 };
   relayFee = 1;
+  /** Ends the connection when more requests come in one array. 0: it knows no arrays. */
+  longestArray = 20;
+  /** In characters, for all that one message asks: what is beyond is refused. */
+  largestAnswer = 1_000_000;
 
   protected readonly plainScheme = 'tcp';
   protected readonly secureScheme = 'ssl';
@@ -97,12 +103,19 @@ export class ElectrumServer extends LocalServer implements ChainNode {
   async #respond(client: Socket, subscriptions: ElectrumSubscriptions, line: string): Promise<void> {
     const breaks = this.breaks && line.includes(`"${this.breaks.method}"`) ? this.breaks.when : null;
     // Other text comes from a client that begins a TLS handshake here, for example.
-    if (!/^[{[]/.test(line) || breaks === 'asked') {
+    if (
+      !/^[{[]/.test(line) ||
+      breaks === 'asked' ||
+      lengthOfArray(line) > (this.isLimited ? 0 : this.longestArray)
+    ) {
       client.destroy();
       return;
     }
-    const text = await this.reply(writeJson(answerRpc(subscriptions.methods, line, this.requests)));
-    if (breaks === null) {
+    const answer = answerRpc(subscriptions.methods, line, this.requests);
+    const text = await this.reply(writeJson(withoutExcess(answer, this.largestAnswer)));
+    if (this.isEndless) {
+      await drip(client);
+    } else if (breaks === null) {
       client.write(`${text}\n`);
     } else {
       client.end(breaks === 'answering' ? text.slice(0, text.length / 2) : '');
@@ -119,6 +132,22 @@ export class ElectrumServer extends LocalServer implements ChainNode {
       }
     }
   }
+}
+
+function lengthOfArray(line: string): number {
+  const message = line.startsWith('[') ? parseJson(line) : null;
+  return Array.isArray(message) ? Math.max(1, message.length) : 0;
+}
+
+/** Refuses each answer that makes all of them together too large. */
+function withoutExcess(answer: unknown, largest: number): unknown {
+  let size = 0;
+  const checked = [answer].flat().map((one) => {
+    size += writeJson(one).length;
+    const error = { code: -32_600, message: `response too large (at least ${size} bytes)` };
+    return size > largest ? { jsonrpc: '2.0', id: jsonMember(one, 'id'), error } : one;
+  });
+  return Array.isArray(answer) ? checked : checked[0];
 }
 
 function tell(client: Socket, method: string, params?: readonly unknown[]): void {

@@ -54,24 +54,39 @@ function practiceOf(name: string, coinTicker: string, rules: ChainRules, usualPo
         greeting: `A ${name} node listens. Its chain is its own, and ends with it.`,
         settings: [setting],
         troubles: {
-          behind: { blocksBehind: 1000 },
-          forked: { isOnWrongChain: true },
-          refusing: { refusal: 'this node is set to refuse everything' },
-          mute: { breaks: { method: 'blockchain.transaction.broadcast', when: 'done' } },
-          lying: { lie: 'transactions' },
+          behind: { means: 'is 1000 blocks behind', changes: { blocksBehind: 1000 } },
+          forked: { means: 'follows another chain', changes: { isOnWrongChain: true } },
+          refusing: {
+            means: 'refuses all payments',
+            changes: { refusal: 'this node is set to refuse everything' },
+          },
+          mute: {
+            means: 'takes payments and never says so',
+            changes: { breaks: { method: 'blockchain.transaction.broadcast', when: 'done' } },
+          },
+          lying: { means: 'says that payments brought more than they did', changes: { lie: 'transactions' } },
         },
         events: {
-          block() {
-            chain.mine();
-            return `Block ${chain.height} is there.`;
+          block: {
+            means: 'the next block is there at once',
+            run() {
+              chain.mine();
+              return `Block ${chain.height} is there.`;
+            },
           },
-          replace() {
-            chain.replaceBlocks(2);
-            return 'Other blocks took the place of the last two. Their payments wait for the next one.';
+          replace: {
+            means: 'other blocks take the place of the last two',
+            run() {
+              chain.replaceBlocks(2);
+              return 'Other blocks took the place of the last two. Their payments wait for the next one.';
+            },
           },
-          forget() {
-            chain.forgetUnconfirmed();
-            return 'All payments that waited for a block are forgotten.';
+          forget: {
+            means: 'payments that wait for a block are gone',
+            run() {
+              chain.forgetUnconfirmed();
+              return 'All payments that waited for a block are forgotten.';
+            },
           },
         },
       });

@@ -48,24 +48,42 @@ is signed for it is valid on the real chain too, where somebody could send it fr
 A token that the app doesn't know lies at ${strangeToken.contract}.`,
       settings: ['ETH_NODES', 'ETH_HISTORY_API_URL'],
       troubles: {
-        behind: { blocksBehind: 1000 },
-        forked: { isOnWrongChain: true },
-        busy: { faults: faultsOf(['eth_call', 'eth_getBalance', 'eth_feeHistory'], { status: 429 }) },
-        mute: { faults: faultsOf(['eth_sendRawTransaction'], { losesAnswer: true }) },
-        unindexed: { faults: faultsOf(['txlist', 'tokentx', 'txlistinternal'], { status: 503 }) },
+        behind: { means: 'is 1000 blocks behind', changes: { blocksBehind: 1000 } },
+        forked: { means: 'follows another chain', changes: { isOnWrongChain: true } },
+        busy: {
+          means: 'refuses questions, as one does that has too much to do',
+          changes: { faults: faultsOf(['eth_call', 'eth_getBalance', 'eth_feeHistory'], { status: 429 }) },
+        },
+        mute: {
+          means: 'takes payments and never says so',
+          changes: { faults: faultsOf(['eth_sendRawTransaction'], { losesAnswer: true }) },
+        },
+        unindexed: {
+          means: 'finds no history',
+          changes: { faults: faultsOf(['txlist', 'tokentx', 'txlistinternal'], { status: 503 }) },
+        },
       },
       events: {
-        async block() {
-          await chain.mine();
-          return `Block ${chain.height} is there.`;
+        block: {
+          means: 'the next block is there at once',
+          async run() {
+            await chain.mine();
+            return `Block ${chain.height} is there.`;
+          },
         },
-        async freeze() {
-          await chain.refuse(strangeToken.contract ?? '', 'This token is frozen');
-          return `From the next block on ${strangeToken.ticker} refuses all payments.`;
+        freeze: {
+          means: 'the strange token refuses all payments',
+          async run() {
+            await chain.refuse(strangeToken.contract ?? '', 'This token is frozen');
+            return `From the next block on ${strangeToken.ticker} refuses all payments.`;
+          },
         },
-        async thaw() {
-          await chain.refuse(strangeToken.contract ?? '', '');
-          return `From the next block on ${strangeToken.ticker} takes payments again.`;
+        thaw: {
+          means: 'it takes them again',
+          async run() {
+            await chain.refuse(strangeToken.contract ?? '', '');
+            return `From the next block on ${strangeToken.ticker} takes payments again.`;
+          },
         },
       },
     });

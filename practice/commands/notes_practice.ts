@@ -10,15 +10,27 @@ export async function serveNotes(port = usualPort): Promise<void> {
     greeting: 'A server for shared notes listens. It forgets them when it ends.',
     settings: ['NOTES_API_URL'],
     troubles: {
-      busy: { faults: { push: { status: 429 }, pull: { status: 429 } } },
-      missing: { faults: { push: { status: 404 }, pull: { status: 404 } } },
-      mute: { faults: { push: { losesAnswer: true } } },
+      busy: {
+        means: 'refuses everybody, as one does that has too much to do',
+        changes: { faults: { push: { status: 429 }, pull: { status: 429 } } },
+      },
+      missing: {
+        means: 'keeps no notes',
+        changes: { faults: { push: { status: 404 }, pull: { status: 404 } } },
+      },
+      mute: { means: 'takes notes and never says so', changes: { faults: { push: { losesAnswer: true } } } },
     },
     events: {
-      notes: () => `It holds ${server.recordCount} notes, and can read none of them.`,
-      forget: () => {
-        server.forgetAll();
-        return 'It has forgotten all notes.';
+      notes: {
+        means: 'it says how many notes it holds',
+        run: () => `It holds ${server.recordCount} notes, and can read none of them.`,
+      },
+      forget: {
+        means: 'it forgets all notes',
+        run() {
+          server.forgetAll();
+          return 'It has forgotten all notes.';
+        },
       },
     },
   });

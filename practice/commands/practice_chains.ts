@@ -4,6 +4,7 @@ import type { PracticeChain } from './practice_chain';
 export const practiceChains: Readonly<Record<string, () => Promise<PracticeChain>>> = {
   zano: async () => (await import('./zano_practice')).zanoPractice,
   zcash: async () => (await import('./zcash_practice')).zcashPractice,
+  monero: async () => (await import('./monero_practice')).moneroPractice,
   bitcoin: async () => (await import('./bitcoin_practice')).bitcoinPractice,
   'bitcoin-cash': async () => (await import('./bitcoin_practice')).bitcoinCashPractice,
   ethereum: async () => (await import('./ethereum_practice')).ethereumPractice,

@@ -48,32 +48,52 @@ A token that the app doesn't know lies at ${strangeToken.contract}.
 It belongs to the newer token program, and keeps 1 % of each payment.`,
       settings: ['SOL_NODES', 'SOLANA_PROXY_URL'],
       troubles: {
-        behind: { blocksBehind: 1000 },
-        forked: { isOnWrongChain: true },
-        busy: { faults: faultsOf(['getAccountInfo', 'getMultipleAccounts'], { status: 429 }) },
-        mute: { faults: faultsOf(['sendTransaction'], { losesAnswer: true }) },
-        lossy: { dropsTransactions: true },
-        quiet: { tellsNoChanges: true },
-        unsearched: { faults: faultsOf(['getProgramAccounts'], { status: 403 }) },
+        behind: { means: 'is 1000 blocks behind', changes: { blocksBehind: 1000 } },
+        forked: { means: 'follows another chain', changes: { isOnWrongChain: true } },
+        busy: {
+          means: 'refuses questions, as one does that has too much to do',
+          changes: { faults: faultsOf(['getAccountInfo', 'getMultipleAccounts'], { status: 429 }) },
+        },
+        mute: {
+          means: 'takes payments and never says so',
+          changes: { faults: faultsOf(['sendTransaction'], { losesAnswer: true }) },
+        },
+        lossy: { means: 'takes payments and forgets them', changes: { dropsTransactions: true } },
+        quiet: { means: "doesn't tell when something changes", changes: { tellsNoChanges: true } },
+        unsearched: {
+          means: 'refuses to look for stakes',
+          changes: { faults: faultsOf(['getProgramAccounts'], { status: 403 }) },
+        },
       },
       events: {
-        epoch: () => endEpoch(chain),
-        payday() {
-          chain.isPayingRewards = !chain.isPayingRewards;
-          return chain.isPayingRewards
-            ? 'The network pays out rewards, and refuses all changes of stakes. The same word ends it.'
-            : 'The network takes changes of stakes again.';
+        epoch: { means: 'the next epoch begins, for stakes', run: () => endEpoch(chain) },
+        payday: {
+          means: 'the network pays out rewards, and refuses changes of stakes; the same word ends it',
+          run() {
+            chain.isPayingRewards = !chain.isPayingRewards;
+            return chain.isPayingRewards
+              ? 'The network pays out rewards, and refuses all changes of stakes. The same word ends it.'
+              : 'The network takes changes of stakes again.';
+          },
         },
-        strike() {
-          const isOn = chain.validators.some(({ status }) => status !== 'voting');
-          for (const validator of chain.validators) {
-            validator.status = isOn ? 'voting' : 'late';
-          }
-          return isOn ? 'All validators vote again.' : 'No validator votes any more. The same word ends it.';
+        strike: {
+          means: 'no validator votes any more; the same word ends it',
+          run() {
+            const isOn = chain.validators.some(({ status }) => status !== 'voting');
+            for (const validator of chain.validators) {
+              validator.status = isOn ? 'voting' : 'late';
+            }
+            return isOn
+              ? 'All validators vote again.'
+              : 'No validator votes any more. The same word ends it.';
+          },
         },
-        hangup() {
-          node.updates?.break();
-          return 'All connections for live updates are broken.';
+        hangup: {
+          means: 'connections for live updates break',
+          run() {
+            node.updates?.break();
+            return 'All connections for live updates are broken.';
+          },
         },
       },
     });

@@ -50,21 +50,36 @@ export const tronPractice: PracticeChain = {
 A token that the app doesn't know lies at ${contract}.`,
       settings: ['TRX_NODES', 'TRON_HISTORY_API_URL'],
       troubles: {
-        behind: { blocksBehind: 1000 },
-        stuck: { standsStill: true },
-        forked: { isOnWrongChain: true },
-        busy: { faults: faultsOf(['/wallet/getaccount', '/wallet/getnowblock'], { status: 429 }) },
-        mute: { faults: faultsOf(['/wallet/broadcasthex'], { losesAnswer: true }) },
-        unindexed: { faults: faultsOf(['/tron/txs', '/tron/token-txs'], { status: 503 }) },
+        behind: { means: 'is 1000 blocks behind', changes: { blocksBehind: 1000 } },
+        stuck: { means: 'stands still at its last block', changes: { standsStill: true } },
+        forked: { means: 'follows another chain', changes: { isOnWrongChain: true } },
+        busy: {
+          means: 'refuses questions, as one does that has too much to do',
+          changes: { faults: faultsOf(['/wallet/getaccount', '/wallet/getnowblock'], { status: 429 }) },
+        },
+        mute: {
+          means: 'takes payments and never says so',
+          changes: { faults: faultsOf(['/wallet/broadcasthex'], { losesAnswer: true }) },
+        },
+        unindexed: {
+          means: 'finds no history',
+          changes: { faults: faultsOf(['/tron/txs', '/tron/token-txs'], { status: 503 }) },
+        },
       },
       events: {
-        freeze: () => {
-          chain.refuse(contract ?? '', 'This token is frozen');
-          return `From the next block on ${symbol} refuses all payments.`;
+        freeze: {
+          means: 'the strange token refuses all payments',
+          run: () => {
+            chain.refuse(contract ?? '', 'This token is frozen');
+            return `From the next block on ${symbol} refuses all payments.`;
+          },
         },
-        thaw: () => {
-          chain.refuse(contract ?? '', '');
-          return `From the next block on ${symbol} takes payments again.`;
+        thaw: {
+          means: 'it takes them again',
+          run: () => {
+            chain.refuse(contract ?? '', '');
+            return `From the next block on ${symbol} takes payments again.`;
+          },
         },
       },
     });

@@ -1,7 +1,9 @@
 import { parseZcashAddress } from '#/core/address/codecs/parse_zcash_address';
 import { EngineRefusal } from '../../host/engines/engine_refusal';
+import { Ledger } from '../../host/engines/zcash/ledger';
+import { ledgerPath } from '../../host/engines/zcash/ledger_path';
 import { fundAddress, payAddress } from '../../host/engines/zcash/pay_address';
-import { readSettings } from '../../host/settings';
+import { folderOfWallet } from './folder_of_wallet';
 import type { PracticeChain, PracticeOrder } from './practice_chain';
 
 /** Over the ledger that the practice engine of the app writes. */
@@ -20,6 +22,11 @@ async function run(pay: typeof payAddress, { address, amount, details }: Practic
   const take = (word: string) => words[0]?.toLowerCase() === word && words.shift() !== undefined;
   take('zec');
   const intoOrchard = take('orchard');
-  await pay(readSettings(process.env).dataFolder, { address, amount, intoOrchard, memo: words.join(' ') });
+  const receivers = Object.values(parseZcashAddress(address)?.receivers ?? {});
+  const folder = await folderOfWallet(
+    receivers.filter((receiver) => receiver !== null),
+    { path: ledgerPath, open: (path) => new Ledger(path) },
+  );
+  await pay(folder, { address, amount, intoOrchard, memo: words.join(' ') });
   return 'ZEC';
 }

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { createServer as createSecureServer } from 'node:https';
 import type { Server } from 'node:net';
 import { writeJson } from '#/core/utils/write_json';
-import { LocalServer } from './local_server';
+import { drip, LocalServer } from './local_server';
 
 /** What goes wrong with one kind of request. */
 export interface HttpFault {
@@ -19,11 +19,16 @@ export class HttpRefusal {
   constructor(readonly status: number) {}
 }
 
+/** More within a second are refused by one that is limited. */
+const mostRequests = 20;
+
 export abstract class HttpServer extends LocalServer {
   /** By the method or path that is asked for, as in `requests`. */
   faults: Readonly<Record<string, HttpFault>> = {};
   protected readonly plainScheme = 'http';
   protected readonly secureScheme = 'https';
+  /** When the last requests came. */
+  #times: readonly number[] = [];
 
   /** The value that goes out as JSON, or a promise of it. Undefined: there is nothing at this address. */
   protected abstract answer(url: URL, body: string, request: IncomingMessage): unknown;
@@ -47,7 +52,16 @@ export abstract class HttpServer extends LocalServer {
       response.writeHead(status, headers).end(refusal);
       return;
     }
+    if (this.isLimited && this.#isTooMuch()) {
+      response.writeHead(429).end('Too many requests');
+      return;
+    }
     const value = await this.answer(url, body, request);
+    if (this.isEndless) {
+      response.writeHead(200, { 'Content-Type': 'application/json' });
+      await drip(response);
+      return;
+    }
     if (losesAnswer) {
       response.destroy();
       return;
@@ -58,5 +72,11 @@ export abstract class HttpServer extends LocalServer {
     }
     const text = await this.reply(value === undefined ? '' : writeJson(value));
     response.writeHead(value === undefined ? 404 : 200, { 'Content-Type': 'application/json' }).end(text);
+  }
+
+  #isTooMuch(): boolean {
+    const now = performance.now();
+    this.#times = [...this.#times.filter((time) => time > now - 1_000), now];
+    return this.#times.length > mostRequests;
   }
 }

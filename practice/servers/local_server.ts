@@ -1,7 +1,10 @@
 import type { Server } from 'node:net';
+import type { Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { IssuedCertificate } from '../../host/testing/certificate_authority';
 import { type Listening, listening } from '../../host/testing/listening';
+
+const dripMs = 200;
 
 /**
  * A server of the outside world, played on this machine. What is wrong with it can change while it runs:
@@ -10,6 +13,8 @@ import { type Listening, listening } from '../../host/testing/listening';
  *     node.delayMs = 300; // slow
  *     node.isSilent = true; // takes requests and never answers
  *     node.sendsGarbage = true;
+ *     node.isEndless = true; // sends a byte now and then, and never comes to an end
+ *     node.isLimited = true; // grudges its service, as public ones do
  *     await node.stop(); // dead, until `start` brings it back at the same address
  *
  * Those that stand for a chain's node have the switches of `ChainNode` as well.
@@ -18,6 +23,8 @@ export abstract class LocalServer {
   delayMs = 0;
   isSilent = false;
   sendsGarbage = false;
+  isEndless = false;
+  isLimited = false;
   /** What it was asked, in order: methods by their name, the rest by path and query. */
   readonly requests: string[] = [];
 
@@ -59,6 +66,14 @@ export abstract class LocalServer {
       await new Promise(() => {});
     }
     return this.sendsGarbage ? '<html>not what you asked for</html>' : answer;
+  }
+}
+
+/** Writes until the client has had enough. */
+export async function drip(client: Writable): Promise<void> {
+  while (client.writable) {
+    client.write(' ');
+    await wait(dripMs, null, { ref: false });
   }
 }
 

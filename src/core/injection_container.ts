@@ -23,6 +23,7 @@ import { failedWalletSwitchesToken } from './session/failed_wallet_switch';
 import { profileSwitcherToken } from './session/profile_switcher';
 import { ProfileUnlock, profileUnlockToken } from './session/profile_unlock';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
+import { RestoredData, restoredDataToken } from './storage/restored_data';
 import { SecureStorage, secureStorageToken } from './storage/secure_storage';
 import { StorageLosses, storageLossesToken } from './storage/storage_losses';
 
@@ -41,6 +42,7 @@ export function initCoreServices(
   sl.registerLazySingleton(profileIndexStoreToken, () => new ProfileIndexStore(sl.get(secureStorageToken)));
   sl.registerLazySingleton(secureStorageToken, () => new SecureStorage(device));
   sl.registerSingleton(storageLossesToken, new StorageLosses());
+  sl.registerLazySingleton(restoredDataToken, () => new RestoredData());
   sl.registerLazySingleton(biometricAuthToken, () => new BiometricAuth(device.localAuth));
   sl.registerLazySingleton(walletSessionManagerToken, () => new WalletSessionManager());
   sl.registerLazySingleton(
@@ -50,6 +52,7 @@ export function initCoreServices(
         device.databases,
         () => sl.get(profilePathsToken).databaseFile(),
         (loss) => sl.get(storageLossesToken).report(StorageMessages.databaseLost[loss]),
+        () => preferences.view(activeProfile.id),
       ),
   );
   sl.registerLazySingleton(networkInfoToken, () => new NetworkInfoImpl(device.connectivity));

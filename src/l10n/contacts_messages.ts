@@ -31,6 +31,7 @@ export const ContactsMessages = {
   invalidAddress: (coin: string) => `Invalid ${coin} address.`,
   alreadySaved: 'That contact is already saved.',
   notFound: 'Contact not found.',
+  notSaved: "Your contact couldn't be saved. See whether this device has free space left, then try again.",
   addressTaken: 'Another contact already uses that address.',
 
   unknown: 'Unknown',

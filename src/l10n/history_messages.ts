@@ -14,6 +14,9 @@ export const HistoryMessages = {
   historyUnreachable: (network: string) =>
     `The ${network} network can't be reached right now. New payments show up once it answers again.`,
 
+  olderMissing: "Couldn't load older activity.",
+  olderRetry: 'Try again',
+
   today: 'Today',
   yesterday: 'Yesterday',
   justNow: 'Just now',

@@ -3,13 +3,16 @@ export const HomeMessages = {
   connecting: 'Connecting…',
   synced: 'Synced',
   syncFailed: 'Sync failed',
+  nodeBehind: 'Node is behind',
   syncing: 'Syncing…',
   scanning: 'Scanning…',
   syncEtaUnderMinute: '<1m left',
   syncChipHint: 'What is my wallet doing?',
 
   totalBalance: 'Total balance',
-  noPrices: 'No prices right now',
+  noPrices: 'Prices are missing right now',
+  /** In place of an amount that nobody has read yet. */
+  unknownAmount: '–',
   hideAmounts: 'Hide amounts',
   showAmounts: 'Show amounts',
   send: 'Send',
@@ -27,6 +30,7 @@ export const HomeMessages = {
   recentActivity: 'Recent Activity',
   viewAll: 'View all',
   noActivity: 'No activity yet',
+  activitySought: 'Looking for transactions…',
   activityUnavailable: "Couldn't load activity. Trying again shortly.",
   activityOffline: 'New transactions will appear when you reconnect.',
 
@@ -55,6 +59,12 @@ export const HomeMessages = {
   offlineBannerFrom: (when: string) => `Showing balances from ${when}`,
   offlineWhenDate: (date: string, time: string) => `${date} at ${time}`,
   offlineWhenYesterday: (time: string) => `yesterday at ${time}`,
+
+  nodeBannerFailed: (node: string) => `Can't sync with ${node}`,
+  nodeBannerUnread: "Your balance isn't known yet",
+  nodeBannerBehind: (node: string, blocks: number) => `${node} is ${blocks} blocks behind`,
+  nodeBannerBehindBody: 'The newest payments may be missing',
+  nodeBannerDetails: 'Details',
 
   recoveryTitle: 'Wallet recovery is active',
   recoveryBody: 'Your balance and activity may be incomplete until this scan finishes.',

@@ -10,6 +10,7 @@ export const NodePickerMessages = {
   checking: 'Checking…',
   unreachable: 'Unreachable',
   wrongNetwork: 'Wrong network',
+  cannotSync: 'Sync failed',
   removeCustom: 'Remove custom node',
 
   customNode: 'Custom node',

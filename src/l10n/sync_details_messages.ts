@@ -33,6 +33,7 @@ export const SyncDetailsMessages = {
     'Your wallet is downloading new blocks and checking each one for your transactions. Your balance updates as it goes.',
   connectingTitle: 'Connecting to node',
   connectingBody: 'Contacting your node to check for new blocks. This usually takes a few seconds.',
+  behindTitle: 'Your node is behind',
   notConnectedTitle: 'Not connected',
   notConnectedBody: "Your wallet isn't connected to a node yet, so it can't check for new transactions.",
 
@@ -47,6 +48,8 @@ export const SyncDetailsMessages = {
   elapsed: 'Elapsed',
   network: 'Network',
   node: 'Node',
+  chosenNode: 'Your choice',
+  unreachableSince: 'No answer since',
 
   fundsAreSafe: 'Your funds are safe. Keep the app open until this finishes.',
   tryAnotherNode: 'Try another node',
@@ -54,6 +57,8 @@ export const SyncDetailsMessages = {
 
   syncDetailsUnreachableBody: (network: string) =>
     `The ${network} network can't be reached right now. Your wallet and funds are safe. This is usually the node or your connection; trying another node often fixes it.`,
+  syncDetailsBehindBody: (blocks: string) =>
+    `Your node lacks the latest ${blocks} blocks, so the newest payments may be missing here. Your wallet and funds are safe. The node may catch up by itself, or you can try another one.`,
   syncDetailsBlocksValue: (current: string, total: string) => `${current} of ${total}`,
   syncDetailsDownloadKbValue: (speed: string) => `${speed} KB/s`,
   syncDetailsDownloadMbValue: (speed: string) => `${speed} MB/s`,

@@ -26,6 +26,7 @@ export const UnlockMessages = {
   biometricOptInBody: 'Use Face ID or fingerprint to unlock your wallet quickly and securely.',
   enableBiometrics: 'Enable biometrics',
   skipForNow: 'Skip for now',
+  noBiometrics: 'This device has no fingerprint or face unlock set up. Your PIN opens the app.',
 
   pinTryAgainIn: (seconds: number) => `Try again in ${seconds}s`,
 } as const;

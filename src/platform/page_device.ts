@@ -1,6 +1,7 @@
 import { WebAudio } from './audio/web_audio';
 import { WebCamera } from './camera/web_camera';
 import { WebImagePicker } from './camera/web_image_picker';
+import { backupFile, backupFileChannel } from './channels/backup_file';
 import { HostChannels } from './channels/host_channels';
 import { sensitiveClipboard, sensitiveClipboardChannel } from './channels/sensitive_clipboard';
 import { WebClipboard } from './clipboard/web_clipboard';
@@ -35,6 +36,7 @@ export async function createPageDevice(link: HostLink): Promise<Device> {
   const lifecycle = new WebAppLifecycle(clock);
   const ownChannels = new Map([
     [sensitiveClipboardChannel, sensitiveClipboard({ clipboard, clock, lifecycle })],
+    [backupFileChannel, backupFile((value) => services.channels.invoke(backupFileChannel, 'save', value))],
   ]);
   return {
     appSettings: services.appSettings,

@@ -49,7 +49,7 @@ class ValueBase {
  *         return this.status === 'unlocking';
  *       }
  *     }
- *     state.copyWith({ status: 'prompt', errorMessage: failure.message });
+ *     state.copyWith({ status: 'prompt', errorMessage: failure.words });
  *     state.copyWith({ status: 'unlocking' }); // without the message
  *
  *     class UnlockOptionsRequested extends Value {}

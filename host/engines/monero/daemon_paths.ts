@@ -2,3 +2,5 @@
 export const blocksPath = '/getblocks.bin';
 export const paymentPath = '/sendrawtransaction';
 export const lookUpPath = '/get_transactions';
+export const poolPath = '/get_transaction_pool_hashes.bin';
+export const hashesPath = '/gethashes.bin';

@@ -1,7 +1,8 @@
 import { createServer, type RequestListener, type ServerResponse } from 'node:http';
 import { createServer as createTlsServer } from 'node:https';
+import { setTimeout as wait } from 'node:timers/promises';
 import { createSecureContext } from 'node:tls';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { deferred } from '#/toolkit/deferred';
 import { HttpConnections } from '../../services/http/http_connections';
 import { createCertificateAuthority } from '../../testing/certificate_authority';
@@ -80,4 +81,21 @@ test('where no daemon answers, nothing is sent', async () => {
     await expect(post).rejects.toMatchObject({ kind: 'connectionError' });
   }
   expect(sent).toEqual(['/get_info']);
+});
+
+test('a daemon that never comes to the end of an answer is given up', async () => {
+  const daemon = await daemonOf(
+    createServer((_request, response) => {
+      const dripping = setInterval(() => response.write(' '), 10);
+      response.once('close', () => clearInterval(dripping));
+    }),
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const info = expect(daemon.info()).rejects.toMatchObject({ kind: 'connectionError' });
+  for (let second = 0; second < 10; second += 1) {
+    await wait(50); // Some bytes come in each.
+    await vi.advanceTimersByTimeAsync(1_000);
+  }
+  await info;
 });

@@ -1,8 +1,7 @@
 import { HttpFailure } from '#/platform/http/http_client';
 import { BodyReader } from '../../services/http/body_reader';
 import { HttpConnections } from '../../services/http/http_connections';
-import { BlocksAhead } from './blocks_ahead';
-import { blocksPath, paymentPath } from './daemon_paths';
+import { paymentPath } from './daemon_paths';
 import type { DaemonAnswer, DaemonPost } from './daemon_post';
 
 /** What a daemon tells of itself; the rest is of no use here. */
@@ -19,6 +18,8 @@ const infoLimitMs = 8_000;
 const answerLimitMs = 20_000;
 /** Daemons read a thousand blocks before they begin to answer. */
 const blocksLimitMs = 60_000;
+/** For all bytes of many blocks, over a slow line. Other answers are short. */
+const wholeBlocksLimitMs = 10 * 60_000;
 /** Twice what a daemon puts into one answer. */
 const largestBody = 200 * 1024 * 1024;
 
@@ -28,7 +29,6 @@ export class MoneroDaemon {
   readonly #connections: HttpConnections;
   readonly #closing = new AbortController();
   readonly #ending: AbortSignal;
-  readonly #blocks = new BlocksAhead((path, body) => this.#post(path, body));
   #origin: Promise<string> | null = null;
   #asking: Promise<DaemonInfo> | null = null;
 
@@ -39,8 +39,7 @@ export class MoneroDaemon {
     this.#connections = connections;
   }
 
-  readonly post: DaemonPost = (path, body) =>
-    path === blocksPath ? this.#blocks.read(body) : this.#post(path, body);
+  readonly post: DaemonPost = (path, body) => this.#post(path, body);
 
   /** Looks for it ahead of the first request, which would learn of a failure too. */
   seek(): void {
@@ -126,7 +125,8 @@ export class MoneroDaemon {
       },
       signal,
     );
-    const answer = await new BodyReader(response, receiveTimeout).all(largestBody);
+    const wholeLimit = path.endsWith('.bin') ? wholeBlocksLimitMs : receiveTimeout;
+    const answer = await new BodyReader(response, receiveTimeout).all(largestBody, wholeLimit);
     return { status: response.statusCode ?? 0, body: answer };
   }
 }

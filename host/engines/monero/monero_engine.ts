@@ -15,11 +15,12 @@ type Answers = {
 };
 
 /** The Monero project's own wallet code. */
-export const createMoneroEngine: CreateEngine = ({ resolvePath }) => {
+export const createMoneroEngine: CreateEngine = ({ resolvePath, emit }) => {
   const wallets = new Map<number, MoneroWallet>();
   const payments = new Map<number, PendingPayment>();
   /** It gets ready while nobody has asked for a wallet yet. */
-  let firstWallet: MoneroWallet | null = new MoneroWallet();
+  const newWallet = () => new MoneroWallet((trouble) => emit('engine.trouble', trouble));
+  let firstWallet: MoneroWallet | null = newWallet();
   let lastHandle = 0;
   let lastError = '';
 
@@ -35,7 +36,7 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath }) => {
     password: string,
     getKeys: (thread: WalletThread, place: WalletPlace) => Promise<WalletKeys>,
   ) => {
-    const entered = firstWallet ?? new MoneroWallet();
+    const entered = firstWallet ?? newWallet();
     firstWallet = null;
     const place = { path: resolvePath(path), password };
     await entered.enter((thread) => getKeys(thread, place));

@@ -14,6 +14,7 @@ answerCalls(
   port,
   createThreadFunctions(
     (news) => port.post(['known', news]),
+    (trouble) => port.post(['trouble', trouble]),
     (path, body) => daemon.call('post', path, body) as Promise<DaemonAnswer>,
   ),
 );

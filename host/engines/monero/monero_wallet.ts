@@ -17,7 +17,7 @@ import { WalletThread } from './wallet_thread';
 export class MoneroWallet {
   readonly #post: DaemonPost = (path, body) => this.#connected().post(path, body);
   /** Loads the library from the start. */
-  readonly #newThread = new WalletThread((news) => this.#learn(news), this.#post);
+  readonly #newThread: WalletThread;
   #thread: WalletThread | null = null;
   #daemon: MoneroDaemon | null = null;
   /** Ends what waits for the answer to a payment, also at the daemons before. */
@@ -42,6 +42,10 @@ export class MoneroWallet {
     displaced: [],
     error: '',
   };
+
+  constructor(onTrouble: (trouble: string) => void) {
+    this.#newThread = new WalletThread((news) => this.#learn(news), onTrouble, this.#post);
+  }
 
   /** A wallet that can't be had tells why in `known.error`. */
   async enter(getKeys: (thread: WalletThread) => Promise<WalletKeys>): Promise<void> {

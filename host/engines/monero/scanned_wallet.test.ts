@@ -1,3 +1,4 @@
+import { ed25519 } from '@noble/curves/ed25519.js';
 import type { MoneroWalletFull } from 'monero-ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { KnownWallet } from './known_wallet';
@@ -15,7 +16,17 @@ class FakeLibrary {
   hasDaemon = true;
   rescans = 0;
   #isStopped = false;
-  readonly requests = { onBlocksAsked: () => {} };
+  readonly requests = {
+    onBlocksAsked: () => {},
+    daemonHeight: async () => {
+      if (!this.hasDaemon) {
+        throw new Error('no daemon');
+      }
+      return this.tip;
+    },
+    reading: (read: () => unknown) => read(),
+    showingWaiting: (read: () => unknown) => read(),
+  };
   readonly module = { get_height: (_: unknown, tell: (height: number) => void) => tell(this.height) };
 
   async sync(): Promise<void> {
@@ -42,7 +53,6 @@ class FakeLibrary {
   }
 
   getHeight = async () => this.height;
-  getDaemonHeight = async () => this.tip;
   isDaemonSynced = async () => true;
   getRestoreHeight = async () => this.restoreHeight;
   setRestoreHeight = async (height: number) => {
@@ -50,6 +60,9 @@ class FakeLibrary {
   };
   getBalance = async () => BigInt(this.height);
   getUnlockedBalance = async () => 0n;
+  getSubaddresses = async () => ['the main one'];
+  getPrivateViewKey = async () => '05'.padEnd(64, '0');
+  getPublicSpendKey = async () => ed25519.Point.BASE.toHex();
   getTxs = async () => [];
   getOutgoingTransfers = async () => [];
   setAttribute = async () => {};
@@ -74,6 +87,8 @@ beforeEach(() => {
       publish: (news) => {
         known = { ...known, ...news };
       },
+      onTrouble: () => {},
+      post: () => Promise.reject(new Error('These chains are too short for that.')),
     },
     0,
   );
@@ -131,9 +146,9 @@ test('a rescan that finds no daemon is made up for', async () => {
   expect(known).toMatchObject({ synchronized: false, height: 0, error: 'no daemon' });
   library.hasDaemon = true;
   await pass(15);
-  expect(library.rescans).toBe(2);
+  expect(library.rescans).toBe(1);
   await pass(2 * tip);
-  expect(library.rescans).toBe(2);
+  expect(library.rescans).toBe(1);
   expect(known).toMatchObject({ synchronized: true, height: tip, error: '' });
 });
 

@@ -1,10 +1,15 @@
 import type { MoneroWalletFull } from 'monero-ts';
 import { Turns } from '#/toolkit/turns';
+import { AddressRange } from './address_range';
 import { type BuiltPayment, type BuiltTransaction, buildPayment } from './build_payment';
+import { nothingNew } from './daemon_answers';
+import { blocksPath } from './daemon_paths';
+import type { DaemonAnswer, DaemonPost } from './daemon_post';
 import { heightNow } from './height_now';
 import { KeptCoins } from './kept_coins';
 import type { KnownWallet } from './known_wallet';
 import type { LibraryRequests } from './library_requests';
+import { OwnBlocks } from './own_blocks';
 import { readWalletData } from './read_wallet_data';
 import type { SignedTransaction } from './signed_transaction';
 import { throwWhenBroken } from './throw_when_broken';
@@ -20,6 +25,10 @@ const saveMs = 30_000;
 /** The library runs out of memory when the first block to scan is much further ahead of the daemon's chain. */
 const longestLead = 100_000;
 const blocksPerDay = 720;
+/** For fewer blocks it does not pay to look for the wallet's own first. */
+const longScan = 100;
+/** Whatever else is asked can wait until so few are read. */
+const shortScan = 10;
 /** No wallet was made with this app before that block. */
 const earliestStart = 3_700_000;
 
@@ -28,6 +37,9 @@ interface ScannedWalletParts {
   readonly files: WalletFiles;
   readonly requests: LibraryRequests;
   readonly publish: (news: Partial<KnownWallet>) => void;
+  /** For what the wallet can do without, told in words for the log. */
+  readonly onTrouble: (trouble: string) => void;
+  readonly post: DaemonPost;
 }
 
 /**
@@ -38,6 +50,8 @@ export class ScannedWallet {
   readonly #parts: ScannedWalletParts;
   readonly #history: WalletHistory;
   readonly #kept: KeptCoins;
+  readonly #addresses: AddressRange;
+  readonly #ownBlocks: OwnBlocks;
   readonly #turns = new Turns();
   /** How many want a turn. */
   #waiting = 0;
@@ -49,6 +63,8 @@ export class ScannedWallet {
   #failures = 0;
   #wasCutShort = false;
   #isRescanDue = false;
+  /** The scan that is under way can't make way. */
+  #isLast = false;
   #unsavedSince = Date.now();
   /** As the keys file has it. */
   #savedRefreshFrom: number;
@@ -58,7 +74,12 @@ export class ScannedWallet {
     this.#history = new WalletHistory(parts.wallet);
     this.#kept = new KeptCoins(parts.wallet);
     this.#savedRefreshFrom = savedRefreshFrom;
-    parts.requests.onBlocksAsked = () => this.#onBlocksAsked();
+    const { wallet, requests } = parts;
+    this.#addresses = new AddressRange(wallet, requests);
+    this.#ownBlocks = new OwnBlocks(parts, this.#addresses);
+    requests.onBlocksAsked = () => this.#onBlocksAsked();
+    requests.blocks = (path, request) => this.#answer(path, request);
+    requests.knownWaiting = () => this.#history.waiting;
   }
 
   startRefresh(): void {
@@ -90,6 +111,7 @@ export class ScannedWallet {
 
   connect(address: string): Promise<void> {
     return this.between(async (wallet) => {
+      this.#ownBlocks.end();
       await wallet.setDaemonConnection(`http://${address}`);
       this.#parts.publish({ synchronized: false });
       this.lookAgain();
@@ -163,19 +185,21 @@ export class ScannedWallet {
 
   /** Needs no daemon. */
   async #publishWallet(news: Partial<KnownWallet> = {}): Promise<void> {
-    const { wallet, publish } = this.#parts;
-    await this.#history.read();
-    await this.#kept.update(this.#history.transfers);
-    const height = await wallet.getHeight();
-    publish({
-      height,
-      historyHeight: height,
-      refreshFrom: await wallet.getRestoreHeight(),
-      balance: (await wallet.getBalance(0)) + this.#kept.change,
-      unlockedBalance: await wallet.getUnlockedBalance(0),
-      transfers: this.#history.transfers,
-      displaced: this.#kept.displaced,
-      ...news,
+    const { wallet, requests, publish } = this.#parts;
+    await requests.reading(async () => {
+      await this.#history.read();
+      await this.#kept.update(this.#history.transfers);
+      const height = await wallet.getHeight();
+      publish({
+        height,
+        historyHeight: height,
+        refreshFrom: await wallet.getRestoreHeight(),
+        balance: (await wallet.getBalance(0)) + this.#kept.change,
+        unlockedBalance: await wallet.getUnlockedBalance(0),
+        transfers: this.#history.transfers,
+        displaced: this.#kept.displaced,
+        ...news,
+      });
     });
   }
 
@@ -197,6 +221,7 @@ export class ScannedWallet {
         this.#unsavedSince = Date.now();
       }
     }
+    this.#ownBlocks.end();
     this.#refreshing = null;
   }
 
@@ -213,7 +238,6 @@ export class ScannedWallet {
       await this.#readBlocks();
       // A daemon that is behind its network itself is not asked for blocks.
       const isComplete = this.#blocksAsked > 0 && !this.#wasCutShort;
-      await this.#history.readUnconfirmed();
       await this.#publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
       this.#failures = 0;
     } catch (error) {
@@ -229,15 +253,73 @@ export class ScannedWallet {
   }
 
   async #readBlocks(): Promise<void> {
-    const { wallet } = this.#parts;
-    const tip = await wallet.getDaemonHeight();
+    const { wallet, requests } = this.#parts;
+    const tip = await requests.daemonHeight();
     const lead = (await wallet.getRestoreHeight()) - tip;
     if (lead > blocksPerDay && tip > earliestStart && (await wallet.isDaemonSynced())) {
       await this.#correctStart();
     } else if (lead > longestLead) {
       throw new Error('the chain of the daemon ends long before the block to scan from');
     }
-    await (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync());
+    if (this.#isRescanDue) {
+      this.#ownBlocks.end();
+      await this.#history.forgetWaiting();
+    }
+    const missing = tip - (await this.#nextHeight());
+    if (missing > longScan) {
+      await this.#ownBlocks.read({
+        nextHeight: () => this.#nextHeight(),
+        sync: (from) => this.#sync(from),
+      });
+    }
+    if (missing > shortScan && !this.#wasCutShort) {
+      await this.#sync();
+    }
+    if (!this.#wasCutShort) {
+      await this.#readLast();
+    }
+  }
+
+  /** The last blocks, and what waits for the next. */
+  async #readLast(): Promise<void> {
+    this.#isLast = true;
+    try {
+      await this.#parts.requests.showingWaiting(async () => {
+        await this.#sync();
+        await this.#history.readUnconfirmed();
+      });
+    } finally {
+      this.#isLast = false;
+    }
+  }
+
+  /** False: it was cut short. */
+  async #sync(from?: number): Promise<boolean> {
+    const { wallet, publish } = this.#parts;
+    await this.#addresses.count();
+    do {
+      await (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync(from));
+    } while (await this.#addresses.widen());
+    publish({ height: await wallet.getHeight() });
+    this.#wasCutShort ||= !this.#isLast && this.#hasToStop;
+    return !this.#wasCutShort;
+  }
+
+  async #nextHeight(): Promise<number> {
+    const { wallet } = this.#parts;
+    return Math.max(this.#isRescanDue ? 1 : await wallet.getHeight(), await wallet.getRestoreHeight());
+  }
+
+  /** When the library asks for blocks. */
+  async #answer(path: string, request: Uint8Array): Promise<DaemonAnswer> {
+    const own = this.#ownBlocks.answer(path, request);
+    if (own) {
+      return own;
+    }
+    const answer = await this.#parts.post(path, request);
+    return path === blocksPath && !this.#addresses.covers(answer.body)
+      ? { ...answer, body: nothingNew }
+      : answer;
   }
 
   /** The wallet was made without a daemon, under a clock that is far ahead: it would miss what it was paid. */
@@ -257,10 +339,14 @@ export class ScannedWallet {
       return;
     }
     publish({ height: heightNow(wallet) });
-    if (this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue) {
+    if (!this.#isLast && this.#hasToStop) {
       this.#wasCutShort = true;
       void wallet.stopSyncing();
     }
+  }
+
+  get #hasToStop(): boolean {
+    return this.#waiting > 0 || !this.#isEnabled || this.#isSaveDue;
   }
 
   get #isSaveDue(): boolean {

@@ -1,4 +1,5 @@
 import { createWalletFull, MoneroNetworkType, type MoneroWalletFull, openWalletFull } from 'monero-ts';
+import { lookahead } from './address_range';
 import type { BuiltPayment, BuiltTransaction } from './build_payment';
 import type { DaemonPost } from './daemon_post';
 import type { KnownWallet, WalletKeys } from './known_wallet';
@@ -24,15 +25,22 @@ export interface RecoveryPhrase {
 
 const ofAllWallets = { networkType: MoneroNetworkType.MAINNET, proxyToWorker: false };
 /** Only account 0 is used. Looking out for payments to more than that would take a second at every start. */
-const watched = { accountLookahead: 1, subaddressLookahead: 200 };
+const watched = { accountLookahead: 1, subaddressLookahead: lookahead };
 
 /** All work with the library on one wallet. It runs in a thread of its own, and its calls overlap. */
-export function createThreadFunctions(publish: (news: Partial<KnownWallet>) => void, post: DaemonPost) {
+export function createThreadFunctions(
+  publish: (news: Partial<KnownWallet>) => void,
+  onTrouble: (trouble: string) => void,
+  post: DaemonPost,
+) {
   const requests = new LibraryRequests(post);
   let opened: ScannedWallet | null = null;
 
   const enter = async (wallet: MoneroWalletFull, files: WalletFiles): Promise<WalletKeys> => {
-    opened = new ScannedWallet({ wallet, files, requests, publish }, await wallet.getRestoreHeight());
+    opened = new ScannedWallet(
+      { wallet, files, requests, publish, onTrouble, post },
+      await wallet.getRestoreHeight(),
+    );
     await opened.publishSaved();
     return {
       address: await wallet.getPrimaryAddress(),

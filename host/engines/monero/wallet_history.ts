@@ -23,6 +23,16 @@ export class WalletHistory {
     return [...this.#confirmed, ...this.#unconfirmed];
   }
 
+  /** The hashes of payments that wait for a block. */
+  get waiting(): readonly string[] {
+    return [...new Set(this.#unconfirmed.map(({ hash }) => hash))];
+  }
+
+  /** For a wallet that is about to forget all, and these too. */
+  forgetWaiting(): Promise<void> {
+    return this.#remember([]);
+  }
+
   /** What waited for a block when the wallet was saved. */
   async recall(): Promise<void> {
     const saved = await this.#wallet.getAttribute(attribute);

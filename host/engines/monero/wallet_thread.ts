@@ -6,8 +6,11 @@ import type { DaemonPost } from './daemon_post';
 import type { KnownWallet } from './known_wallet';
 import type { ThreadFunctions } from './thread_functions';
 
+/** The library alone refuses the young chain of a practice node. */
+const threadName =
+  process.env.RIVEVIR_MONERO_CHAIN === 'practice' ? 'monero_practice_thread' : 'monero_thread';
 /** The build puts it beside the module that this process was started with. */
-const threadModule = join(dirname(process.argv[1] ?? ''), 'monero_thread.js');
+const threadModule = join(dirname(process.argv[1] ?? ''), `${threadName}.js`);
 
 /** The engine's end of a wallet's thread. */
 export class WalletThread {
@@ -17,7 +20,11 @@ export class WalletThread {
   holdsWallet = false;
 
   /** The library can't listen while it works, so `post` speaks to the daemon for it. */
-  constructor(onNews: (news: Partial<KnownWallet>) => void, post: DaemonPost) {
+  constructor(
+    onNews: (news: Partial<KnownWallet>) => void,
+    onTrouble: (trouble: string) => void,
+    post: DaemonPost,
+  ) {
     const { port1, port2 } = new MessageChannel();
     answerCalls(threadPort(port1), { post });
     this.#worker = new Worker(threadModule, {
@@ -26,8 +33,8 @@ export class WalletThread {
       workerData: port2,
       transferList: [port2],
     });
-    this.#calls = new ChildCalls(threadPort(this.#worker), (_name, news) =>
-      onNews(news as Partial<KnownWallet>),
+    this.#calls = new ChildCalls(threadPort(this.#worker), (name, news) =>
+      name === 'trouble' ? onTrouble(news as string) : onNews(news as Partial<KnownWallet>),
     );
     let crash = new Error('The thread of a wallet has ended.');
     this.#worker.on('error', (error) => {

@@ -10,14 +10,15 @@ export interface TransactionRecord<Output> extends LedgerRequest<Output> {
 }
 
 /**
- * A line of the ledger: a transaction, where the chain began, blocks beyond those that time makes, or since when time
- * makes none.
+ * A line of the ledger: a transaction, where the chain began, blocks beyond those that time makes, since when time makes
+ * none, or the mark of an address that a wallet here has.
  */
 export type LedgerRecord<Output> =
   | TransactionRecord<Output>
   | { readonly firstBlock: FirstBlock }
   | { readonly blocks: number }
-  | { readonly heldSince: number };
+  | { readonly heldSince: number }
+  | { readonly wallet: string };
 
 const amounts = new Set(['amount', 'fee']);
 

@@ -12,6 +12,7 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
   readonly #transactions = new Map<string, LedgerTransaction<Output> & Details>();
   readonly #byOwner = new Map<string, (LedgerTransaction<Output> & Details)[]>();
   readonly #unspent = new Map<string, LedgerCoin<Output>>();
+  readonly #walletMarks = new Set<string>();
   #firstBlock: FirstBlock | null = null;
   #extraBlocks = 0;
   #heldSince = Number.POSITIVE_INFINITY;
@@ -32,6 +33,10 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
   /** Milliseconds since 1970. Time made no blocks after that. */
   get heldSince(): number {
     return this.#heldSince;
+  }
+
+  get walletMarks(): ReadonlySet<string> {
+    return this.#walletMarks;
   }
 
   /** By id, in the order of the ledger. */
@@ -68,6 +73,8 @@ export class LedgerState<Output extends { readonly owner: string }, Details> {
       this.#firstBlock ??= record.firstBlock;
     } else if ('heldSince' in record) {
       this.#heldSince = Math.min(this.#heldSince, record.heldSince);
+    } else if ('wallet' in record) {
+      this.#walletMarks.add(record.wallet);
     } else if (!this.#transactions.has(transactionIdOf(record, line)) && this.refusalOf(record) === null) {
       this.#take(this.#read(record, line));
     }

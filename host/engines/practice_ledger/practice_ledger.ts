@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { open } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { sha256 } from '#/core/crypto/sha256';
 import type { BroadcastAnswer } from '#/platform/engines/broadcast_answer';
 import { Turns } from '#/toolkit/turns';
 import { syncFolder } from '../../storage/atomic_file';
@@ -93,6 +94,30 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
     }
   }
 
+  /** Lets `hasWallet` know the addresses of a wallet that is open. */
+  addWallet(addresses: Iterable<string>): Promise<void> {
+    return this.#turns.take(async () => {
+      try {
+        await this.#read();
+        for (const wallet of new Set([...addresses].map(walletMarkOf))) {
+          if (!this.#state.walletMarks.has(wallet)) {
+            await this.#append({ wallet });
+          }
+        }
+      } catch {
+        // A full disk must not keep anybody from the wallet. The next opening adds them.
+      }
+    });
+  }
+
+  /** Whether a wallet of this ledger's folder has the address. Of 65,536 foreign ones it takes one for its own. */
+  hasWallet(address: string): Promise<boolean> {
+    return this.#turns.take(async () => {
+      await this.#read();
+      return this.#state.walletMarks.has(walletMarkOf(address));
+    });
+  }
+
   /** Adds blocks at once. */
   mine(blocks = 1): Promise<void> {
     return this.#turns.take(async () => {
@@ -164,3 +189,6 @@ export class PracticeLedger<Output extends { readonly owner: string }, Details e
     }
   }
 }
+
+/** Too short to prove later that a wallet was here which is gone. */
+const walletMarkOf = (address: string) => Buffer.from(sha256(Buffer.from(address))).toString('hex', 0, 2);

@@ -94,8 +94,10 @@ export class WalletSlot {
     }
   }
 
-  #hold(content: WalletContent, file: WalletFile): number {
-    this.#wallet = new PracticeWallet(content, file, this.#ledger, this.#settings);
+  async #hold(content: WalletContent, file: WalletFile): Promise<number> {
+    const wallet = new PracticeWallet(content, file, this.#ledger, this.#settings);
+    await this.#ledger.addWallet([wallet.keys.address]);
+    this.#wallet = wallet;
     this.#handle += 1;
     return this.#handle;
   }

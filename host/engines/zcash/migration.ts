@@ -1,3 +1,4 @@
+import { isDiskFull } from '#/core/error/is_disk_full';
 import type { ZcashMigration, ZcashMigrationAnswer } from '#/platform/engines/zcash_calls';
 import { EngineRefusal } from '../engine_refusal';
 import { sumOf } from './ledger';
@@ -56,6 +57,9 @@ export async function stepMigration(
   try {
     const { raw, txid } = await payments.sign(plan.id);
     const answer = await payments.broadcast(plan.expiryHeight, raw);
+    if (answer.outcome === 'unsent' && !isDiskFull(answer.reason)) {
+      return { kind: 'noServer', reason: answer.reason };
+    }
     if (answer.outcome !== 'accepted') {
       return { kind: 'error', message: answer.reason };
     }

@@ -8,11 +8,12 @@ import { Ledger, sumOf } from './ledger';
 import { ledgerPath } from './ledger_path';
 import { describeMigration, stepMigration } from './migration';
 import { Payments } from './payments';
-import { PracticeNetwork } from './practice_network';
+import { orNoServer, PracticeNetwork } from './practice_network';
 import type { PracticeSettings } from './practice_settings';
 import { PracticeWallet } from './practice_wallet';
 import { SaplingFiles } from './sapling_files';
 import { scanBlocks } from './scan_blocks';
+import { ownAddresses } from './wallet_view';
 import { watchMempool } from './watch_mempool';
 
 /** A practice wallet has one account. */
@@ -80,6 +81,9 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
       if (typeof wallet === 'string') {
         return wallet;
       }
+      if (wallet.accountOrNull) {
+        await ledger.addWallet(ownAddresses(wallet.accountOrNull));
+      }
       open = walletOf(wallet);
       return 'opened';
     },
@@ -107,6 +111,7 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
         const { unifiedAddress, viewingKey } = keys;
         return { account: { birthHeight, unifiedAddress, viewingKey } };
       });
+      await ledger.addWallet(ownAddresses(wallet.account));
       return accountId;
     },
     selectAccount(id) {
@@ -157,7 +162,7 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
       return isIronwoodActive();
     },
 
-    prepare: (payment) => opened().payments.prepare(payment),
+    prepare: async (payment) => orNoServer(opened().payments.prepare(payment)),
     sign: (plan) => opened().payments.sign(plan),
     broadcast: (expiryHeight, raw) => opened().payments.broadcast(expiryHeight, raw),
     storePending: (_, txid) => opened().payments.storePending(txid),
@@ -176,7 +181,7 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
     migration: () => describeMigration(opened().wallet),
     async stepMigration() {
       const { payments, wallet } = opened();
-      return isIronwoodActive() ? stepMigration(wallet, payments) : { kind: 'nothingToDo' };
+      return isIronwoodActive() ? orNoServer(stepMigration(wallet, payments)) : { kind: 'nothingToDo' };
     },
   };
 

@@ -1,10 +1,25 @@
 import type { BroadcastAnswer } from '#/platform/engines/broadcast_answer';
-import type { ZcashEngineServerInfo } from '#/platform/engines/zcash_calls';
+import type { ZcashEngineServerInfo, ZcashNoServer } from '#/platform/engines/zcash_calls';
 import { EngineRefusal } from '../engine_refusal';
 import { isNodeAmong, isNodeLost } from '../node_reach';
 import type { Ledger } from './ledger';
 import type { PracticeSettings } from './practice_settings';
 import type { TransactionRequest } from './transaction';
+
+/** Nothing was asked there. */
+class NodeLost extends EngineRefusal {}
+
+/** What `work` gives, unless it finds no node. */
+export async function orNoServer<T>(work: Promise<T>): Promise<T | ZcashNoServer> {
+  try {
+    return await work;
+  } catch (error) {
+    if (error instanceof NodeLost) {
+      return { kind: 'noServer', reason: error.message };
+    }
+    throw error;
+  }
+}
 
 /** How far the chain is that forked nodes serve. */
 const otherChainHeight = 2_000_000;
@@ -23,7 +38,7 @@ export class PracticeNetwork {
   async tip(node: string): Promise<number> {
     const { blocksBehind = {}, forkedNodes = [] } = this.#settings();
     if (isNodeLost(this.#settings(), node)) {
-      throw new EngineRefusal(`${node} can't be reached.`);
+      throw new NodeLost(`${node} can't be reached.`);
     }
     if (isNodeAmong(forkedNodes, node)) {
       return otherChainHeight;

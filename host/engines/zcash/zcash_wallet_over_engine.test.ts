@@ -159,3 +159,23 @@ test('a plan whose answer is lost keeps no notes, and a lost network is told as 
   await expect(build()).rejects.toBeInstanceOf(NetworkException);
   await wallet.close();
 }, 60_000);
+
+test('without a network every way to move coins says so, and leaves none locked', async () => {
+  const wallet = walletAt('wallet');
+  await wallet.generate();
+  await synced(wallet);
+  const addresses = await wallet.receiveAddresses();
+  await fundAddress(host.dataFolder, { address: addresses.get('transparent') ?? '', amount: '1' });
+  await fundAddress(host.dataFolder, { address: await wallet.getAddress(), amount: '1', intoOrchard: true });
+  await isUnlocked(wallet, 2n * zec);
+  const reviewed = await wallet.stageShield();
+  await configure({ lostNodes: 'all' });
+  await expect(reviewed.commit()).rejects.toBeInstanceOf(NetworkException);
+  await reviewed.discard();
+  await expect(wallet.stageShield()).rejects.toBeInstanceOf(NetworkException);
+  await expect(wallet.runMigrationStep()).rejects.toBeInstanceOf(NetworkException);
+  await configure({});
+  await (await wallet.stageShield()).discard();
+  expect(await wallet.runMigrationStep()).toEqual({ kind: 'migrate', amount: 10_000n });
+  await wallet.close();
+}, 60_000);

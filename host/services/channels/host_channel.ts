@@ -5,6 +5,8 @@ export interface HostChannel {
   readonly name: string;
   /** Called for each page; `call` reaches the handler that the page set, if any. */
   connect(page: ChannelPage): ChannelMethods;
+  /** Runs once when the host stops. */
+  close?(): Promise<void>;
 }
 
 export interface ChannelPage {

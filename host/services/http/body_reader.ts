@@ -51,16 +51,28 @@ export class BodyReader {
     }
   }
 
-  async all(limit: number): Promise<Uint8Array> {
+  /** Takes so many bytes at most, and so many milliseconds, however small the pieces are in which they come. */
+  async all(limit: number, longestMs: number | null = null): Promise<Uint8Array> {
     const chunks: Uint8Array[] = [];
     let size = 0;
-    for (let chunk = await this.next(); chunk; chunk = await this.next()) {
-      size += chunk.length;
-      if (size > limit) {
-        throw new HttpFailure('other', `the answer is larger than ${limit} bytes`);
+    const whole = new TimeLimit();
+    whole.start(longestMs, () =>
+      this.#response.destroy(new HttpFailure('receiveTimeout', `no whole answer within ${longestMs} ms`)),
+    );
+    try {
+      for (let chunk = await this.next(); chunk; chunk = await this.next()) {
+        size += chunk.length;
+        if (size > limit) {
+          throw tooLarge(limit);
+        }
+        chunks.push(chunk);
       }
-      chunks.push(chunk);
+    } finally {
+      whole.stop();
     }
     return Buffer.concat(chunks, size);
   }
 }
+
+export const tooLarge = (limit: number) =>
+  new HttpFailure('other', `the answer is larger than ${limit} bytes`);

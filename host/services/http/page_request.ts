@@ -1,12 +1,12 @@
 import { HttpFailure, type HttpHeaders } from '#/platform/http/http_client';
 import type { HttpHostHead, HttpHostRequest, HttpHostResponse } from '#/platform/http/http_host';
-import { BodyReader } from './body_reader';
+import { BodyReader, tooLarge } from './body_reader';
 import { followRedirects } from './follow_redirects';
 import type { HttpConnections } from './http_connections';
 import type { WireRequest } from './wire_request';
 
 /** An answer that is not streamed goes to the page in one message, which holds no more. */
-const largestBody = 32 * 1024 * 1024;
+const largestMessage = 32 * 1024 * 1024;
 const largestPiece = 64 * 1024;
 
 /** Some public services refuse a request that names no program. */
@@ -21,6 +21,7 @@ export class PageRequest {
   readonly #upload = new TransformStream<Uint8Array, Uint8Array>();
   readonly #uploadWriter = this.#upload.writable.getWriter();
   #body: BodyReader | null = null;
+  #received = 0;
 
   constructor(connections: HttpConnections, request: HttpHostRequest) {
     this.#connections = connections;
@@ -33,11 +34,16 @@ export class PageRequest {
 
   async send(): Promise<HttpHostResponse> {
     const { head, body } = await this.#open();
-    return { ...head, body: await body.all(largestBody) };
+    return { ...head, body: await body.all(Math.min(this.#request.largestAnswer, largestMessage)) };
   }
 
   async read(): Promise<Uint8Array | null> {
-    return this.#body ? this.#body.next() : null;
+    const piece = (await this.#body?.next()) ?? null;
+    this.#received += piece?.length ?? 0;
+    if (this.#received > this.#request.largestAnswer) {
+      throw tooLarge(this.#request.largestAnswer);
+    }
+    return piece;
   }
 
   async write(bytes: Uint8Array | null): Promise<boolean> {

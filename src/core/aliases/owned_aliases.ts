@@ -3,6 +3,8 @@ import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import { isJsonObject } from '../utils/json_object';
 import { parseJsonOrNull } from '../utils/parse_json_or_null';
 
+const ownedPrefix = 'owned_alias_';
+
 /** Aliases to the times when their registrations were asked for, in milliseconds. */
 export type PendingRegistrations = ReadonlyMap<string, number>;
 
@@ -21,6 +23,12 @@ export class OwnedAliases {
   of(owner: string): readonly string[] {
     const stored = this.#preferences.getString(ownedKey(owner)) ?? '';
     return stored.split(',').map(normalizeAlias).filter(Boolean);
+  }
+
+  /** Those of all owners. */
+  get all(): readonly string[] {
+    const owners = [...this.#preferences.getKeys()].filter((key) => key.startsWith(ownedPrefix));
+    return owners.flatMap((key) => this.of(key.slice(ownedPrefix.length)));
   }
 
   write(owner: string, aliases: readonly string[]): Promise<void> {
@@ -45,7 +53,7 @@ export class OwnedAliases {
 }
 
 function ownedKey(owner: string): StoredKey {
-  return `owned_alias_${owner}`;
+  return `${ownedPrefix}${owner}`;
 }
 
 function pendingKey(walletId: string): StoredKey {

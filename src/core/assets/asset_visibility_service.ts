@@ -32,6 +32,11 @@ export class AssetVisibilityService implements ProfileBound {
     return alwaysOnIds.includes(id);
   }
 
+  /** Whether it shows while the user has decided nothing. */
+  static isOnByDefault(id: string): boolean {
+    return alwaysOnIds.includes(id) || defaultOnIds.includes(id);
+  }
+
   async resetForProfile(): Promise<void> {
     this.#load();
     this.#changes.emit(this.enabled);

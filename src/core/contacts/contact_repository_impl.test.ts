@@ -53,14 +53,16 @@ const draft = (coin: CoinType, given: Partial<ContactDraft> = {}): ContactDraft 
 async function add(contact: ContactDraft): Promise<Contact> {
   const result = await repository.add(new AddContactParams(contact));
   if (!result.ok) {
-    throw new Error(result.failure.message);
+    throw new Error(result.failure.words);
   }
   return result.value;
 }
 
 async function names(): Promise<string[]> {
   const result = await repository.list();
-  return result.ok ? result.value.map(({ name, dedupeKey }) => name || dedupeKey) : [result.failure.message];
+  return result.ok
+    ? result.value.map(({ name, dedupeKey }) => name || dedupeKey)
+    : [`${result.failure.message}`];
 }
 
 test('the book is a file that lists contacts as they were added', async () => {

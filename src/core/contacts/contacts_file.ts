@@ -19,14 +19,24 @@ export class ContactsFile {
   readonly #files: FileSystem;
   readonly #path: () => Promise<string>;
   readonly #onDamaged: () => void;
+  readonly #onNew: () => Promise<void>;
   readonly #turns = new Turns();
   #contacts: StoredContacts | null = null;
 
-  /** `onDamaged` hears that the book begins anew because the old one was no address book any more. */
-  constructor(files: FileSystem, path: () => Promise<string>, onDamaged: () => void) {
+  /**
+   * `onDamaged` hears that the book begins anew because the old one was no address book any more. `onNew` is called before
+   * it begins empty, whatever the reason: who deletes all contacts leaves a file without any.
+   */
+  constructor(
+    files: FileSystem,
+    path: () => Promise<string>,
+    onDamaged: () => void,
+    onNew: () => Promise<void> = async () => {},
+  ) {
     this.#files = files;
     this.#path = path;
     this.#onDamaged = onDamaged;
+    this.#onNew = onNew;
   }
 
   read(): Promise<StoredContacts> {
@@ -50,14 +60,14 @@ export class ContactsFile {
   }
 
   async #load(path: string): Promise<StoredContacts> {
-    if (!(await this.#files.exists(path))) {
-      return [];
+    if (await this.#files.exists(path)) {
+      const book = parseJsonOrNull(await this.#readText(path));
+      if (isJsonObject(book) && Array.isArray(book.contacts)) {
+        return book.contacts;
+      }
+      await this.#setAside(path);
     }
-    const book = parseJsonOrNull(await this.#readText(path));
-    if (isJsonObject(book) && Array.isArray(book.contacts)) {
-      return book.contacts;
-    }
-    await this.#setAside(path);
+    await this.#onNew();
     return [];
   }
 

@@ -3,6 +3,8 @@ import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { activeProfileToken } from '../profile/active_profile';
 import { profilePathsToken } from '../profile/profile_paths';
+import { profilePreferencesToken } from '../profile/profile_preferences';
+import { noteLostStore } from '../storage/note_lost_store';
 import { storageLossesToken } from '../storage/storage_losses';
 import { AddContact, addContactToken } from './add_contact';
 import { contactRepositoryToken } from './contact_repository';
@@ -27,9 +29,11 @@ export function initContactServices(): void {
 
 function openContactsFile(): ContactsFile {
   const { id } = sl.get(activeProfileToken);
+  const preferences = sl.get(profilePreferencesToken).view(id);
   return new ContactsFile(
     sl.get(deviceToken).files,
     () => sl.get(profilePathsToken).contactsFileFor(id),
     () => sl.get(storageLossesToken).report(ContactsMessages.bookDamaged),
+    () => noteLostStore(preferences, 'contacts'),
   );
 }

@@ -1,6 +1,8 @@
 import type { Database, DatabaseLoss, Databases } from '#/platform/databases/databases';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
+import { noteLostStore } from '../storage/note_lost_store';
 import { LateDatabase } from './late_database';
 import { walletTables } from './schema';
 
@@ -9,18 +11,24 @@ export class AppDatabase implements ProfileBound {
   readonly #databases: Databases;
   readonly #path: () => Promise<string>;
   readonly #onLoss: (loss: DatabaseLoss) => void;
+  readonly #preferences: () => AppPreferences | null;
   /** Chosen at the first call: whoever waits for something in between still gets the profile that was loaded then. */
   #file: LateDatabase | null = null;
 
-  /** `onLoss` hears that it begins empty although there was something in it. */
+  /**
+   * `onLoss` hears that it begins empty although there was something in it. `preferences` are those of the profile that is
+   * loaded at the call, whatever comes after it.
+   */
   constructor(
     databases: Databases,
     path: () => Promise<string>,
     onLoss: (loss: DatabaseLoss) => void = () => {},
+    preferences: () => AppPreferences | null = () => null,
   ) {
     this.#databases = databases;
     this.#path = path;
     this.#onLoss = onLoss;
+    this.#preferences = preferences;
   }
 
   /** Opens it on the first call. When that fails, it fails for all callers until `close`. */
@@ -49,12 +57,22 @@ export class AppDatabase implements ProfileBound {
   }
 
   #loaded(): LateDatabase {
-    this.#file ??= new LateDatabase({
+    this.#file ??= this.#newFile();
+    return this.#file;
+  }
+
+  #newFile(): LateDatabase {
+    const preferences = this.#preferences();
+    return new LateDatabase({
       databases: this.#databases,
       path: this.#path(),
       onLoss: this.#onLoss,
+      onNew: async () => {
+        if (preferences) {
+          await noteLostStore(preferences, 'database');
+        }
+      },
     });
-    return this.#file;
   }
 }
 

@@ -5,6 +5,8 @@ interface LateDatabaseParts {
   readonly databases: Databases;
   readonly path: Promise<string>;
   readonly onLoss: (loss: DatabaseLoss) => void;
+  /** Called before it begins empty, whatever the reason. */
+  readonly onNew: () => Promise<void>;
 }
 
 /** One file with the app's tables, which is opened, and begun where there is none, at its first use. */
@@ -46,13 +48,13 @@ export class LateDatabase {
   }
 
   async #open(): Promise<Database> {
-    const { databases, onLoss, path } = this.#parts;
+    const { databases, onLoss, onNew, path } = this.#parts;
     const database = await databases.open(await path);
     if (database.loss) {
       onLoss(database.loss);
     }
     try {
-      await database.transaction(upgradeSchema);
+      await database.transaction((transaction) => upgradeSchema(transaction, onNew));
     } catch (error) {
       await database.close();
       throw error;

@@ -77,11 +77,17 @@ const upgrades: ReadonlyArray<{ readonly to: number; readonly statements: readon
   },
 ];
 
-/** Brings a new or older database to the present schema. One of a newer app stays as it is. */
-export async function upgradeSchema(transaction: SqlTransaction): Promise<void> {
+/**
+ * Brings a new or older database to the present schema. One of a newer app stays as it is. `onNew` ends before a new one
+ * counts as there.
+ */
+export async function upgradeSchema(transaction: SqlTransaction, onNew: () => Promise<void>): Promise<void> {
   const version = await transaction.getUserVersion();
   if (version >= schemaVersion) {
     return;
+  }
+  if (version === 0) {
+    await onNew();
   }
   const statements =
     version === 0

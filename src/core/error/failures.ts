@@ -8,7 +8,8 @@ export interface LocalizedMessageOptions {
 
 /**
  * What repositories and use cases answer in place of a value. `message` says what went wrong in detail and is for the
- * log; people read the sentence that each kind brings along. A feature's own kind stands in the feature's folder:
+ * log alone, so its type lets a log line have it and nothing that takes a text. People read the sentence that each kind
+ * brings along. A feature's own kind stands in the feature's folder:
  *
  *     export class QuoteExpiredFailure extends Failure {
  *       override localizedMessage(): string {
@@ -16,13 +17,29 @@ export interface LocalizedMessageOptions {
  *       }
  *     }
  */
-export abstract class Failure extends Value<{ message: string }> {
+export abstract class Failure extends Value<{ message: unknown }> {
   constructor(message: string) {
     super({ message });
   }
 
+  /** For screens that tell more than the kind of failure: its own text where that is written for people. */
+  get words(): string {
+    return this.localizedMessage();
+  }
+
   localizedMessage(_options?: LocalizedMessageOptions): string {
     return KitMessages.unexpectedError;
+  }
+}
+
+/** Its text is written for people: a sentence of ours, or a server's own refusal that screens show as it stands. */
+export class WordedFailure extends Failure {
+  override get words(): string {
+    return `${this.message}`;
+  }
+
+  override localizedMessage(_options?: LocalizedMessageOptions): string {
+    return this.words;
   }
 }
 
@@ -52,7 +69,7 @@ export class CacheFailure extends Failure {
   }
 }
 
-export class AuthFailure extends Failure {
+export class AuthFailure extends WordedFailure {
   constructor(
     message: string,
     /** Milliseconds until the next try; 0 when there is no wait. */
@@ -68,7 +85,7 @@ export class AuthFailure extends Failure {
   }
 }
 
-export class ValidationFailure extends Failure {
+export class ValidationFailure extends WordedFailure {
   constructor(
     message: string,
     /** The input that is wrong, such as "amount" or "address". */

@@ -83,6 +83,11 @@ function createRepository(): OnboardingRepositoryImpl {
     engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
     ensureDummySlots: () => sl.get(profileVaultToken).ensureDummySlots(),
     profileId: () => sl.get(activeProfileToken).id,
+    renameDecoysOf: async (...renamed) => {
+      if (sl.isRegistered(decoyProfilesToken)) {
+        await sl.get(decoyProfilesToken).renameDecoysOf(...renamed);
+      }
+    },
     deleteAllDecoys: async () => {
       if (sl.isRegistered(decoyProfilesToken)) {
         await sl.get(decoyProfilesToken).deleteAll();

@@ -103,7 +103,14 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
 
   renameWallet(walletId: string, displayName: string): Promise<Result<void>> {
     return attempt(
-      () => this.#services.registry.rename(walletId, displayName),
+      async () => {
+        const { registry, renameDecoysOf } = this.#services;
+        const wallet = registry.byId(walletId);
+        await registry.rename(walletId, displayName);
+        if (wallet && wallet.displayName !== displayName) {
+          await renameDecoysOf(wallet, displayName);
+        }
+      },
       (error) => new WalletFailure(`Failed to rename wallet: ${error}`),
     );
   }

@@ -1,8 +1,4 @@
-import { WalletFailure } from '../error/failures';
+import { WordedFailure } from '../error/failures';
 
-/** No wallet can be added or opened now. The message is written for the user. */
-export class WalletRefusedFailure extends WalletFailure {
-  override localizedMessage(): string {
-    return this.message;
-  }
-}
+/** No wallet can be added or opened now. */
+export class WalletRefusedFailure extends WordedFailure {}

@@ -1,5 +1,6 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import type { NodeSelectionService } from '../nodes/node_selection_service';
+import type { DecoyProfiles } from '../profile/decoy_profiles';
 import type { ProfileId } from '../profile/profile_id';
 import type { ActiveWalletStore } from '../registry/active_wallet_store';
 import type { WalletDataPurger } from '../registry/wallet_data_purger';
@@ -30,5 +31,6 @@ export interface WalletServices {
   readonly ensureDummySlots: () => Promise<void>;
   /** The loaded one. */
   readonly profileId: () => ProfileId;
+  readonly renameDecoysOf: DecoyProfiles['renameDecoysOf'];
   readonly deleteAllDecoys: () => Promise<void>;
 }

@@ -1,7 +1,5 @@
+import { allowedLag } from './blocks_behind';
 import type { NodeProbeResult } from './node_probe_result';
-
-/** How far a node may be behind the foremost one. */
-const allowedLag = 10;
 
 /** The healthy nodes that keep up with the chain, in the order given. */
 export function filterHealthy(results: readonly NodeProbeResult[]): readonly NodeProbeResult[] {

@@ -15,7 +15,8 @@ export type NodeHealthCheck = (url: string) => Promise<boolean>;
 
 export function buildNodeFailover(service: NodeSelectionService, coin: CoinType): NodeFailover {
   return async (currentUrl, tried) => {
-    const node = await service.fastestReachableNode(coin, tried);
+    // The user's own node was left first, and may be well again when the presets are not.
+    const node = (await service.fastestReachableNode(coin, tried)) ?? (await service.healthyChosenNode(coin));
     if (!node || engineNodeAddress(node.url) === engineNodeAddress(currentUrl)) {
       return null;
     }

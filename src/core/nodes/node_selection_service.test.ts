@@ -325,6 +325,18 @@ test('a wallet whose node died gets the next one; a choice of the user is kept f
   expect(await finished(failover(customText, new Set(addresses)))).toBeNull();
 });
 
+test('when no preset answers any more, the node that the user chose is tried again', async () => {
+  const failover = buildNodeFailover(service, coin);
+  const triedAll = new Set([...addresses, 'own.test:8545']);
+  await service.selectNode(await ownNode());
+  expect(await finished(failover('https://c.test:443', triedAll))).toBeNull();
+  script.samples.set('own.test:8545', [{ latency: 30, height: null, wrongChain: true }]);
+  expect(await finished(failover('https://c.test:443', triedAll))).toBeNull();
+  script.samples.set('own.test:8545', [30]);
+  expect(await finished(failover('https://c.test:443', triedAll))).toBe(customText);
+  expect(stored()).toEqual({ node: 'own.test:8545', source: 'manual' });
+});
+
 test('a wallet leaves its dead node also when the disk is full', async () => {
   presetsAnswerIn(null, 90);
   preferences.fail = () => new Error('disk full');

@@ -5,6 +5,7 @@ import type { NetworkInfo } from '../network/network_info';
 import type { AppPreferences } from '../preferences/stored_keys';
 import { AppLogger } from '../utils/logger';
 import { AutomaticNodePick } from './automatic_node_pick';
+import { blocksBehind } from './blocks_behind';
 import { DaemonNode } from './daemon_node';
 import { NodeChoices, type NodeSelectionSource } from './node_choices';
 import type { NodeLatencyProbe } from './node_latency_probe';
@@ -22,6 +23,8 @@ export type NodeSelectionOutcome = 'reconnected' | 'recorded' | 'failed';
 
 const failoverDeadlineMs = 3_000;
 const reachabilityDeadlineMs = 2_000;
+/** The node itself is one of them. */
+const enoughToCompare = 4;
 
 interface NodeSelectionServices {
   readonly preferences: AppPreferences;
@@ -159,13 +162,43 @@ export class NodeSelectionService {
     return best?.node ?? null;
   }
 
+  /** What is known of the node at this "host:port". */
+  nodeAt(coin: CoinType, address: string): DaemonNode {
+    return (
+      this.allNodes(coin).find((known) => known.address === address) ??
+      new DaemonNode({ coin, label: address, address, scheme: 'http', countryCode: null, region: null })
+    );
+  }
+
   /** Whether anything answers there, fit for use or not. */
   async isNodeReachable(coin: CoinType, address: string): Promise<boolean> {
-    const node =
-      this.allNodes(coin).find((known) => known.address === address) ??
-      new DaemonNode({ coin, label: address, address, scheme: 'http', countryCode: null, region: null });
-    const { latency } = await this.#probe.probe(node, { deadline: reachabilityDeadlineMs });
+    const { latency } = await this.#probe.probe(this.nodeAt(coin, address), {
+      deadline: reachabilityDeadlineMs,
+    });
     return latency !== null;
+  }
+
+  /** The node that the user chose, when it is fit for use. Null in automatic mode. */
+  async healthyChosenNode(coin: CoinType): Promise<DaemonNode | null> {
+    if (this.selectionSource(coin) === 'auto') {
+      return null;
+    }
+    const node = this.activeNode(coin);
+    const { healthy } = await this.#probe.probe(node, { deadline: failoverDeadlineMs });
+    return healthy ? node : null;
+  }
+
+  /** How many blocks the node lacks that the presets have. Null: it didn't tell its height. */
+  async blocksBehind(node: DaemonNode): Promise<number | null> {
+    const { address, coin } = node;
+    const others = nodesForCoin(coin).filter((preset) => preset.address !== address);
+    const results = await this.#probe.probeAll([node, ...others], {
+      deadline: failoverDeadlineMs,
+      settleAfterHealthy: enoughToCompare,
+      settleRequiresAddresses: new Set([address]),
+    });
+    const own = results.find((result) => result.node.address === address);
+    return own?.healthy ? blocksBehind(own, results) : null;
   }
 
   /** For a wallet that had to leave its node. */

@@ -114,6 +114,14 @@ test.each(coins)('%s: a node tells its height, its chain and its failures', asyn
   server.isSilent = true;
   expect(await outcome(300)).toEqual({ answers: false, height: null, wrongChain: false });
   expect(lines.at(-1)).toMatch(isElectrum ? /probe failed for .* within 300 ms$/ : /probe timed out for /);
+  server.isSilent = false;
+
+  server.isEndless = true;
+  expect(await outcome(300)).toEqual({ answers: false, height: null, wrongChain: false });
+  server.isEndless = false;
+
+  server.isLimited = true;
+  expect(await outcome()).toMatchObject({ answers: true, wrongChain: false });
   await server.stop();
   expect(await outcome()).toEqual({ answers: false, height: null, wrongChain: false });
   expect(lines.at(-1)).toContain(' probe failed for ');

@@ -1,4 +1,3 @@
-import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { appDatabaseToken } from '../database/app_database';
 import { walletSessionManagerToken } from '../session/wallet_session_manager';
@@ -22,7 +21,6 @@ export function initNoteServices(): void {
         notes: sl.get(notesLocalDataSourceToken),
         session: sl.get(walletSessionManagerToken),
         sharedNotes: sl.get(sharedNotesSyncServiceToken),
-        clock: sl.get(deviceToken).clock,
       }),
   );
   sl.registerLazySingleton(getNoteToken, () => new GetNote(sl.get(noteRepositoryToken)));

@@ -21,10 +21,11 @@ beforeEach(() => {
   session = { walletId: 'w' };
   shared = [];
   now = 1000;
-  const sharedNotes = { recordLocalEdit: async (edit: NoteEdit) => void shared.push(edit) };
-  repository = new NoteRepositoryImpl({ notes, session, sharedNotes, clock: { now: () => now } });
+  const recordLocalEdit = async (edit: NoteEdit) => void shared.push(edit);
+  repository = new NoteRepositoryImpl({ notes, session, sharedNotes: { recordLocalEdit, timeOfEdit } });
 });
 
+const timeOfEdit = () => now;
 const save = (note: string, walletId?: string) =>
   repository.saveNote(new SaveNoteParams({ txId: 'tx', note, walletId }));
 const done = { ok: true, value: undefined };
@@ -71,8 +72,8 @@ test.each(['', 'private'])('"%s" stays with its wallet when another opens meanwh
 
 test('a note is saved once it is certain that those who share the wallet get it', async () => {
   const queued = deferred<void>();
-  const sharedNotes = { recordLocalEdit: () => queued.promise };
-  repository = new NoteRepositoryImpl({ notes, session, sharedNotes, clock: { now: () => now } });
+  const sharedNotes = { recordLocalEdit: () => queued.promise, timeOfEdit };
+  repository = new NoteRepositoryImpl({ notes, session, sharedNotes });
   let isSaved = false;
   const saving = save('rent').then(() => {
     isSaved = true;

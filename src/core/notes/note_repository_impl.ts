@@ -12,8 +12,7 @@ import { TransactionNote } from './transaction_note';
 interface NoteRepositoryParts {
   readonly notes: NotesLocalDataSource;
   readonly session: Pick<WalletSessionManager, 'walletId'>;
-  readonly sharedNotes: Pick<SharedNotesSyncService, 'recordLocalEdit'>;
-  readonly clock: { now(): number };
+  readonly sharedNotes: Pick<SharedNotesSyncService, 'recordLocalEdit' | 'timeOfEdit'>;
 }
 
 export class NoteRepositoryImpl implements NoteRepository {
@@ -28,8 +27,8 @@ export class NoteRepositoryImpl implements NoteRepository {
     if (text === '') {
       return this.#delete(txId, walletId);
     }
-    const { notes, clock } = this.#parts;
-    const updatedAt = new Date(clock.now());
+    const { notes, sharedNotes } = this.#parts;
+    const updatedAt = new Date(sharedNotes.timeOfEdit(walletId));
     return guarded('Failed to save note', async () => {
       await notes.upsertNote(new TransactionNote({ walletId, txId, note: text, updatedAt }));
       await this.#report({ txId, note: text, deleted: false }, walletId);

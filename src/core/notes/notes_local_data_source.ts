@@ -1,6 +1,7 @@
 import { token } from '#/toolkit/locator';
 import type { AppDatabase } from '../database/app_database';
 import { accessCache, readCacheOr } from '../database/cache_access';
+import { changeRows, type RowEdit } from '../database/change_rows';
 import { insertOrReplace } from '../database/insert_or_replace';
 import { textOf } from '../database/row_values';
 import type { TransactionNote } from './transaction_note';
@@ -59,6 +60,12 @@ export class NotesLocalDataSource {
     return accessCache(this.#database, 'Failed to read notes', async (database) =>
       (await database.query('SELECT * FROM tx_notes')).map(TransactionNoteModel.fromRow),
     );
+  }
+
+  /** Makes of the notes of all wallets what `edit` says, before anybody else changes one. */
+  changeAll(edit: RowEdit<TransactionNote>): Promise<void> {
+    const { fromRow: read, toRow: write } = TransactionNoteModel;
+    return changeRows(this.#database, 'Failed to change notes', { table: 'tx_notes', read, write }, edit);
   }
 }
 

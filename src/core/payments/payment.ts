@@ -51,6 +51,7 @@ export class Payment {
   #attempt = 0;
   #staged: Staged | null = null;
   #cancelSession: Cancel = () => {};
+  #sendings = 0;
 
   constructor(session: ScreenSession, services: PaymentServices) {
     this.session = session;
@@ -61,6 +62,11 @@ export class Payment {
   /** What was built last. It stays when it was sent. */
   get transaction(): PendingTransaction | null {
     return this.#staged?.transaction ?? null;
+  }
+
+  /** The user is asked to confirm it, or it is leaving, also when the screen has gone. */
+  get isUnderWay(): boolean {
+    return this.session.isOpen && (this.#sendings > 0 || this.#staged?.sending === null);
   }
 
   /** Frees the last one and builds the next. Null when it was given up meanwhile. Throws what `make` throws. */
@@ -101,7 +107,12 @@ export class Payment {
       return { kind: 'refused', error: new TransactionException('There is nothing to send') };
     }
     staged.sending ??= this.#send(staged, record);
-    return staged.sending;
+    this.#sendings += 1;
+    try {
+      return await staged.sending;
+    } finally {
+      this.#sendings -= 1;
+    }
   }
 
   /**

@@ -40,6 +40,8 @@ export const storedKeys = {
     'disabled_asset_ids',
     'user_tokens_',
     'backup_prompt_last_any_shown',
+    'lost_stores_v1',
+    'duress_backup_decoys_v1',
   ],
 
   /** A profile's one-time migrations, true when done. Whoever makes a profile sets them all: it has nothing old. */
@@ -55,6 +57,7 @@ export const storedKeys = {
     'browser_metadata_backfilled_ethereum_v1',
     'browser_metadata_backfilled_tron_v1',
     'browser_metadata_backfilled_solana_v1',
+    'alias_names_hidden_v1',
   ],
 
   /** One for each wallet of a profile, by the wallet's id. Erased with the wallet. */

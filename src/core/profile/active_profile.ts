@@ -1,4 +1,4 @@
-import { ChangeNotifier } from '#/toolkit/change_notifier';
+import { ChangeNotifier, type ValueListenable, ValueNotifier } from '#/toolkit/change_notifier';
 import { token } from '#/toolkit/locator';
 import { ProfileId } from './profile_id';
 
@@ -16,13 +16,18 @@ import { ProfileId } from './profile_id';
 export class ActiveProfile extends ChangeNotifier {
   id: ProfileId = ProfileId.real;
   #generation = 0;
-  #changing = false;
+  readonly #changing = new ValueNotifier(false);
 
   get generation(): number {
     return this.#generation;
   }
 
   get changing(): boolean {
+    return this.#changing.value;
+  }
+
+  /** For work that a change would otherwise have to wait for. */
+  get changingNow(): ValueListenable<boolean> {
     return this.#changing;
   }
 
@@ -31,11 +36,11 @@ export class ActiveProfile extends ChangeNotifier {
   }
 
   beginChange(): void {
-    this.#changing = true;
+    this.#changing.value = true;
   }
 
   endChange(): void {
-    this.#changing = false;
+    this.#changing.value = false;
   }
 
   publish(): void {

@@ -27,10 +27,6 @@ beforeEach(() => {
   });
   forget = (realProfileHasWallets) =>
     forgetProfilesOfPreviousInstall({
-      eraseDecoys: async () => {
-        await storage.delete(`wallet_biometric_${decoy}`);
-        await indexStore.write(ProfileIndex.initial);
-      },
       indexStore,
       realProfileHasWallets,
       storage,
@@ -55,16 +51,17 @@ test('decoy profiles stay as long as there may be wallets', async () => {
   expect((await vault.resolve('222222'))?.profileId).toBe(decoy);
 });
 
-test('what outlived the wallets is forgotten, at the next start when it fails now', async () => {
+test('what outlived the wallets is opened by no PIN any more, and told until it is erased', async () => {
+  await vault.writeSlot(0, '111111');
   await leaveDecoyBehind();
-  const { secrets } = device.secretStore;
-  const duressRecord = secrets.get('pin_hash_s1');
   device.secretStore.fail = (operation, key) =>
     operation === 'write' && key === 'pin_hash_s1' ? new Error('full') : null;
   expect(await forget(false)).toBe(false);
+  expect((await vault.resolve('222222'))?.profileId).toBe(decoy);
   device.secretStore.fail = () => null;
   expect(await forget(false)).toBe(true);
-  expect(await indexStore.read()).toEqual(ProfileIndex.initial);
-  expect([...secrets.keys()]).toEqual(['pin_hash_s1']);
-  expect(secrets.get('pin_hash_s1')).not.toBe(duressRecord);
+  expect([await vault.resolve('111111'), await vault.resolve('222222')]).toEqual([null, null]);
+  expect(await forget(false)).toBe(true);
+  await indexStore.write(ProfileIndex.initial);
+  expect(await forget(false)).toBe(false);
 });

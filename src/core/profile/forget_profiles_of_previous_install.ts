@@ -9,8 +9,6 @@ import type { ProfileVault } from './profile_vault';
 
 interface PreviousInstall {
   readonly indexStore: ProfileIndexStore;
-  /** Erases all decoy profiles with their wallets, and takes them out of the index. */
-  readonly eraseDecoys: () => Promise<void>;
   /** True also when that can't be told for sure. */
   readonly realProfileHasWallets: boolean;
   readonly storage: SecureStorage;
@@ -20,10 +18,9 @@ interface PreviousInstall {
 /**
  * Without real wallets there are no decoys. The secure storage can outlive everything else that the app keeps, and then
  * has empty shells of them; whole ones are left when the app ended right after the last real wallet was deleted.
- * Answers whether there were any.
+ * From now on no PIN opens anything. Answers whether there are any: whoever asked has to erase them then.
  */
 export async function forgetProfilesOfPreviousInstall({
-  eraseDecoys,
   indexStore,
   realProfileHasWallets,
   storage,
@@ -42,8 +39,7 @@ export async function forgetProfilesOfPreviousInstall({
         await vault.freeSlot(slot);
       }
     }
-    // Last, so that the next start goes on when something fails before.
-    await eraseDecoys();
+    await storage.deleteWalletCredentials('primary');
     AppLogger.w('Profile: forgot the decoy profiles of a previous install.');
     return true;
   } catch (error) {

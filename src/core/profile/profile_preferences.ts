@@ -23,6 +23,15 @@ export class ProfilePreferences implements AppPreferences {
     return new ProfilePreferences(this.#store, () => id);
   }
 
+  /** The decoy profiles that have stored something. */
+  get decoys(): readonly ProfileId[] {
+    const { decoyPrefix } = ProfileKeyPolicy;
+    const ids = [...this.#store.getKeys()]
+      .filter((key) => key.startsWith(decoyPrefix))
+      .map((key) => key.slice(decoyPrefix.length).replace(/\..*/, ''));
+    return [...new Set(ids)].filter(ProfileId.isDecoy);
+  }
+
   addListener(listener: () => void): Cancel {
     return this.#store.addListener(listener);
   }

@@ -23,6 +23,8 @@ export type RegistryChange = 'delete' | 'rename' | 'alias' | 'recovered';
  */
 export class WalletRegistry extends ChangeNotifier implements ProfileBound {
   onLocalChange: (change: RegistryChange) => void = () => {};
+  /** Whether a wallet is called after its alias. */
+  namesFollowAliases: () => boolean = () => true;
   readonly #preferences: AppPreferences;
   #records: readonly WalletRecord[] = [];
   /** Still the stored text. The first write moves it aside. */
@@ -91,6 +93,11 @@ export class WalletRegistry extends ChangeNotifier implements ProfileBound {
     );
   }
 
+  /** The user gave the name on another device: the backup knows it. */
+  takeName(id: string, displayName: string): Promise<void> {
+    return this.#change(id, null, (record) => record.copyWith({ displayName, nameSetByUser: true }));
+  }
+
   markBackupConfirmed(id: string): Promise<void> {
     return this.#change(id, null, (record) => record.copyWith({ backupConfirmed: true }));
   }
@@ -117,23 +124,26 @@ export class WalletRegistry extends ChangeNotifier implements ProfileBound {
 
   applyAliasName(id: string, alias: string): Promise<void> {
     return this.#change(id, 'alias', (record) =>
-      record.nameSetByUser ? record : record.copyWith({ displayName: `@${alias}` }),
+      record.nameSetByUser || !this.namesFollowAliases()
+        ? record
+        : record.copyWith({ displayName: `@${alias}` }),
     );
   }
 
   /** Gives the wallet a default name again. */
   clearAliasName(id: string, alias: string): Promise<void> {
-    return this.#change(id, 'alias', (record) => {
-      if (record.nameSetByUser || record.displayName !== `@${alias}`) {
-        return record;
-      }
-      const { coin } = record;
-      const taken = namesOf(this.forCoin(coin).filter((other) => other !== record));
-      const first = firstWalletName(coin);
-      return record.copyWith({
-        displayName: taken.includes(first) ? numberedWalletName(coin, taken) : first,
-      });
-    });
+    return this.#change(id, 'alias', (record) =>
+      record.nameSetByUser || record.displayName !== `@${alias}`
+        ? record
+        : record.copyWith({ displayName: this.#defaultNameOf(record) }),
+    );
+  }
+
+  /** The same, whatever it is called. `preferred` is taken if no other wallet of the coin has it. */
+  resetName(id: string, preferred?: string): Promise<void> {
+    return this.#change(id, 'alias', (record) =>
+      record.copyWith({ displayName: this.#defaultNameOf(record, preferred), nameSetByUser: false }),
+    );
   }
 
   /**
@@ -190,6 +200,11 @@ export class WalletRegistry extends ChangeNotifier implements ProfileBound {
       done.push(repaired);
       return repaired;
     });
+  }
+
+  #defaultNameOf(record: WalletRecord, preferred = firstWalletName(record.coin)): string {
+    const taken = namesOf(this.forCoin(record.coin).filter((other) => other !== record));
+    return taken.includes(preferred) ? numberedWalletName(record.coin, taken) : preferred;
   }
 
   async #change(

@@ -1,73 +1,138 @@
 import type { Cancel } from '#/toolkit/cancel';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
+import { equals } from '#/toolkit/equality';
 import { token } from '#/toolkit/locator';
 import { startTimer } from '#/toolkit/timers';
+import type { DaemonNode } from '../nodes/daemon_node';
+import { engineNodeAddress } from '../nodes/engine_node_address';
+import type { NodeSelectionService } from '../nodes/node_selection_service';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
 import {
   ConnectingSyncStatus,
   EngineStoppedSyncStatus,
   FailedSyncStatus,
   NotConnectedSyncStatus,
+  SyncedSyncStatus,
   type SyncStatus,
 } from '../wallet/sync_status';
+import { NodeConnection, type NodeConnectionState } from './node_connection';
+import { type ComparedNodes, NodeLag } from './node_lag';
 import type { WalletSessionManager } from './wallet_session_manager';
 
 /** Longer than any node that works takes to answer. */
 const patienceMs = 10_000;
 
-/** Whether the network of the open wallet can't be reached: its nodes have failed, or none has answered for a while. */
+export type MonitoredNodes = ComparedNodes & Pick<NodeSelectionService, 'activeNode' | 'nodeAt'>;
+
+/** Watches how the open wallet gets on with the node that it asks. */
 export class NodeMonitor extends ChangeNotifier {
   readonly #session: Pick<WalletSessionManager, 'addListener' | 'wallet'>;
+  readonly #nodes: MonitoredNodes;
+  readonly #lag: NodeLag;
   #wallet: LifecycleWallet | null = null;
-  #isUnreachable = false;
+  #connection: NodeConnection | null = null;
   #cancelStatuses: Cancel = () => {};
-  /** Null unless the wallet waits for a node. */
+  /** Null unless the wallet waits for its node's first answer. */
   #cancelWait: Cancel | null = null;
 
-  constructor(session: Pick<WalletSessionManager, 'addListener' | 'wallet'>) {
+  constructor(session: Pick<WalletSessionManager, 'addListener' | 'wallet'>, nodes: MonitoredNodes) {
     super();
     this.#session = session;
+    this.#nodes = nodes;
+    this.#lag = new NodeLag(nodes, () => this.#look());
     session.addListener(() => this.#followSession());
     this.#followSession();
   }
 
+  /** Null while no wallet is open. */
+  get connection(): NodeConnection | null {
+    return this.#connection;
+  }
+
   get isUnreachable(): boolean {
-    return this.#isUnreachable;
+    return this.#connection?.state === 'unreachable';
+  }
+
+  /** Compares the node with the others now, because somebody wants to know. */
+  compareNow(): void {
+    this.#lag.compareNow();
   }
 
   #followSession(): void {
     const { wallet } = this.#session;
-    if (wallet === this.#wallet) {
+    if (wallet !== this.#wallet) {
+      this.#wallet = wallet;
+      this.#cancelStatuses();
+      this.#forgetNode();
+      this.#set(null);
+      this.#look();
+      this.#cancelStatuses = wallet?.syncStatus.listen(() => this.#look()) ?? (() => {});
+    }
+  }
+
+  #look(): void {
+    if (!this.#wallet) {
       return;
     }
-    this.#wallet = wallet;
-    this.#cancelStatuses();
-    this.#endWait(false);
-    if (wallet) {
-      this.#note(wallet.currentSyncStatus);
-      this.#cancelStatuses = wallet.syncStatus.listen((status) => this.#note(status));
+    const { currentSyncStatus: status } = this.#wallet;
+    const node = this.#nodeOf(this.#wallet);
+    if (node.address !== this.#connection?.node.address) {
+      // What was seen of another one says nothing of this one.
+      this.#forgetNode();
+    }
+    if (status instanceof ConnectingSyncStatus || status instanceof NotConnectedSyncStatus) {
+      this.#wait(node);
+      return;
+    }
+    this.#endWait();
+    if (status instanceof SyncedSyncStatus) {
+      this.#lag.follow(node);
+    }
+    this.#show(node, this.#stateAt(status));
+  }
+
+  #stateAt(status: SyncStatus): NodeConnectionState {
+    if (status instanceof FailedSyncStatus) {
+      return status instanceof EngineStoppedSyncStatus ? 'unknown' : 'unreachable';
+    }
+    return status instanceof SyncedSyncStatus && this.#lag.blocks > 0 ? 'behind' : 'answering';
+  }
+
+  #nodeOf({ coin, nodeUrl }: LifecycleWallet): DaemonNode {
+    return nodeUrl === null
+      ? this.#nodes.activeNode(coin)
+      : this.#nodes.nodeAt(coin, engineNodeAddress(nodeUrl));
+  }
+
+  #wait(node: DaemonNode): void {
+    const isTriedAgain = this.isUnreachable && this.#connection?.node.address === node.address;
+    if (!this.#cancelWait && !isTriedAgain) {
+      const since = new Date();
+      this.#show(node, 'unknown', since);
+      this.#cancelWait = startTimer(patienceMs, () => this.#show(node, 'unreachable', since));
     }
   }
 
-  #note(status: SyncStatus): void {
-    const isWaiting = status instanceof ConnectingSyncStatus || status instanceof NotConnectedSyncStatus;
-    if (!isWaiting) {
-      this.#endWait(status instanceof FailedSyncStatus && !(status instanceof EngineStoppedSyncStatus));
-    } else if (!this.#cancelWait) {
-      this.#set(false);
-      this.#cancelWait = startTimer(patienceMs, () => this.#set(true));
-    }
-  }
-
-  #endWait(isUnreachable: boolean): void {
+  #endWait(): void {
     this.#cancelWait?.();
     this.#cancelWait = null;
-    this.#set(isUnreachable);
   }
 
-  #set(isUnreachable: boolean): void {
-    if (isUnreachable !== this.#isUnreachable) {
-      this.#isUnreachable = isUnreachable;
+  #forgetNode(): void {
+    this.#endWait();
+    this.#lag.forget();
+  }
+
+  #show(node: DaemonNode, state: NodeConnectionState, since = new Date()): void {
+    const shown = this.#connection;
+    const isSame = shown?.state === state && shown.node.address === node.address;
+    const blocksBehind = state === 'behind' ? this.#lag.blocks : 0;
+    this.#set(new NodeConnection({ node, state, blocksBehind, since: isSame ? shown.since : since }));
+  }
+
+  #set(connection: NodeConnection | null): void {
+    if (!equals(connection, this.#connection)) {
+      this.#connection = connection;
       this.notifyListeners();
     }
   }

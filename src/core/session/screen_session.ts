@@ -6,6 +6,8 @@ import type { WalletSessionManager } from './wallet_session_manager';
 export class ScreenSession {
   readonly wallet: WalletBase;
   readonly walletId: string;
+  /** Nobody fills in anything here that is lost when the wallet closes. */
+  readonly onlyShows: boolean = false;
   readonly #sessions: WalletSessionManager;
   readonly #generation: number;
   #isLeft = false;

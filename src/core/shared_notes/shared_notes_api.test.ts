@@ -34,6 +34,7 @@ test('speaks to the server as other versions do', async () => {
     connectTimeout: 10_000,
     sendTimeout: 10_000,
     receiveTimeout: 10_000,
+    largestAnswer: 1024 * 1024,
   });
   expect(push?.headers).toMatchObject({ 'x-notes-write-token': 'token', 'content-type': 'application/json' });
   expect(pull).toMatchObject({
@@ -73,10 +74,20 @@ test('a server that is not there or talks rubbish is asked again later', async (
 test.each([
   [{ records: [7, { recordId: 'r' }, { recordId: 7, blob: '' }, record], cursor: 5 }, [record], 9],
   [{ records: 'none', cursor: '12', hasMore: 'true' }, [], 9],
+  [{ records: [], cursor: 2 ** 53 - 1 }, [], 9],
+  [{ records: [record], cursor: 1e300 }, [record], 9],
   [{}, [], 9],
 ])('of %j only what is right counts, and the cursor never goes back', async (body, records, cursor) => {
   answer = () => ({ body: JSON.stringify(body) });
   expect(await api.pull(bucketId, 9)).toEqual({ outcome: 'ok', records, cursor, hasMore: false });
+});
+
+test.each([
+  ['a hundred and one records', { records: Array(101).fill(record), cursor: 101 }],
+  ['a record of a megabyte', { records: [{ recordId: 'r', blob: 'A'.repeat(1024 * 1024) }], cursor: 1 }],
+])('a page with %s is none', async (_name, body) => {
+  answer = () => ({ body: JSON.stringify(body) });
+  expect(await api.pull(bucketId, 3)).toEqual(noPage('transient'));
 });
 
 test('nothing to push, or no server, asks nobody', async () => {

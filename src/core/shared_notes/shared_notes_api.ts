@@ -32,7 +32,10 @@ interface Answer {
 }
 
 const timeoutMs = 10_000;
+const wholeTimeoutMs = 30_000;
 const largestPage = 100;
+/** Three times what a full page has. */
+const largestAnswer = 1024 * 1024;
 
 const refusals: Readonly<Record<number, SharedNotesOutcome>> = {
   400: 'badRequest',
@@ -57,6 +60,8 @@ export class SharedNotesApi {
           connectTimeout: timeoutMs,
           sendTimeout: timeoutMs,
           receiveTimeout: timeoutMs,
+          wholeTimeout: wholeTimeoutMs,
+          largestAnswer,
           acceptStatus: () => true,
         })
       : null;
@@ -87,7 +92,7 @@ export class SharedNotesApi {
       query: { since, limit: largestPage },
     });
     const page = outcome === 'ok' ? parseJsonOrNull(body) : null;
-    if (isJsonObject(page)) {
+    if (isJsonObject(page) && !isOverfull(page)) {
       return pageOf(page, since);
     }
     const failure = outcome === 'ok' ? 'transient' : outcome;
@@ -110,12 +115,19 @@ export class SharedNotesApi {
   }
 }
 
-/** A cursor never goes back. */
+const isOverfull = ({ records }: JsonObject) => Array.isArray(records) && records.length > largestPage;
+
+/**
+ * A cursor never goes back, so a wrong one would hide all that comes later. Where nothing was written there is nothing to
+ * get past.
+ */
 function pageOf({ records, cursor, hasMore }: JsonObject, since: number): SharedNotesPage {
+  const found = Array.isArray(records) ? records : [];
+  const moves = found.length > 0 && typeof cursor === 'number' && Number.isSafeInteger(cursor);
   return {
     outcome: 'ok',
-    records: Array.isArray(records) ? records.filter(isRecord) : [],
-    cursor: typeof cursor === 'number' && Number.isInteger(cursor) ? Math.max(cursor, since) : since,
+    records: found.filter(isRecord),
+    cursor: moves ? Math.max(cursor, since) : since,
     hasMore: hasMore === true,
   };
 }

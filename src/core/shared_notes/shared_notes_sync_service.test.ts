@@ -126,6 +126,41 @@ test('a note changes and goes for the others too after the clock was set back', 
   await expect.poll(() => bob.read()).toEqual([]);
 });
 
+test('a note that changed between two sharings, with the clock set back, is new to the others', async () => {
+  const ann = await Installation.sharing('Ann');
+  const bob = await Installation.sharing('Bob');
+  ann.write('rent');
+  await expect.poll(() => bob.read()).toEqual(['Ann: rent']);
+  await ann.service.disable();
+  ann.clock.setWall(ann.clock.now() - 3_600_000);
+  ann.localNotes.push({ txId: tx, note: 'rent, May', updatedAt: ann.service.timeOfEdit(walletId) });
+  await ann.service.enable('Ann');
+  await expect.poll(() => bob.read()).toEqual(['Ann: rent, May']);
+});
+
+test('a note that was deleted after the app ended while sharing was switched on is never sent', async () => {
+  const ann = new Installation();
+  // As the end of the app left it: queued, and sharing not on yet.
+  await ann.store.enqueueDirty({ txHash: tx, note: 'secret', updatedAt: 1, deleted: false }, walletId);
+  ann.localNotes.push({ txId: txHash(2), note: 'rent', updatedAt: 2 });
+  await ann.service.enable('Ann');
+  await expect.poll(() => ann.store.takeDirty(walletId)).toEqual([]);
+  expect(server.recordCount).toBe(1);
+});
+
+test('who switches sharing on twice loses no edit that waits', async () => {
+  const ann = await Installation.sharing('Ann');
+  const bob = await Installation.sharing('Bob');
+  ann.write('rent');
+  await expect.poll(() => bob.read()).toEqual(['Ann: rent']);
+  await server.stop();
+  ann.write('');
+  await expect.poll(() => ann.store.takeDirty(walletId)).toHaveLength(1);
+  await ann.service.enable('Ann');
+  await server.start();
+  await expect.poll(() => bob.read()).toEqual([]);
+});
+
 test('edits are sent together, as soon as nothing more is edited', async () => {
   const ann = await Installation.sharing('Ann', 60_000);
   await expect.poll(() => server.requests).toHaveLength(1);

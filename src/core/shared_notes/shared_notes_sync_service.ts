@@ -71,17 +71,26 @@ export class SharedNotesSyncService implements ProfileBound {
   }
 
   /**
+   * When a note that is written now counts as written, in milliseconds since 1970. The others drop what isn't newer than what
+   * they have, and the clock may have been set back since. It counts without sharing too: they get the note when that is on
+   * again.
+   */
+  timeOfEdit(walletId: string): number {
+    const { clock, config } = this.#parts;
+    return Math.max(clock.now(), config.lastSent(walletId) + 1);
+  }
+
+  /**
    * The edit counts as one of the wallet that is open now. Resolves when it is queued: from then on the others get it,
    * whatever becomes of the app. Never rejects.
    */
   async recordLocalEdit({ txId, note, deleted }: NoteEdit): Promise<void> {
-    const { clock, config, store } = this.#parts;
+    const { store } = this.#parts;
     const walletId = this.#sharedWalletId;
     if (walletId === null || !isSyncableTxHash(txId)) {
       return;
     }
-    // The others drop what isn't newer than the note that they have, and the clock may have been set back since.
-    const updatedAt = Math.max(clock.now(), config.lastSent(walletId) + 1);
+    const updatedAt = this.timeOfEdit(walletId);
     const edit = { txHash: txId, note: deleted ? '' : note, updatedAt, deleted };
     try {
       await store.enqueueDirty(edit, walletId);
@@ -103,6 +112,10 @@ export class SharedNotesSyncService implements ProfileBound {
     const sync = await this.#load(walletId);
     const keys = await sync?.deriveKeys();
     if (!sync || !keys || sync !== this.#sync) {
+      return 'walletBusy';
+    }
+    const isClean = this.isEnabled(walletId) || (await sync.emptyQueue());
+    if (!isClean || sync !== this.#sync) {
       return 'walletBusy';
     }
     // Before sharing counts as on: should the app end meanwhile, no old note stays behind unnoticed.

@@ -79,6 +79,20 @@ export class WalletNotesSync {
     );
   }
 
+  /**
+   * Drops what waits since an earlier attempt to share, which the end of the app cut short: notes in it can have been deleted
+   * since. False when they are still there.
+   */
+  async emptyQueue(): Promise<boolean> {
+    try {
+      await this.#parts.store.clearAll(this.#walletId);
+      return true;
+    } catch (error) {
+      AppLogger.w(`Shared notes: could not clear the queue before sharing (${error})`);
+      return false;
+    }
+  }
+
   /** Those that were written before they were shared. */
   async queueLocalNotes(): Promise<void> {
     const { loadLocalNotes, store } = this.#parts;

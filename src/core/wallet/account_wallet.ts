@@ -16,6 +16,10 @@ export abstract class AccountWallet<Account> extends ChainWallet {
     return this.#account !== null;
   }
 
+  get nodeUrl(): string {
+    return this.sync.nodeUrl;
+  }
+
   /** Throws unless the wallet is open, so every operation begins with it. */
   protected get account(): Account {
     const account = this.accountOrNull;

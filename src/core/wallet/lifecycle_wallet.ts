@@ -42,6 +42,8 @@ export interface LifecycleWallet {
   closeForSwitch(): Promise<void>;
 
   connectToNode(node: Node): Promise<void>;
+  /** Of the node that the wallet asks now, which it may have gone to by itself. Null: it never gets one. */
+  readonly nodeUrl: string | null;
   startSync(): Promise<void>;
   /** While the app is in the background. */
   pauseSync(): Promise<void>;

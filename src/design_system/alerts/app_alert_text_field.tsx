@@ -42,6 +42,7 @@ export function AppAlertTextField({
       value={value}
       placeholder={hint}
       aria-label={semanticLabel}
+      dir="auto"
       // biome-ignore lint/a11y/noAutofocus: the alert was opened to type into it.
       autoFocus={autofocus}
       autoComplete="off"

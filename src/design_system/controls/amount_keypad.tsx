@@ -1,12 +1,15 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { type KeypadKey, keypadKeyLabels } from '#/core/money/keypad_input';
 import { BackspaceIcon } from '../icons/icons';
 import styles from './amount_keypad.module.css';
+import { useDigitKeys } from './use_digit_keys';
 import { useLongPress } from './use_long_press';
 import { useQuickTaps } from './use_quick_taps';
 
 interface AmountKeypadProps {
   readonly onKey: (key: KeypadKey) => void;
+  /** Enter on a keyboard. */
+  readonly onEnter?: () => void;
   /** Whether the amount may have decimals. */
   readonly allowDecimal: boolean;
   /** Spoken labels of the two keys that show a sign. */
@@ -15,9 +18,19 @@ interface AmountKeypadProps {
 }
 
 const digits = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine'] as const;
+const digitKeys = ['zero', ...digits] as const;
 
-/** Tells which key was pressed; its owner keeps the text. Holding the delete key clears all. */
-export function AmountKeypad({ onKey, allowDecimal, decimalLabel, deleteLabel }: AmountKeypadProps) {
+/**
+ * Tells which key was pressed, here or on a keyboard; its owner keeps the text. Holding the delete key clears all.
+ */
+export function AmountKeypad({ onKey, onEnter, allowDecimal, decimalLabel, deleteLabel }: AmountKeypadProps) {
+  const keypad = useRef<HTMLDivElement>(null);
+  useDigitKeys(keypad, {
+    onDigit: (digit) => onKey(digitKeys[Number(digit)] ?? 'zero'),
+    onDecimal: () => allowDecimal && onKey('decimal'),
+    onBackspace: () => onKey('backspace'),
+    onEnter,
+  });
   const clearing = useLongPress(() => onKey('clear'));
   const digit = (key: KeypadKey) => (
     <Key key={key} viewKey={`keypad_${keypadKeyLabels[key]}`} onTap={() => onKey(key)}>
@@ -26,7 +39,7 @@ export function AmountKeypad({ onKey, allowDecimal, decimalLabel, deleteLabel }:
   );
   return (
     // 1 comes first on every telephone, whichever way people read.
-    <div className={styles.keypad} dir="ltr">
+    <div ref={keypad} className={styles.keypad} dir="ltr">
       {digits.map(digit)}
       <Key
         viewKey="keypad_dot"

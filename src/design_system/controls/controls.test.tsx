@@ -29,6 +29,28 @@ test('each key of the keypad tells its name, and the decimal key only where deci
   expect(onKey.mock.calls.flat()).toEqual(['seven', 'decimal', 'zero', 'backspace']);
 });
 
+test('a keyboard types the amount too, and Enter presses nothing that it was typed with', () => {
+  const [onKey, onEnter] = [vi.fn(), vi.fn()];
+  const labels = { decimalLabel: 'Decimal point', deleteLabel: 'Delete' };
+  const { rerender } = render(<AmountKeypad onKey={onKey} onEnter={onEnter} allowDecimal {...labels} />);
+  const type = (key: string, init = {}) =>
+    fireEvent.keyDown(document.activeElement ?? window, { key, ...init });
+  screen.getByRole('button', { name: '7' }).focus();
+  type('Enter'); // The browser presses the key.
+  expect(onEnter).not.toHaveBeenCalled();
+  type('2');
+  type('5', { ctrlKey: true });
+  type(',');
+  type('Enter');
+  type('Enter', { repeat: true });
+  expect(onEnter).toHaveBeenCalledOnce();
+  rerender(<AmountKeypad onKey={onKey} allowDecimal={false} {...labels} />);
+  type('.');
+  type('Enter');
+  type('Backspace');
+  expect(onKey.mock.calls.flat()).toEqual(['two', 'decimal', 'backspace']);
+});
+
 test('a busy call to action still runs the action that it is given', () => {
   const onPressed = vi.fn();
   render(<ZareriCtaButton label="Send" busy leadingSvg={<svg role="img" />} onPressed={onPressed} />);

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import type { DragTarget } from '#/toolkit/overlays/drag_gesture';
 import { listenForSheetDrag } from '#/toolkit/overlays/sheet_drag';
 import { RefreshIcon } from '../icons/icons';
 import { ProgressCircle } from '../views/progress_circle';
@@ -39,7 +40,7 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
       circle.current?.style.setProperty('--pulled', `${Math.min(offset / enoughPx, 1)}`);
       circle.current?.toggleAttribute('data-held', offset > 0);
     };
-    return listenForSheetDrag(area.current, {
+    const circleFollows: DragTarget = {
       grab: () => 0,
       move: pull,
       release: () => {
@@ -49,7 +50,8 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
           void refresh();
         }
       },
-    });
+    };
+    return listenForSheetDrag(area.current, circleFollows, { wholeByMouse: true });
   }, [isRefreshing]);
 
   return (

@@ -1,4 +1,5 @@
-import { type PointerEvent, useRef } from 'react';
+import { type MouseEvent, type PointerEvent, useRef } from 'react';
+import { dropFocus } from './drop_focus';
 
 /** A second finger came before the first one was lifted. All buttons share the person's fingers. */
 let areSeveralDown = false;
@@ -15,6 +16,10 @@ export function useQuickTaps(onTap: () => void) {
     // The page can be scrolled from here, and two thumbs at once are no zoom.
     style: { touchAction: 'pan-y' },
     onClick: onTap,
+    onMouseDown: (event: MouseEvent) => {
+      event.preventDefault(); // Nor does the button itself get the focus.
+      dropFocus();
+    },
     onPointerDown: ({ pointerId, isPrimary, currentTarget, target }: PointerEvent) => {
       areSeveralDown = !isPrimary;
       finger.current = pointerId;

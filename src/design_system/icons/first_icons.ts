@@ -1,7 +1,6 @@
 import { createIcon } from './create_icon';
 
 // What the first screen draws. It imports them from here: with `icons.ts` it would load all the others.
-export const ArrowLeftIcon = createIcon('M19 12H5M11 6l-6 6 6 6', 'directional');
 export const ChevronLeftIcon = createIcon('M15 18l-6-6 6-6', 'directional');
 export const ChevronRightIcon = createIcon('M9 18l6-6-6-6', 'directional');
 export const HomeIcon = createIcon('M3 11l9-8 9 8M5 10v10h14V10');

@@ -1,4 +1,6 @@
-import { AddIcon, ChevronLeftIcon } from '../icons/icons';
+import { BackButton } from '../controls/back_button';
+import { IconButton } from '../controls/icon_button';
+import { AddIcon } from '../icons/icons';
 import { GlassCard } from './glass_card';
 import { GlassScaffold } from './glass_scaffold';
 
@@ -9,23 +11,15 @@ const contacts = [
   ...'CDEFGHIJKL',
 ];
 
-function BarButton({ label, icon: ButtonIcon }: { label: string; icon: typeof AddIcon }) {
-  return (
-    <button type="button" className="icon-button" aria-label={label} data-ripple>
-      <ButtonIcon />
-    </button>
-  );
-}
-
 export default function AddressBook() {
   return (
     <GlassScaffold
       safeArea
       appBar={
         <header className="app-bar">
-          <BarButton label="Back" icon={ChevronLeftIcon} />
+          <BackButton viewKey="back" onTap={() => {}} />
           <h1 className="title-large">Address Book</h1>
-          <BarButton label="Add contact" icon={AddIcon} />
+          <IconButton label="Add contact" icon={AddIcon} onPressed={() => {}} />
         </header>
       }
     >

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { KitMessages } from '#/l10n/kit_messages';
-import { HeaderCircleButton } from '../controls/header_circle_button';
+import { BackButton } from '../controls/back_button';
 import type { Icon } from '../icons/create_icon';
-import { ChevronLeftIcon, CloseIcon } from '../icons/icons';
+import { CloseIcon } from '../icons/icons';
 import styles from './push_screen_header.module.css';
 
 export interface PushScreenHeaderProps {
@@ -23,20 +23,19 @@ export function PushScreenHeader({
   subtitle,
   below,
   onBack,
-  backIcon: BackIcon = ChevronLeftIcon,
+  backIcon,
   trailing,
 }: PushScreenHeaderProps) {
   return (
     <header className={styles.header}>
       <div className={styles.end}>
         {onBack && (
-          <HeaderCircleButton
-            semanticLabel={BackIcon === CloseIcon ? KitMessages.close : KitMessages.back}
+          <BackButton
+            label={backIcon === CloseIcon ? KitMessages.close : undefined}
+            icon={backIcon}
             viewKey="push_header_back"
             onTap={onBack}
-          >
-            <BackIcon size={22} />
-          </HeaderCircleButton>
+          />
         )}
       </div>
       <div className={styles.middle}>

@@ -36,6 +36,8 @@ function propertiesOf(accent: CoinAccentTheme): CSSProperties {
     '--accent-primary-light': accent.primaryLight,
     '--accent-glow': accent.glow,
     '--accent-glow-half': accent.glowHalf,
+    '--accent-fill-top': accent.fillTop,
+    '--accent-fill-bottom': accent.fillBottom,
     '--accent-deep': accent.deep,
     '--accent-deep-end': accent.deepEnd ?? accent.deep,
     '--accent-sheen': accent.sheen ?? 'transparent',

@@ -3,6 +3,7 @@ import { initContactServices } from '#/core/contacts/init_contact_services';
 import { listContactsToken } from '#/core/contacts/list_contacts';
 import { removeContactToken } from '#/core/contacts/remove_contact';
 import { updateContactToken } from '#/core/contacts/update_contact';
+import { restoredDataToken } from '#/core/storage/restored_data';
 import { sl } from '#/toolkit/locator';
 import { ContactsCubit, contactsCubitToken } from './presentation/contacts_cubit';
 
@@ -16,6 +17,7 @@ export function initContactsDependencies(): void {
       removeContact: sl.get(removeContactToken),
     });
     void contacts.load();
+    sl.get(restoredDataToken).addListener(() => void contacts.load());
     return contacts;
   });
 }

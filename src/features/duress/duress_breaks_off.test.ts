@@ -15,7 +15,6 @@ import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { type DuressService, duressServiceToken } from './domain/duress_service';
 import type { DuressState } from './domain/duress_status';
-import { endBrokenDecoyChanges } from './late_decoy_profiles';
 
 vi.mock('#/core/lifecycle/builders/build_ffi_wallet', () => ({
   buildFfiWallet: async (location: never) => new FiledWallet(location),
@@ -141,12 +140,17 @@ test.each<[string, DuressState, DuressState, () => Promise<void>]>([
         }
 
         const next = await TestPhone.start(await phone.kept());
-        await endBrokenDecoyChanges();
+        await next.finishStart();
         const { state } = await duress().status();
         expect([before, after], where).toContain(state);
         const opens = (await sl.get(profileVaultToken).resolve(duressPin))?.profileId;
         expect(opens !== undefined, where).toBe(state === 'on');
         expect(await readRealWallets(), where).toEqual(untouched);
+        if (before === 'none') {
+          expect(await sl.get(secureStorageToken).isBiometricEnabled('primary'), where).toBe(
+            state === 'none',
+          );
+        }
         expect(await findFaults(await next.kept()), where).toEqual([]);
       }
     }
@@ -174,9 +178,9 @@ test('where the app ends while the last real wallet is deleted, its decoys stay 
 
     // The first start may still hope that a wallet without file and password comes back.
     const first = await TestPhone.start(await phone.kept());
-    await endBrokenDecoyChanges();
+    await first.finishStart();
     const next = await TestPhone.start(await first.kept());
-    await endBrokenDecoyChanges();
+    await next.finishStart();
     const { databases, files, preferences, secrets } = await next.kept();
     const hasReal = registryOf(ProfileId.real).all.length > 0;
     const decoys = (await duress().status()).decoys.length;

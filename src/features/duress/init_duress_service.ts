@@ -1,6 +1,6 @@
 import { appDatabaseToken } from '#/core/database/app_database';
 import { engineLeaseToken } from '#/core/lifecycle/lend/engine_lease';
-import { UnseenWallets } from '#/core/lifecycle/unseen/unseen_wallets';
+import { newUnseenWallets } from '#/core/lifecycle/unseen/new_unseen_wallets';
 import { activeProfileToken } from '#/core/profile/active_profile';
 import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
 import { profilePathsToken } from '#/core/profile/profile_paths';
@@ -12,8 +12,6 @@ import { secretGeneratorToken } from '#/core/security/secret_generator';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { emptyUntil } from '#/core/utils/empty_until';
-import { offlineWalletFactoryToken } from '#/core/wallet/lifecycle_wallet';
-import { engineGateToken } from '#/core/wallet/zano/engine_gate_token';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { DecoyChanges } from './data/decoy_changes';
@@ -62,14 +60,7 @@ export function initDuressService(): void {
         secrets: sl.get(secretGeneratorToken),
         factory: new DecoyFactory({
           lease: sl.get(engineLeaseToken),
-          wallets: new UnseenWallets({
-            offlineWalletFactory: sl.get(offlineWalletFactoryToken),
-            files: device.files,
-            storage: core.storage,
-            secrets: sl.get(secretGeneratorToken),
-            engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
-            logFailure: logDuressFailure,
-          }),
+          wallets: newUnseenWallets(logDuressFailure),
           files: device.files,
           storage: core.storage,
           clock: device.clock,

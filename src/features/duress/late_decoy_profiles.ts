@@ -1,4 +1,5 @@
 import { type DecoyProfiles, unfinishedDecoysKey } from '#/core/profile/decoy_profiles';
+import { profilePreferencesToken } from '#/core/profile/profile_preferences';
 import { tryProfileStep } from '#/core/profile/try_profile_step';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { sl, type Token } from '#/toolkit/locator';
@@ -7,6 +8,12 @@ import { duressServiceToken } from './domain/duress_service';
 
 /** What others ask of the duress mode when none of its pages was opened. Its code is loaded at the first question. */
 export const lateDecoyProfiles: DecoyProfiles = {
+  renameDecoysOf: (...renamed) =>
+    tryProfileStep('decoys have kept the old name of their wallet', async () => {
+      if (sl.get(profilePreferencesToken).decoys.length > 0) {
+        await (await load(duressServiceToken)).renameDecoysOf(...renamed);
+      }
+    }),
   deleteAll: async () => (await load(decoyChangesToken)).removeAll(),
   decoysLostWithLastWallet: async () => (await load(duressServiceToken)).decoysLostWithLastWallet(),
 };

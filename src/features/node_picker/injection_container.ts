@@ -1,5 +1,6 @@
 import { nodeLatencyProbeToken } from '#/core/nodes/node_latency_probe';
 import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
+import { nodeMonitorToken } from '#/core/session/node_monitor';
 import { sl } from '#/toolkit/locator';
 import { NodePickerCubit, nodePickerCubitToken } from './presentation/node_picker_cubit';
 
@@ -10,6 +11,7 @@ export function initNodePickerDependencies(): void {
       new NodePickerCubit(coin, {
         service: sl.get(nodeSelectionServiceToken),
         probe: sl.get(nodeLatencyProbeToken),
+        monitor: sl.get(nodeMonitorToken),
       }),
   );
 }

@@ -100,6 +100,12 @@ export interface ZcashPlan {
   readonly outputs: readonly (PoolAmount & { readonly address: string })[];
 }
 
+/** No server could be reached, or none answered in time. Nothing has left, and no notes are locked. */
+export interface ZcashNoServer {
+  readonly kind: 'noServer';
+  readonly reason: string;
+}
+
 export interface ZcashSignedTransaction {
   readonly txid: string;
   readonly raw: Uint8Array;
@@ -120,6 +126,7 @@ export interface ZcashMigration {
 export type ZcashMigrationAnswer =
   | { readonly kind: 'split' | 'migrate'; readonly fee: bigint }
   | { readonly kind: 'complete' | 'nothingToDo' }
+  | ZcashNoServer
   | { readonly kind: 'error'; readonly message: string };
 
 /**
@@ -141,7 +148,7 @@ export interface ZcashCalls {
   serverInfo(url: string, timeoutSeconds: number): ZcashEngineServerInfo;
   /** Whether both Sapling files are there. Needs no wallet, as the next one. */
   hasSaplingParams(): boolean;
-  /** Gets them from the engine's own source. */
+  /** Gets them from the engine's own source. Each appears whole: callers who have waited long enough bring it themselves. */
   downloadSaplingParams(): void;
 
   /** Makes the database when there is none, at exactly this path and encrypted under the password. */
@@ -185,7 +192,7 @@ export interface ZcashCalls {
   isIronwoodActive(): boolean;
 
   /** Plans a payment and locks the notes that it spends. Signs and sends nothing. */
-  prepare(payment: ZcashPayment): ZcashPlan;
+  prepare(payment: ZcashPayment): ZcashPlan | ZcashNoServer;
   sign(plan: number): ZcashSignedTransaction;
   /**
    * Sends a signed transaction. Before it leaves, the engine has saved that it may be on its way: from then on its notes

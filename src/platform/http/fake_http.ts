@@ -83,11 +83,10 @@ class FakeHttpHost implements HttpHost {
       ...request,
       body: await new Response(sent).text(),
     });
-    return {
-      status,
-      headers,
-      url: request.url,
-      body: typeof body === 'string' ? new TextEncoder().encode(body) : body,
-    };
+    const bytes = typeof body === 'string' ? new TextEncoder().encode(body) : body;
+    if (bytes.length > request.largestAnswer) {
+      throw new HttpFailure('other', `the answer is larger than ${request.largestAnswer} bytes`);
+    }
+    return { status, headers, url: request.url, body: bytes };
   }
 }

@@ -12,6 +12,7 @@ import type { HttpHost, HttpHostHead, HttpHostRequest } from './http_host';
 
 /** How much is read of a refusal when the answer was wanted as a stream. */
 const longestRefusal = 1024 * 1024;
+const usualWholeTimeout = 60_000;
 
 /** Clients whose requests the host sends. */
 export function hostHttpClients(host: HttpHost): HttpClientFactory {
@@ -64,9 +65,10 @@ class HostHttpClient implements HttpClient {
     this.#closed.abort('the client was closed');
   }
 
-  #call({ signal }: HttpRequest): HttpCall {
+  #call({ signal, wholeTimeout = this.#options.wholeTimeout ?? usualWholeTimeout }: HttpRequest): HttpCall {
     // A signal of its own for each call: a client may have any number of them under way.
-    return new HttpCall(this.#host, AbortSignal.any([this.#closed.signal, ...(signal ? [signal] : [])]));
+    const ends = AbortSignal.any([this.#closed.signal, ...(signal ? [signal] : [])]);
+    return new HttpCall(this.#host, ends, wholeTimeout);
   }
 
   #start<T>(call: HttpCall, request: HttpRequest, start: (wire: HttpHostRequest) => Promise<T>): Promise<T> {

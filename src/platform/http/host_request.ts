@@ -1,6 +1,8 @@
 import { type HttpClientOptions, HttpFailure, type HttpHeaders, type HttpRequest } from './http_client';
 import type { HttpHostRequest } from './http_host';
 
+const usualLargestAnswer = 8 * 1024 * 1024;
+
 /** The request as the host gets it: its own settings go before those of the client. */
 export function hostRequest(client: HttpClientOptions, request: HttpRequest): HttpHostRequest {
   const { body = null } = request;
@@ -12,6 +14,7 @@ export function hostRequest(client: HttpClientOptions, request: HttpRequest): Ht
     connectTimeout: request.connectTimeout ?? client.connectTimeout ?? null,
     sendTimeout: request.sendTimeout ?? client.sendTimeout ?? null,
     receiveTimeout: request.receiveTimeout ?? client.receiveTimeout ?? null,
+    largestAnswer: request.largestAnswer ?? client.largestAnswer ?? usualLargestAnswer,
     followRedirects: request.followRedirects ?? client.followRedirects ?? true,
     addressFamily: request.addressFamily ?? client.addressFamily ?? null,
   };

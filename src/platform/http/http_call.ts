@@ -1,22 +1,28 @@
+import type { Cancel } from '#/toolkit/cancel';
+import { startTimer } from '#/toolkit/timers';
 import { HttpFailure } from './http_client';
 import type { HttpHost } from './http_host';
 
 let lastId = 0;
 
-/** One request under way at the host, until `end`. The signal stops it. */
+/** One request under way at the host, until `end`. The signal stops it, and the end of its time. */
 export class HttpCall {
   readonly id = ++lastId;
   readonly #host: HttpHost;
   readonly #signal: AbortSignal;
+  readonly #cancelLimit: Cancel;
   #stopped: Error | null = null;
 
-  constructor(host: HttpHost, signal: AbortSignal) {
+  constructor(host: HttpHost, signal: AbortSignal, limitMs: number) {
     this.#host = host;
     this.#signal = signal;
     if (signal.aborted) {
       throw cancelled(signal);
     }
     signal.addEventListener('abort', this.#onAbort);
+    this.#cancelLimit = startTimer(limitMs, () =>
+      this.#stop(new HttpFailure('receiveTimeout', `no whole answer within ${limitMs} ms`)),
+    );
   }
 
   /** What the host answers. A call that was stopped fails with the reason, even when the answer came first. */
@@ -66,6 +72,7 @@ export class HttpCall {
   /** The host drops what is left of the request. */
   end(): void {
     this.#signal.removeEventListener('abort', this.#onAbort);
+    this.#cancelLimit();
     this.#cancel();
   }
 

@@ -11,7 +11,10 @@ export type HttpFailureKind =
 /** Header names in lower case; a header that came several times is joined with ", ". */
 export type HttpHeaders = Readonly<Record<string, string>>;
 
-/** Given for a whole client, or for one request, which then goes first. Times in milliseconds; none: no limit. */
+/**
+ * Given for a whole client, or for one request, which then goes first. Times in milliseconds; of the first three, none means
+ * no limit.
+ */
 export interface HttpSettings {
   readonly headers?: Readonly<Record<string, string>>;
   /** For name look-up, connect and TLS handshake together. */
@@ -20,6 +23,13 @@ export interface HttpSettings {
   readonly sendTimeout?: number;
   /** The longest wait for the response head, and then between two chunks of the body. */
   readonly receiveTimeout?: number;
+  /**
+   * From the call to the last byte of the answer, the reader's own pauses included: a server that sends a byte now and then
+   * keeps all other limits. Default: a minute.
+   */
+  readonly wholeTimeout?: number;
+  /** Bytes of the answer, unpacked. Default: 8 MB. What isn't streamed ends at 32 MB, whatever is said here. */
+  readonly largestAnswer?: number;
   /**
    * Default: true. At most 5 are followed, and only those that never repeat a request with a body: any for GET
    * and HEAD, and "see other" after other methods, with GET. Every other redirect is the answer itself.

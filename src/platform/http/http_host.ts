@@ -10,6 +10,8 @@ export interface HttpHostRequest {
   readonly connectTimeout: number | null;
   readonly sendTimeout: number | null;
   readonly receiveTimeout: number | null;
+  /** In bytes. */
+  readonly largestAnswer: number;
   readonly followRedirects: boolean;
   readonly addressFamily: 4 | 6 | null;
 }

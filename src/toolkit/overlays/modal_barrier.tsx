@@ -14,7 +14,12 @@ interface ModalBarrierProps {
 export function ModalBarrier({ ref, dismissible, shade = 0.54 }: ModalBarrierProps) {
   const router = useRouter();
   return (
-    <div ref={ref} className={styles.barrier} style={{ background: `rgb(0 0 0 / ${shade})` }}>
+    <div
+      ref={ref}
+      className={styles.barrier}
+      style={{ '--shade': shade }}
+      data-darkens={shade > 0 || undefined}
+    >
       {dismissible && (
         <button
           type="button"

@@ -1,12 +1,24 @@
 import type { Cancel } from '../cancel';
 import { DragGesture, type DragTarget, type Scroller } from './drag_gesture';
 
-/** A mouse scrolls by its wheel and marks text, so it drags only by the edge where the handle is. */
+/** A mouse scrolls by its wheel and marks text, so it drags a sheet only by the edge where the handle is. */
 const mouseEdgePx = 48;
+/** Who clicks while the mouse still moves doesn't drag yet. */
+const clickSlopPx = 12;
+
+interface SheetDragOptions {
+  /** A mouse drags wherever a finger does. */
+  readonly wholeByMouse?: boolean;
+}
 
 /** Lets a finger, or a mouse at its upper edge, drag a sheet. */
-export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Cancel {
+export function listenForSheetDrag(
+  sheet: HTMLElement,
+  target: DragTarget,
+  { wholeByMouse = false }: SheetDragOptions = {},
+): Cancel {
   let gesture: DragGesture | null = null;
+  let mouseDownY = 0;
   const listeners = new AbortController();
   const { signal } = listeners;
 
@@ -29,6 +41,9 @@ export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Canc
   sheet.addEventListener(
     'touchmove',
     (event) => {
+      if (event.defaultPrevented) {
+        end(event); // Something in the sheet is dragged by itself, such as a row to another place.
+      }
       const [touch] = event.touches;
       const { timeStamp, cancelable } = event;
       if (touch && gesture?.follow(touch.clientX, touch.clientY, timeStamp, !cancelable) && cancelable) {
@@ -47,13 +62,21 @@ export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Canc
   };
   const onDown = forMouse((event) => {
     const { top } = sheet.getBoundingClientRect();
-    if (event.button === 0 && event.clientY - top < mouseEdgePx) {
-      gesture = new DragGesture(target, nothingScrolls, event.clientX, event.clientY);
+    const isAtEdge = event.clientY - top < mouseEdgePx;
+    mouseDownY = event.clientY;
+    if (event.button === 0 && (isAtEdge || wholeByMouse)) {
+      const scroller = isAtEdge ? nothingScrolls : scrollerUnder(event.target, sheet);
+      gesture = new DragGesture(target, scroller, event.clientX, event.clientY);
     }
   });
   const onMove = forMouse((event) => {
-    if (gesture?.follow(event.clientX, event.clientY, event.timeStamp, false)) {
+    if (isHeldInside(event, sheet)) {
+      end(event);
+    }
+    const isDragged = gesture?.follow(event.clientX, event.clientY, event.timeStamp, false);
+    if (isDragged && Math.abs(event.clientY - mouseDownY) > clickSlopPx) {
       sheet.setPointerCapture(event.pointerId);
+      getSelection()?.removeAllRanges(); // The same mouse marks what it moves over.
     }
   });
   sheet.addEventListener('pointerdown', onDown, { signal });
@@ -61,6 +84,11 @@ export function listenForSheetDrag(sheet: HTMLElement, target: DragTarget): Canc
   sheet.addEventListener('pointerup', forMouse(end), { signal });
   sheet.addEventListener('pointercancel', forMouse(end), { signal });
   return () => listeners.abort();
+}
+
+/** The same for a mouse. */
+function isHeldInside({ target, pointerId }: PointerEvent, sheet: HTMLElement): boolean {
+  return target !== sheet && target instanceof Element && target.hasPointerCapture(pointerId);
 }
 
 const nothingScrolls: Scroller = { isAtTop: true, lock: () => {} };

@@ -46,8 +46,15 @@ export class TestWallet {
   }
 
   /** Out of all pools, unless others are asked for. */
-  prepare(payment: Partial<ZcashPayment> & Pick<ZcashPayment, 'address' | 'amount'>): Promise<ZcashPlan> {
-    return this.engine.call('prepare', { memo: null, sourcePools: 15, isFeeFromAmount: false, ...payment });
+  async prepare(
+    payment: Partial<ZcashPayment> & Pick<ZcashPayment, 'address' | 'amount'>,
+  ): Promise<ZcashPlan> {
+    const order = { memo: null, sourcePools: 15, isFeeFromAmount: false, ...payment };
+    const answer = await this.engine.call('prepare', order);
+    if ('kind' in answer) {
+      throw new Error(answer.reason);
+    }
+    return answer;
   }
 
   /** Gives the transaction's id. */

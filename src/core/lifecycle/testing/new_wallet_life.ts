@@ -66,6 +66,7 @@ export function newWalletLife() {
     engineIdle: () => build.engineIdle,
     ensureDummySlots: async () => void happened.push('filled the PIN slots'),
     profileId: () => build.profileId,
+    renameDecoysOf: async () => {},
     deleteAllDecoys: async () => void happened.push('deleted the decoys'),
   });
 
@@ -91,6 +92,7 @@ export function newWalletLife() {
     repository,
     session,
     storage,
+    walletFactory,
     wallets,
   };
 }

@@ -37,6 +37,8 @@ export class TestPhone {
   /** A secret gets through although its write fails. */
   failsLate = false;
   writes = 0;
+  /** What the app does after its first screen. */
+  finishStart = async () => {};
   readonly #files = new FakeFileSystem(() => 0);
   readonly #databases = new KnownDatabases();
   readonly #secrets: LateSecretStore;
@@ -76,7 +78,7 @@ export class TestPhone {
       await phone.#files.writeText(path, text);
     }
     sl.reset();
-    await init(
+    phone.finishStart = await init(
       createFakeDevice({
         secretStore: phone.#secrets,
         preferences: phone.#preferences,

@@ -68,6 +68,14 @@ export class UnseenWallets {
     return this.#make(restore, begin, list);
   }
 
+  /** Of a phrase whose wallet nobody keeps: the caller deletes its files. */
+  firstAddress(location: WalletLocation, restore: WalletRestore): Promise<string> {
+    return this.#use(location, async (wallet) => {
+      await this.#whenFree(wallet, () => wallet.restore(restore));
+      return wallet.getAddress();
+    });
+  }
+
   /** What `read` finds in a wallet that is there. */
   lookInto<T>(location: WalletLocation, read: (wallet: LifecycleWallet) => Promise<T>): Promise<T> {
     return this.#use(location, async (wallet) => {

@@ -1,6 +1,7 @@
 import { type SocketConnection, SocketFailure, type Sockets } from '#/platform/sockets/sockets';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
 import { withTimeLimit } from '#/toolkit/timers';
+import { ElectrumBatches } from './electrum_batches';
 import { ElectrumConnection, type ElectrumNotification, type ElectrumRequest } from './electrum_connection';
 import type { ElectrumEndpoint } from './electrum_endpoint';
 import { ElectrumConnectionException, ElectrumUnreachableException } from './electrum_exceptions';
@@ -30,6 +31,7 @@ export class ElectrumClient {
   readonly #connectTimeout: number;
   readonly #requestTimeout: number;
   readonly #notifications = new BroadcastStream<ElectrumNotification>();
+  readonly #batches = new ElectrumBatches<ElectrumCall>((calls) => this.#send(calls));
   #connection: ElectrumConnection | null = null;
   #opening: Promise<ElectrumConnection> | null = null;
   /** Counts on over all connections, so that a late answer never meets another request. */
@@ -53,21 +55,16 @@ export class ElectrumClient {
   }
 
   async call(method: string, params: readonly unknown[] = []): Promise<unknown> {
-    const connection = await this.#connect();
-    const [result] = await this.#exchange(connection, this.#request(method, params));
+    const [result] = await this.#send([[method, params]]);
     return result;
   }
 
-  /** The results in the order of the calls. One error answer fails the whole batch. */
-  async batch(calls: readonly ElectrumCall[]): Promise<unknown[]> {
-    if (calls.length === 0) {
-      return [];
-    }
-    const connection = await this.#connect();
-    return this.#exchange(
-      connection,
-      calls.map(([method, params]) => this.#request(method, params)),
-    );
+  /**
+   * The results in the order of the calls. One error answer fails the whole batch. Some calls may be sent twice, so they
+   * must only ask.
+   */
+  batch(calls: readonly ElectrumCall[]): Promise<unknown[]> {
+    return this.#batches.ask(calls);
   }
 
   /** Fails what is under way. The client can't be used afterwards. */
@@ -83,14 +80,15 @@ export class ElectrumClient {
   }
 
   /** Requests go out behind the handshake at once, but no answer counts before that of the handshake. */
-  async #exchange(
-    connection: ElectrumConnection,
-    message: ElectrumRequest | readonly ElectrumRequest[],
-  ): Promise<unknown[]> {
-    connection.send(message);
+  async #send(calls: readonly ElectrumCall[]): Promise<unknown[]> {
+    const connection = await this.#connect();
+    const requests = calls.map(([method, params]) => this.#request(method, params));
+    const [first, ...others] = requests;
+    // Not every server knows arrays.
+    connection.send(first && others.length === 0 ? first : requests);
     const answers = Promise.all([
       connection.handshake,
-      ...[message].flat().map((request) => connection.answerTo(request)),
+      ...requests.map((request) => connection.answerTo(request)),
     ]);
     const [, ...results] = await withTimeLimit(answers, this.#requestTimeout, () => {
       const error = new ElectrumConnectionException(

@@ -1,9 +1,10 @@
-import type { SocketConnection } from '#/platform/sockets/sockets';
+import { type SocketConnection, SocketFailure } from '#/platform/sockets/sockets';
 import { PendingAnswers } from '#/toolkit/pending_answers';
 import { isJsonObject } from '../../utils/json_object';
 import { parseJson } from '../../utils/parse_json';
 import {
   ElectrumConnectionException,
+  ElectrumCutOffException,
   ElectrumRpcException,
   ElectrumSessionException,
 } from './electrum_exceptions';
@@ -78,9 +79,10 @@ export class ElectrumConnection {
           this.#onLine(line);
         }
       }
-      this.fail(new ElectrumConnectionException('the server closed the connection'));
+      this.fail(new ElectrumCutOffException('the server closed the connection'));
     } catch (error) {
-      this.fail(new ElectrumConnectionException(String(error)));
+      const Kind = error instanceof SocketFailure ? ElectrumCutOffException : ElectrumConnectionException;
+      this.fail(new Kind(String(error)));
     }
   }
 

@@ -15,6 +15,11 @@ export class ElectrumUnreachableException extends ElectrumConnectionException {
   override readonly name = 'ElectrumUnreachableException';
 }
 
+/** The server ended the connection itself. Some do so when they are asked for more than they like. */
+export class ElectrumCutOffException extends ElectrumConnectionException {
+  override readonly name = 'ElectrumCutOffException';
+}
+
 /** The server answered with an error. */
 export class ElectrumRpcException extends Error {
   override readonly name = 'ElectrumRpcException';

@@ -104,6 +104,34 @@ test('a server that does not answer loses its connection, and is asked again ove
   expect(server.requests.filter((method) => method === 'server.version')).toHaveLength(2);
 });
 
+test.each([
+  { longestArray: 20 },
+  { longestArray: 6 },
+  { longestArray: 0 },
+  { largestAnswer: 2_000 },
+  { largestAnswer: 200 },
+])('much is asked at once as far as the server takes it: %o', async (limits) => {
+  const server = await startServer(new ElectrumServer());
+  Object.assign(server, limits);
+  const heights = Array.from({ length: 130 }, (_, height) => height);
+  const ask = () => client.batch(heights.map((height) => ['blockchain.block.header', [height]]));
+  const client = clientOf(server);
+  const headers = heights.map((height) => server.header(height));
+  expect(await ask()).toEqual(headers);
+  server.requests.length = 0;
+  expect(await ask()).toEqual(headers);
+  expect(server.requests).toHaveLength(130); // By now it knows.
+});
+
+test('a server that always ends the connection is given up soon', async () => {
+  const server = await startServer(new ElectrumServer());
+  server.breaks = { method: 'server.ping', when: 'asked' };
+  const client = clientOf(server);
+  const calls = Array.from({ length: 50 }, () => ['server.ping', []] as const);
+  expect(await errorOf(client.batch(calls))).toBeInstanceOf(ElectrumConnectionException);
+  expect(server.requests.length).toBeLessThan(10);
+});
+
 test('a server that comes back is used again', async () => {
   const server = await startServer(new ElectrumServer());
   const client = clientOf(server);

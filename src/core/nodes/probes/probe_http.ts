@@ -21,6 +21,7 @@ export class ProbeHttp {
       connectTimeout: timeoutMs,
       sendTimeout: timeoutMs,
       receiveTimeout: timeoutMs,
+      wholeTimeout: 2 * timeoutMs,
       acceptStatus: () => true,
     });
   }

@@ -5,11 +5,9 @@ import { batchResults } from './batch_results';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
 import { readHeight } from './read_height';
+import { slotsPerHeight } from './slots_per_height';
 
 const mainnetGenesis = '5eykt4UsFv8P8NJdTREpY1vzqKqZKvdpKuc147dw2N9d';
-
-/** Slots are so short that healthy nodes differ by dozens; counted in tens they compare like the heights of others. */
-const slotsPerHeight = 10;
 
 export class SolanaProbeStrategy extends NodeProbeStrategy {
   protected readonly protocol = 'Solana';

@@ -40,6 +40,18 @@ test('tells tokens from other addresses', async () => {
   });
 });
 
+test('a node that is too busy has not said that a token is none', async () => {
+  const { node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({});
+  node.faults = { eth_call: { status: 500 } };
+  await expect(wallet.describeTokenContract(to)).rejects.toThrow('the Ethereum node answered HTTP 500');
+  node.faults = {};
+  node.methods.eth_call = () => {
+    throw new RpcError(-32005, 'limit exceeded');
+  };
+  await expect(wallet.describeTokenContract(to)).rejects.toThrow('limit exceeded');
+});
+
 test('an approval is sent, followed until it is mined, and can be read', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });

@@ -41,15 +41,12 @@ export class EvmContracts {
     if (!isValidEvmAddress(to)) {
       throw new TransactionException('That is not a valid Ethereum address (checksum mismatch or malformed)');
     }
-    try {
-      return await this.#describe(to);
-    } catch (error) {
-      if (error instanceof TransactionException) {
-        throw error;
-      }
-      const reason = error instanceof EvmRpcException ? error.message : error;
-      throw new TransactionException(`Could not look up the contract: ${reason}`);
-    }
+    const failure = 'Could not look up the contract';
+    return this.#withAnotherNode(failure, () => this.#describe(to)).catch((error) => {
+      throw error instanceof EvmRpcException
+        ? new TransactionException(`${failure}: ${error.message}`)
+        : error;
+    });
   }
 
   /** Gives the answer in hexadecimal. */
@@ -114,8 +111,11 @@ export class EvmContracts {
     const answerTo = async (data: string) => {
       try {
         return String(await rpc.call('eth_call', [{ to, data }, 'latest']));
-      } catch {
-        return '0x'; // Some tokens have no name, and others no decimals.
+      } catch (error) {
+        if (error instanceof EvmRpcException && error.isByContract) {
+          return '0x'; // Some tokens have no name, and others no decimals.
+        }
+        throw error;
       }
     };
     const [decimals, name, symbol] = await Promise.all([

@@ -1,6 +1,6 @@
-import { TransactionException } from '../../error/transaction_errors';
 import { nodeHost } from '../../nodes/node_host';
 import { CheckedNode } from '../sync/checked_node';
+import { WrongNetworkException } from '../sync/wrong_network_exception';
 import type { EvmRpc } from './evm_rpc_client';
 import { hexToInt } from './hex_quantity';
 
@@ -19,7 +19,7 @@ export class EvmNode extends CheckedNode<EvmRpc> {
   protected async check(): Promise<EvmRpc> {
     const chainId = hexToInt(await this.#rpc.call('eth_chainId'));
     if (chainId !== mainnet) {
-      throw new TransactionException(
+      throw new WrongNetworkException(
         `The node at ${nodeHost(this.#url)} is on the wrong network (chain id ${chainId}, expected ${mainnet})`,
       );
     }

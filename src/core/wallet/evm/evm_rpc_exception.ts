@@ -1,3 +1,6 @@
+/** What nodes say of code that ends badly. */
+const contractFailure = /revert|invalid opcode|out of gas|invalid jump|stack (under|over)flow|vm execution/i;
+
 /** A node's refusal, in its own words. */
 export class EvmRpcException extends Error {
   override readonly name = 'EvmRpcException';
@@ -9,6 +12,11 @@ export class EvmRpcException extends Error {
     readonly data: string | null = null,
   ) {
     super(message);
+  }
+
+  /** The contract has run and didn't want to. Else the node itself has failed, or is too busy. */
+  get isByContract(): boolean {
+    return this.code === 3 || this.data !== null || contractFailure.test(this.message);
   }
 
   override toString(): string {

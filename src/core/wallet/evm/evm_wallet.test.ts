@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { WalletClosedException } from '../../error/exceptions';
-import { ConnectingSyncStatus, SyncedSyncStatus } from '../sync_status';
+import { ConnectingSyncStatus, FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
 import { activityOf, totalOf } from '../testing/token_wallet_parts';
 import { ether, oneEther, startEthereumWorld, usdc, usdt } from './testing/ethereum_world';
 
@@ -74,6 +74,20 @@ test('a node of another chain is left, and its figures are never shown', async (
   await wallet.syncNow();
   expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
   expect(await totalOf(wallet)).toBe(oneEther);
+});
+
+test('a node that changes its chain while it is in use is found out', async () => {
+  const { node, otherUrls, startNode, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  node.isOnWrongChain = true;
+  for (const _pass of [1, 2, 3]) {
+    expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+    await wallet.syncNow();
+  }
+  expect(wallet.currentSyncStatus).toBeInstanceOf(FailedSyncStatus);
+  otherUrls.push((await startNode()).url);
+  await wallet.syncNow();
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
 });
 
 test('a token that gives no answer keeps its balance, and a new one is read at once', async () => {

@@ -194,7 +194,7 @@ export class EvmWallet
     }
     const node = this.#currentNode;
     const { latest } = this.#balances;
-    const rpc = await node.onMainnet();
+    const rpc = await node.stillOnMainnet();
     const readBalances = async () => {
       const tip = hexToInt(await rpc.call('eth_blockNumber'));
       await this.#balances.refresh(node, this.account.address);

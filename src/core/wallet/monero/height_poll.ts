@@ -1,7 +1,8 @@
-import { AppException } from '../../error/exceptions';
+import { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
 import type { NodeRotation } from '../sync/node_rotation';
 import type { SyncStatusSource } from '../sync/sync_status_source';
+import { syncTrouble } from '../sync/sync_trouble';
 import {
   ConnectingSyncStatus,
   FailedSyncStatus,
@@ -87,7 +88,8 @@ export class HeightPoll {
       health.check();
       return;
     }
-    statuses.emit(new FailedSyncStatus(error instanceof AppException ? error.message : `${error}`));
+    const trouble = syncTrouble(error, { coin: CoinType.monero, nodeUrl: link.url });
+    statuses.emit(new FailedSyncStatus(trouble));
     void health.failOver('sync reads failing');
   }
 

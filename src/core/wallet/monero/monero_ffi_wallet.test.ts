@@ -108,7 +108,7 @@ test('three failed polls lead to another node, and to none twice', async () => {
   const statuses: unknown[] = [];
   wallet.syncStatus.listen((status) => statuses.push(status));
   await pass(2_000);
-  expect(statuses[0]).toEqual(new FailedSyncStatus('Monero syncSnapshot failed: Error: a fault'));
+  expect(statuses[0]).toEqual(new FailedSyncStatus('Something went wrong while the wallet was syncing.'));
   expect(nodeFailover).toHaveBeenCalledWith('https://first.test:443', new Set(['first.test:443']));
   expect(boundNodes()).toEqual(['first.test:443', 'second.test:443']);
   engine.failNext('blockChainHeight', new Error('a fault'), 3);

@@ -86,6 +86,10 @@ export class MoneroFfiWallet
     return this.#worker.isOpen;
   }
 
+  get nodeUrl(): string | null {
+    return this.#sync?.nodeUrl ?? null;
+  }
+
   override get isRestoreScanActive(): boolean {
     return !this.hasSyncedThisSession && this.currentSyncStatus instanceof SyncingSyncStatus;
   }

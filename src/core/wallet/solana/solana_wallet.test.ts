@@ -76,7 +76,7 @@ test('a node of another network is left at once', async () => {
   await wallet.startSync();
   await vi.waitUntil(() => wallet.currentSyncStatus instanceof SyncedSyncStatus, patience);
   expect(statuses.slice(0, 3)).toEqual([
-    `SolanaWrongNetworkException: ${node.address} is not on Solana mainnet`,
+    `${node.address} isn't a Solana node.`,
     'ConnectingSyncStatus',
     'SyncedSyncStatus',
   ]);

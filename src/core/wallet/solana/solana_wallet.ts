@@ -16,6 +16,7 @@ import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
 import { orderOf } from '../payments/payment_under_way';
 import type { StakeValidator, StakingSnapshot } from '../staking_snapshot';
+import { notReadYet } from '../sync/not_read_yet';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -218,7 +219,10 @@ export class SolanaWallet
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
     if (this.account.lamports === null) {
-      await this.sync.whenIdle();
+      await this.sync.nextEnd();
+    }
+    if (this.account.lamports === null) {
+      throw notReadYet(this.coin);
     }
     if (this.hasSyncedThisSession && this.#pass.hasNewTokens()) {
       this.sync.request();

@@ -18,4 +18,10 @@ export abstract class CheckedNode<Client> {
       throw error;
     }
   }
+
+  /** The same, asked anew: what lies behind an address can change. Each pass of a wallet begins with it. */
+  stillOnMainnet(): Promise<Client> {
+    this.#checked = null;
+    return this.onMainnet();
+  }
 }

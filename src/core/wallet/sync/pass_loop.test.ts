@@ -135,6 +135,38 @@ test('whoever asks for a pass gets one that began after that', async () => {
   expect([held.length, isDone]).toEqual([2, true]);
 });
 
+test('a wait for the end of a pass outlasts those that are overtaken, and ends with the wallet', async () => {
+  const { held, pass } = heldPasses();
+  const { loop } = newLoop({ pass });
+  await loop.nextEnd(); // Nothing runs.
+  loop.start();
+  const ended: string[] = [];
+  void loop.nextEnd().then(() => ended.push('first'));
+  loop.connectToNode(second);
+  held[0]?.resolve();
+  await wait();
+  loop.pause();
+  held[1]?.resolve();
+  await wait(period);
+  loop.resume();
+  await wait();
+  expect(ended).toEqual([]);
+  held[2]?.resolve();
+  await wait();
+  expect(ended).toEqual(['first']);
+  loop.request();
+  void loop.nextEnd().then(() => ended.push('second'));
+  loop.close();
+  await wait();
+  expect(ended).toEqual(['first', 'second']);
+});
+
+test('a failed pass ends the wait for its end', async () => {
+  const { loop } = newLoop({ pass: fails });
+  loop.start();
+  await loop.nextEnd();
+});
+
 test('a node that the user chooses during a failover stays', async () => {
   const answer = deferred<string>();
   const { loop, pass } = newLoop({

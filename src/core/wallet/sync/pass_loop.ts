@@ -2,13 +2,13 @@ import type { Cancel } from '#/toolkit/cancel';
 import { deferred } from '#/toolkit/deferred';
 import { startPeriodicTimer, startTimer } from '#/toolkit/timers';
 import type { CoinType } from '../../coins/coin_type';
-import { AppException } from '../../error/exceptions';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { ConnectingSyncStatus, FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import { NodeRotation } from './node_rotation';
 import type { SyncStatusSource } from './sync_status_source';
+import { syncTrouble } from './sync_trouble';
 
 const failuresToAct = 3;
 const newsPauseMs = 1_000;
@@ -51,9 +51,12 @@ export class PassLoop {
   #generation = 0;
   /** Something happened since the last pass began. */
   #isDue = true;
+  #isPassing = false;
   #isPaused = false;
   #isClosed = false;
   #running: Promise<void> | null = null;
+  /** Of the next pass that isn't overtaken. */
+  #end = deferred();
   #moving: Promise<boolean> | null = null;
   #failures = 0;
   #cancelTimer: Cancel | null = null;
@@ -92,7 +95,7 @@ export class PassLoop {
 
   pause(): void {
     this.#isPaused = true;
-    this.#end();
+    this.#stop();
   }
 
   resume(): void {
@@ -103,7 +106,8 @@ export class PassLoop {
 
   close(): void {
     this.#isClosed = true;
-    this.#end();
+    this.#stop();
+    this.#tellEnd();
   }
 
   /** The chain has something new. A pass that runs already is followed by one more. */
@@ -125,6 +129,16 @@ export class PassLoop {
     }
     await this.#run();
     await this.whenIdle();
+  }
+
+  /**
+   * Waits until a pass has got to its end, well or badly. One that is overtaken doesn't count, because another follows it,
+   * if only after a stay in the background. Without any to come soon there is no wait.
+   */
+  async nextEnd(): Promise<void> {
+    if (this.#cancelTimer && (this.#isPassing || this.#isDue)) {
+      await this.#end.promise;
+    }
   }
 
   async whenIdle(): Promise<void> {
@@ -190,6 +204,7 @@ export class PassLoop {
   /** Whether the node is to be left. */
   async #pass(): Promise<boolean> {
     this.#isDue = false;
+    this.#isPassing = true;
     const generation = this.#generation;
     const isCurrent = () => generation === this.#generation;
     try {
@@ -200,6 +215,11 @@ export class PassLoop {
       return false;
     } catch (error) {
       return isCurrent() && this.#onFailure(error);
+    } finally {
+      this.#isPassing = false;
+      if (isCurrent()) {
+        this.#tellEnd();
+      }
     }
   }
 
@@ -226,8 +246,15 @@ export class PassLoop {
     if (this.#failures < failuresToAct) {
       return false;
     }
-    statuses.emit(new FailedSyncStatus(error instanceof AppException ? error.message : String(error)));
+    const circumstances = { coin, nodeUrl: this.#nodeUrl, isWrongNetwork: verdict === 'wrong' };
+    statuses.emit(new FailedSyncStatus(syncTrouble(error, circumstances)));
     return true;
+  }
+
+  #tellEnd(): void {
+    const { resolve } = this.#end;
+    this.#end = deferred();
+    resolve();
   }
 
   async #move(): Promise<boolean> {
@@ -269,7 +296,7 @@ export class PassLoop {
     this.#cancelNews();
   }
 
-  #end(): void {
+  #stop(): void {
     this.#overtake();
     this.#cancelTimer?.();
     this.#cancelTimer = null;

@@ -121,6 +121,7 @@ export class FakeLifecycleWallet
   /** The height that `restoreHeight` gives. */
   scanStart = 0;
   node: Node | null = null;
+  nodeUrl: string | null = null;
 
   fee = 1000n;
   feeCeiling: bigint | null = null;
@@ -199,6 +200,7 @@ export class FakeLifecycleWallet
 
   async connectToNode(node: Node): Promise<void> {
     this.#requireReady('connectToNode');
+    this.nodeUrl = node.address;
     this.emit(ConnectingSyncStatus.instance);
     await this.play('connectToNode', node);
     this.node = node;

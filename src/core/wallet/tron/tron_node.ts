@@ -1,7 +1,7 @@
-import { TransactionException } from '../../error/transaction_errors';
 import { TronProtocol } from '../../money/coin_protocol';
 import { nodeHost } from '../../nodes/node_host';
 import { CheckedNode } from '../sync/checked_node';
+import { WrongNetworkException } from '../sync/wrong_network_exception';
 import type { TronRpc } from './tron_rpc_client';
 
 export class TronNode extends CheckedNode<TronRpc> {
@@ -17,7 +17,7 @@ export class TronNode extends CheckedNode<TronRpc> {
   protected async check(): Promise<TronRpc> {
     const { blockID } = await this.#rpc.post('getblockbynum', { num: 0 });
     if (blockID !== TronProtocol.mainnetGenesisId) {
-      throw new TransactionException(`The node at ${nodeHost(this.#url)} is not on TRON mainnet`);
+      throw new WrongNetworkException(`The node at ${nodeHost(this.#url)} is not on TRON mainnet`);
     }
     return this.#rpc;
   }

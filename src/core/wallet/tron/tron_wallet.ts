@@ -219,7 +219,7 @@ export class TronWallet
       return null;
     }
     const node = this.#currentNode;
-    const rpc = await node.onMainnet();
+    const rpc = await node.stillOnMainnet();
     const readBalances = async () => {
       const head = await readTronHead(rpc);
       await this.#balances.refresh(node, this.account.base58);

@@ -36,6 +36,7 @@ export class UtxoAccount {
   #ledger = emptyLedger;
   #pendingSends: ReadonlyMap<string, ParsedTransaction> = new Map();
   #givenUp: ReadonlyMap<string, readonly string[]> = new Map();
+  #isScanned: boolean;
   #isClosed = false;
 
   /** The state must have its first addresses: see `extendGaps`. */
@@ -45,6 +46,7 @@ export class UtxoAccount {
     this.scripts = parts.scripts;
     this.#reader = new LedgerReader(parts.network);
     this.#state = state;
+    this.#isScanned = state.isScanned;
     if (this.refresh()) {
       void this.save();
     }
@@ -53,6 +55,11 @@ export class UtxoAccount {
   /** Another one takes its place when it turns out to be wrong, so compare it after a wait. */
   get state(): UtxoState {
     return this.#state;
+  }
+
+  /** A whole scan has reached the ledger. Before that, the chain may have more than the ledger shows. */
+  get isScanned(): boolean {
+    return this.#isScanned;
   }
 
   get ledger(): UtxoLedger {
@@ -94,30 +101,12 @@ export class UtxoAccount {
     return hasChanged;
   }
 
-  /**
-   * Ends the pending sends that don't arrive any more. Only a scan tells: before it, nobody knows that one has not
-   * arrived. What a server lists stays until it is mined, and for a while: the next one may not know it, nor its sender.
-   */
-  forgetEnded(): void {
-    const { firstSeen: unmined, pendingSends, transactions } = this.#state;
-    const now = this.now * 1_000;
-    let hasEnded = false;
-    for (const [txid, send] of pendingSends) {
-      const isListed = transactions.has(txid);
-      if (!isListed && send.fate !== 'failed') {
-        const missed = this.#missed(send, now);
-        hasEnded ||= missed.fate !== send.fate;
-        pendingSends.set(txid, missed);
-      } else if (send.fate !== 'open' && !unmined.has(txid) && now - send.sentAt >= keptMs(send)) {
-        pendingSends.delete(txid);
-      } else if (isListed) {
-        const fate = send.fate === 'failed' ? 'open' : send.fate; // It can arrive after all.
-        pendingSends.set(txid, { ...send, fate, missedAt: null });
-      }
-    }
-    if (hasEnded) {
-      this.refresh(); // Its coins are free.
-    }
+  /** Takes in what a scan has found, which got to its end. */
+  async takeScan(): Promise<void> {
+    this.refresh();
+    this.#forgetEnded();
+    this.#isScanned = true;
+    await this.save();
   }
 
   /** The first address that nobody has paid yet. A file that names another one than the keys do is not believed. */
@@ -157,6 +146,7 @@ export class UtxoAccount {
       state.pendingSends.set(txid, send);
     }
     this.#state = state;
+    this.#isScanned = false;
     this.refresh();
     await this.save();
   }
@@ -168,6 +158,32 @@ export class UtxoAccount {
         this.#isClosed = true;
         await this.#parts.store.close();
       });
+    }
+  }
+
+  /**
+   * Ends the pending sends that don't arrive any more. Only a scan tells: before it, nobody knows that one has not
+   * arrived. What a server lists stays until it is mined, and for a while: the next one may not know it, nor its sender.
+   */
+  #forgetEnded(): void {
+    const { firstSeen: unmined, pendingSends, transactions } = this.#state;
+    const now = this.now * 1_000;
+    let hasEnded = false;
+    for (const [txid, send] of pendingSends) {
+      const isListed = transactions.has(txid);
+      if (!isListed && send.fate !== 'failed') {
+        const missed = this.#missed(send, now);
+        hasEnded ||= missed.fate !== send.fate;
+        pendingSends.set(txid, missed);
+      } else if (send.fate !== 'open' && !unmined.has(txid) && now - send.sentAt >= keptMs(send)) {
+        pendingSends.delete(txid);
+      } else if (isListed) {
+        const fate = send.fate === 'failed' ? 'open' : send.fate; // It can arrive after all.
+        pendingSends.set(txid, { ...send, fate, missedAt: null });
+      }
+    }
+    if (hasEnded) {
+      this.refresh(); // Its coins are free.
     }
   }
 

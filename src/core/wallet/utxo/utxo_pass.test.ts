@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Node } from '../node';
-import { FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
+import { ConnectingSyncStatus, FailedSyncStatus, ScanningSyncStatus, SyncedSyncStatus } from '../sync_status';
 import { activityOf, balanceOf, chainNames, startChainWorld } from './testing/chain_world';
 
 test.each(chainNames)('%s: a server of the other chain is left at once', async (name) => {
@@ -15,7 +15,7 @@ test.each(chainNames)('%s: a server of the other chain is left at once', async (
   await wallet.syncNow();
   const { displayName } = wallet.coin;
   expect(statuses.filter((status) => status instanceof FailedSyncStatus)).toMatchObject([
-    { lastError: expect.stringContaining(`${world.server.address} is not a ${displayName} server`) },
+    { lastError: `${world.server.address} isn't a ${displayName} node.` },
   ]);
   expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
@@ -42,6 +42,66 @@ test.each(chainNames)('%s: what a server makes up or has forgotten is not believ
   world.server.blocksBehind = 0;
   await wallet.syncNow();
   expect((await balanceOf(wallet))[0]).toBe(51_000n);
+});
+
+test.each(chainNames)(
+  '%s: after a server that makes up blocks the next one is believed at once',
+  async (name) => {
+    const world = await startChainWorld(name);
+    const wallet = await world.walletWith(50_000n);
+    world.server.blocksBehind = -1_000;
+    await wallet.syncNow();
+    expect(await activityOf(wallet)).toMatchObject([{ confirmations: 1_001 }]);
+    world.server.blocksBehind = 0;
+    world.chain.pay(await wallet.getAddress(), 1_000n);
+    await wallet.syncNow();
+    expect(await activityOf(wallet)).toMatchObject([{ confirmations: 0 }, { confirmations: 1 }]);
+  },
+);
+
+test.each(
+  chainNames.flatMap((name) =>
+    [{ longestArray: 0 }, { longestArray: 7 }, { largestAnswer: 6_000 }].map((limits) => ({ name, limits })),
+  ),
+)('$name: a wallet syncs at a server that takes only $limits', async ({ limits, name }) => {
+  const world = await startChainWorld(name);
+  Object.assign(world.server, limits);
+  const wallet = await world.walletWith();
+  const address = await wallet.getAddress();
+  for (let payment = 0; payment < 40; payment += 1) {
+    world.chain.pay(address, 1_000n);
+  }
+  await wallet.syncNow();
+  expect(await balanceOf(wallet)).toEqual([40_000n, expect.any(BigInt)]);
+});
+
+test.each(chainNames)('%s: nobody is told "nothing" before a scan got to its end', async (name) => {
+  const world = await startChainWorld(name);
+  const wallet = await world.walletWith(50_000n);
+  await wallet.close();
+  await world.files.delete(world.statePath);
+
+  const again = world.walletAt();
+  await again.open();
+  const statuses: unknown[] = [];
+  again.syncStatus.listen((status) => statuses.push(status.constructor));
+  world.server.breaks = { method: 'blockchain.scripthash.get_history', when: 'asked' };
+  await again.startSync();
+  await expect(balanceOf(again)).rejects.toThrow('No node has told yet');
+  await expect(activityOf(again)).rejects.toThrow('No node has told yet');
+
+  expect(statuses).toEqual([ScanningSyncStatus, ConnectingSyncStatus]);
+
+  world.server.breaks = null;
+  world.server.delayMs = 50;
+  world.server.requests.length = 0;
+  const synced = again.syncNow();
+  const seen = Promise.all([balanceOf(again), activityOf(again)]);
+  await expect.poll(() => world.server.requests).toContain('blockchain.scripthash.get_history');
+  await again.pauseSync(); // What was read so far is worth nothing.
+  await again.resumeSync();
+  expect(await seen).toEqual([[50_000n, 50_000n], [expect.objectContaining({ amount: 50_000n })]]);
+  await synced;
 });
 
 test.each(chainNames)(

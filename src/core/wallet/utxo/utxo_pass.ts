@@ -1,6 +1,7 @@
 import { AppLogger } from '../../utils/logger';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
-import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
+import type { SyncStatusSource } from '../sync/sync_status_source';
+import { ConnectingSyncStatus, ScanningSyncStatus, SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import { fetchTransactions } from './fetch_transactions';
 import { scanHistories } from './scan_histories';
 import type { ServerLink } from './server_link';
@@ -14,10 +15,13 @@ import type { PendingSend } from './utxo_state';
 const mostBlocksBehind = 2;
 /** Enough to be led to another server. */
 const mostDoubts = 3;
+/** In seconds. The chain hardly ever goes so long without a block. */
+const longestLull = 7_200;
 
 interface UtxoPassParts {
   readonly network: UtxoNetwork;
   readonly link: ServerLink;
+  readonly statuses: SyncStatusSource;
   /** Null while the wallet is not open. */
   readonly account: () => UtxoAccount | null;
   readonly payments: Pick<PaymentsUnderWay<PendingSend>, 'follow'>;
@@ -49,9 +53,13 @@ export class UtxoPass {
     this.#isForced = false;
     let status: SyncStatus | null = null;
     try {
-      status = await this.#look(account, isForced, isCurrent);
+      while (status === null && isCurrent()) {
+        // Anew when the state turned out to be wrong meanwhile, and another took its place.
+        status = await this.#look(account, isForced, isCurrent);
+      }
     } finally {
       this.#isForced ||= isForced && status === null;
+      this.#endFirstScan(status !== null || !isCurrent());
     }
     return status;
   }
@@ -65,7 +73,11 @@ export class UtxoPass {
     await server.verifyChain();
     await greet(server);
     const tipHeight = await server.tipHeight();
-    this.#doubtOldNews(state.tipHeight - tipHeight);
+    await this.#doubtOldNews(account, server, tipHeight);
+    if (!account.isScanned && !isOutdated()) {
+      // It can take minutes, and the server answers all the while.
+      this.#parts.statuses.emit(new ScanningSyncStatus(0, true));
+    }
     await scanHistories({ network, server, state, scripts, isForced });
     await fetchTransactions(server, state, account.now);
     if (isOutdated()) {
@@ -74,10 +86,8 @@ export class UtxoPass {
     const hasChanged = state.hasNews;
     const hasMoved = state.tipHeight !== tipHeight;
     state.tipHeight = tipHeight;
-    if (hasChanged || hasMoved || state.pendingSends.size > 0) {
-      account.refresh();
-      account.forgetEnded();
-      await account.save();
+    if (hasChanged || hasMoved || state.pendingSends.size > 0 || !account.isScanned) {
+      await account.takeScan();
     }
     await payments.follow();
     if (isOutdated()) {
@@ -89,9 +99,18 @@ export class UtxoPass {
     return hasChanged || hasMoved ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 
+  /** One that broke off shows as the search for a server that it leads to. */
+  #endFirstScan(hasEnded: boolean): void {
+    const { statuses } = this.#parts;
+    if (!hasEnded && statuses.current instanceof ScanningSyncStatus) {
+      statuses.emit(ConnectingSyncStatus.instance);
+    }
+  }
+
   /** Payments would seem to vanish. When several passes say the same, it was the earlier server that was wrong. */
-  #doubtOldNews(blocksBehind: number): void {
-    if (blocksBehind <= mostBlocksBehind) {
+  async #doubtOldNews(account: UtxoAccount, server: UtxoServer, tipHeight: number): Promise<void> {
+    const blocksBehind = account.state.tipHeight - tipHeight;
+    if (blocksBehind <= mostBlocksBehind || (await isNewest(account, server, tipHeight))) {
       this.#doubts = 0;
     } else if (this.#doubts < mostDoubts) {
       this.#doubts += 1;
@@ -101,4 +120,21 @@ export class UtxoPass {
       );
     }
   }
+}
+
+/**
+ * Whether the chain ends there, and an earlier server has made up blocks: the last one was found just now, and no payment
+ * of the wallet lies behind it.
+ */
+async function isNewest(
+  { now, state }: UtxoAccount,
+  server: UtxoServer,
+  tipHeight: number,
+): Promise<boolean> {
+  const hidesPayment = [...state.histories.values()].flat().some(({ height }) => height > tipHeight);
+  if (hidesPayment) {
+    return false;
+  }
+  const times = await server.blockTimes([tipHeight]);
+  return now - (times.get(tipHeight) ?? 0) <= longestLull;
 }

@@ -49,7 +49,7 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
       },
       rowOf: (payment) => (payment.fate === 'failed' ? failedRow(network, payment) : null), // The ledger has the others.
     },
-    endsAll: true, // After a scan, see `forgetEnded`.
+    endsAll: true, // After a scan, see `takeScan`.
     handOver: (payment) => handOver(parts, account(), payment),
     newsOf: async (payments) =>
       payments.map(({ txId }) => ({ fate: account().state.transactions.has(txId) ? 'landed' : 'open' })),

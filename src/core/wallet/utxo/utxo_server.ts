@@ -19,9 +19,6 @@ import type { UtxoNetwork } from './utxo_network';
 import { BroadcastRefusedException, UtxoServerException, WrongChainException } from './utxo_server_errors';
 import type { HistoryEntry } from './utxo_state';
 
-/** More would be refused by some servers. */
-const largestBatch = 100;
-
 const alreadyKnown =
   /txn-already-(in-mempool|known)|already in (the )?(block ?chain|mempool|utxo set)|already have transaction/i;
 
@@ -243,13 +240,8 @@ export class UtxoServer {
     return new Map(items.map((item, index) => [item, read(answers[index], item)]));
   }
 
-  async #ask<Item>(items: readonly Item[], callFor: (item: Item) => ElectrumCall): Promise<unknown[]> {
-    const answers: unknown[] = [];
-    for (let start = 0; start < items.length; start += largestBatch) {
-      const calls = items.slice(start, start + largestBatch).map(callFor);
-      answers.push(...(await this.#use(() => this.#client.batch(calls))));
-    }
-    return answers;
+  #ask<Item>(items: readonly Item[], callFor: (item: Item) => ElectrumCall): Promise<unknown[]> {
+    return this.#use(() => this.#client.batch(items.map(callFor)));
   }
 
   #historyEntry(entry: unknown): HistoryEntry {

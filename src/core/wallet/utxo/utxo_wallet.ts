@@ -20,6 +20,7 @@ import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import { orderOf } from '../payments/payment_under_way';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PendingTransaction } from '../pending_transaction';
+import { notReadYet } from '../sync/not_read_yet';
 import { PassLoop } from '../sync/pass_loop';
 import type {
   PageRequest,
@@ -106,6 +107,7 @@ export abstract class UtxoWallet<Path extends string>
     this.#pass = new UtxoPass({
       network: chain,
       link: this.link,
+      statuses: this.statuses,
       account: () => this.accountOrNull,
       payments: this.#payments,
       greet: (server) => this.greet(server),
@@ -174,9 +176,7 @@ export abstract class UtxoWallet<Path extends string>
   }
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
-    if (!this.account.state.isScanned) {
-      await this.sync.whenIdle(); // Rather late than a zero that frightens people.
-    }
+    await this.#firstScan();
     const asset = nativeAsset(this.coin);
     const coins = this.account.ledger.coins.filter(({ hasTokens }) => !hasTokens);
     const sumOf = (some: typeof coins) => some.reduce((sum, { value }) => sum + value, 0n);
@@ -186,6 +186,7 @@ export abstract class UtxoWallet<Path extends string>
 
   /** The size of a page is fixed. */
   async getTransfersPage({ offset }: PageRequest): Promise<TransfersPage> {
+    await this.#firstScan();
     const { transfers } = this.account.ledger;
     const end = offset + pageSize;
     const page = transfers.slice(offset, end);
@@ -274,6 +275,16 @@ export abstract class UtxoWallet<Path extends string>
     const account = await this.opener.open(phrase, origin);
     await account.save();
     return account;
+  }
+
+  /** Rather late, or never, than a zero that frightens people. */
+  async #firstScan(): Promise<void> {
+    if (!this.account.isScanned) {
+      await this.sync.nextEnd();
+    }
+    if (!this.account.isScanned) {
+      throw notReadYet(this.coin);
+    }
   }
 
   #ensureOwn(assetId: string): void {

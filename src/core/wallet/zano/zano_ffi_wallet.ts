@@ -106,6 +106,10 @@ export class ZanoFfiWallet
     return this.#isOpen;
   }
 
+  get nodeUrl(): string {
+    return this.#sync.nodeUrl;
+  }
+
   override get isRestoreScanActive(): boolean {
     return this.#restoreScan.isPending && this.#isOpen;
   }

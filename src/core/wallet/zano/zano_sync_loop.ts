@@ -85,6 +85,10 @@ export class ZanoSyncLoop {
     return this.#isPaused;
   }
 
+  get nodeUrl(): string {
+    return this.#link.url;
+  }
+
   /** The engine reads the chain, so that it may take long to let go of the wallet. */
   get isScanActive(): boolean {
     const { restoreScan, statuses } = this.#parts;

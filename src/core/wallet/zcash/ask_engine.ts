@@ -1,5 +1,12 @@
-import { AppException, NetworkException, WalletException } from '../../error/exceptions';
-import { answerWithin } from '../engine/answer_within';
+import {
+  AppException,
+  EngineUnresponsiveException,
+  NetworkException,
+  WalletException,
+} from '../../error/exceptions';
+import { answerWithin, EngineTimeoutException } from '../engine/answer_within';
+
+const limitMs = 30_000;
 
 /** Waits for a call. What the engine itself complains of becomes the app's own error. */
 export async function askEngine<T>(call: Promise<T>, toError: (complaint: string) => Error): Promise<T> {
@@ -10,13 +17,25 @@ export async function askEngine<T>(call: Promise<T>, toError: (complaint: string
   }
 }
 
-/** For calls that need only the wallet's own files. */
-export const askDatabase = <T>(label: string, call: Promise<T>): Promise<T> =>
-  askEngine(call, (complaint) => new WalletException(`Zcash ${label}: ${complaint}`));
+/** For calls that need only the wallet's own files. Without an answer it is an `EngineUnresponsiveException`. */
+export async function askDatabase<T>(label: string, call: Promise<T>, longestMs = limitMs): Promise<T> {
+  try {
+    return await answerWithin(call, longestMs);
+  } catch (error) {
+    if (error instanceof AppException) {
+      throw error;
+    }
+    const Trouble = error instanceof EngineTimeoutException ? EngineUnresponsiveException : WalletException;
+    throw new Trouble(`Zcash ${label}: ${complaintOf(error)}`);
+  }
+}
 
 /** For calls that go to the server, which has its time. */
-export const askServer = <T>(label: string, call: Promise<T>, limitMs = 30_000): Promise<T> =>
-  askEngine(answerWithin(call, limitMs), (complaint) => new NetworkException(`Zcash ${label}: ${complaint}`));
+export const askServer = <T>(label: string, call: Promise<T>, longestMs = limitMs): Promise<T> =>
+  askEngine(
+    answerWithin(call, longestMs),
+    (complaint) => new NetworkException(`Zcash ${label}: ${complaint}`),
+  );
 
 export const complaintOf = (error: unknown): string =>
   error instanceof Error ? error.message : String(error);

@@ -85,6 +85,17 @@ test('a full disk is told as one', async () => {
   await expect(params.download()).rejects.toMatchObject({ reason: 'unrecorded' });
 });
 
+test('an engine that never ends its download makes way for the mirrors', async () => {
+  const { asked, engine, params } = setUp(serve);
+  vi.useFakeTimers();
+  engine.does.downloadSaplingParams = () => new Promise(() => {});
+  const download = params.download();
+  await vi.advanceTimersByTimeAsync(10 * 60_000);
+  vi.useRealTimers();
+  await download;
+  expect([engine.valuesOf('downloadSaplingParams').length, asked().length]).toEqual([1, 2]);
+});
+
 test('other trouble of the engine is given time', async () => {
   vi.useFakeTimers();
   const { asked, engine, params } = setUp(serve);

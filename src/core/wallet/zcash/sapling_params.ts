@@ -3,7 +3,8 @@ import { AppException, NetworkException } from '../../error/exceptions';
 import { isDiskFull } from '../../error/is_disk_full';
 import { SendBlockedException } from '../../error/send_blocked';
 import { AppLogger } from '../../utils/logger';
-import { complaintOf } from './ask_engine';
+import { answerWithin, EngineTimeoutException } from '../engine/answer_within';
+import { askDatabase, complaintOf } from './ask_engine';
 import {
   SaplingParamsFetcher,
   type SaplingParamsSource,
@@ -12,6 +13,8 @@ import {
 import type { ZcashEngines } from './zcash_engines';
 
 const attempts = 3;
+/** For all attempts of the engine together. After it the mirrors have their turn. */
+const engineLimitMs = 10 * 60_000;
 
 /** The files by which the Sapling pool is proven. All wallets share them. */
 export class SaplingParams {
@@ -31,7 +34,8 @@ export class SaplingParams {
   }
 
   async check(): Promise<boolean> {
-    this.#arePresent = await (await this.#engines.any()).call('hasSaplingParams');
+    const api = await this.#engines.any();
+    this.#arePresent = await askDatabase('Sapling files', api.call('hasSaplingParams'));
     return this.#arePresent;
   }
 
@@ -64,10 +68,12 @@ export class SaplingParams {
 
   /** The engine has a source of its own. Gives its last complaint, or null when the files are there. */
   async #downloadByEngine(): Promise<string | null> {
+    const begun = performance.now();
     for (let attempt = 1; ; attempt++) {
       const api = await this.#engines.any();
+      const left = Math.max(0, engineLimitMs - (performance.now() - begun));
       try {
-        await api.call('downloadSaplingParams');
+        await answerWithin(api.call('downloadSaplingParams'), left);
         return null;
       } catch (error) {
         if (error instanceof AppException) {
@@ -77,7 +83,8 @@ export class SaplingParams {
         AppLogger.w(
           `Zcash: Sapling parameters download failed (attempt ${attempt}/${attempts}): ${complaint}`,
         );
-        if (attempt === attempts || isSaplingHostUnreachable(complaint)) {
+        const isHopeless = error instanceof EngineTimeoutException || isSaplingHostUnreachable(complaint);
+        if (attempt === attempts || isHopeless) {
           return complaint;
         }
         await delay(2_000 * attempt);

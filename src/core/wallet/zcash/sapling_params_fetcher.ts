@@ -7,6 +7,9 @@ import { complaintOf } from './ask_engine';
 import type { SaplingParamFile } from './sapling_param_files';
 
 const limitMs = 180_000;
+/** Bytes in a millisecond. A mirror that is slower makes way for the next one. */
+const slowestPace = 50;
+const headMs = 30_000;
 
 /** The message is for people. */
 export class SaplingParamsUnavailable extends Error {
@@ -70,7 +73,12 @@ export class SaplingParamsFetcher {
   }
 
   async #fetchFrom(url: string, file: SaplingParamFile): Promise<void> {
-    const client = this.#source.http({ connectTimeout: limitMs, receiveTimeout: limitMs });
+    const client = this.#source.http({
+      connectTimeout: limitMs,
+      receiveTimeout: limitMs,
+      wholeTimeout: headMs + file.size / slowestPace,
+      largestAnswer: 2 * file.size, // What is written is counted below.
+    });
     try {
       const { body, status } = await client.sendForStream({ url, acceptStatus: () => true });
       if (status !== 200) {

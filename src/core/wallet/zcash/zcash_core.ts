@@ -80,7 +80,7 @@ export class ZcashCore {
     const [api, derived] = await this.#startFor(database.path, this.deriveAccount(spec));
     try {
       await this.#openDatabase(api, database);
-      return await this.#openAccount(api, spec, derived, database);
+      return await answerWithin(this.#openAccount(api, spec, derived, database), openingLimitMs);
     } catch (error) {
       await api.stop();
       throw error instanceof WalletException
@@ -101,9 +101,12 @@ export class ZcashCore {
 
   async #openDatabase(api: ZcashApi, { password, path, serverUrl }: ZcashDatabase): Promise<void> {
     const failure = (complaint: string) => `Zcash database could not be opened: ${complaint}`;
-    await api.call('setServer', serverUrl);
+    const open = async () => {
+      await api.call('setServer', serverUrl);
+      return api.call('openDatabase', path, password);
+    };
     const opening = await askEngine(
-      answerWithin(api.call('openDatabase', path, password), openingLimitMs),
+      answerWithin(open(), openingLimitMs),
       (complaint) => new WalletException(failure(complaint)),
     );
     if (opening !== 'opened') {

@@ -1,9 +1,12 @@
 import type { Engines } from '#/platform/engines/engines';
 import type { ZcashCalls } from '#/platform/engines/zcash_calls';
 import { EngineBusyException, WalletException } from '../../error/exceptions';
+import { answerWithin } from '../engine/answer_within';
 import { EngineStarter } from '../engine/engine_starter';
 import { complaintOf } from './ask_engine';
 import type { ZcashApi } from './zcash_api';
+
+const startLimitMs = 60_000;
 
 /**
  * Gives each Zcash wallet an engine of its own, because what stops a scan stops all scans of its process. There is one
@@ -57,7 +60,7 @@ export class ZcashEngines {
   async #prepare(api: ZcashApi): Promise<ZcashApi> {
     let ready = this.#ready.get(api);
     if (!ready) {
-      ready = api.call('initialise', this.dataFolder);
+      ready = answerWithin(api.call('initialise', this.dataFolder), startLimitMs);
       this.#ready.set(api, ready);
     }
     try {

@@ -1,7 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { deferred } from '#/toolkit/deferred';
 import { startTimer } from '#/toolkit/timers';
-import { NetworkException, WalletException } from '../../error/exceptions';
+import { EngineUnresponsiveException, NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -17,6 +17,9 @@ import { zcashCatchUpVisible, zcashTipBehindWallet, zcashTipFloor } from './zcas
 const mostScans = 200;
 /** How long a scan may take to end when it is told to. */
 const cutLimitMs = 15_000;
+
+/** Of so many in a row that the engine left without an answer, the last one ends it: only a new one helps then. */
+const mostSilentPasses = 3;
 
 /** Blocks were saved before it broke off, so the node does its work. */
 export class ZcashScanBrokeOff extends NetworkException {}
@@ -56,6 +59,7 @@ export class ZcashPass {
   /** Null while no pass runs. */
   #running: Running | null = null;
   #isRewindDue = false;
+  #silentPasses = 0;
   /** Where the catching up began that people are shown. */
   #catchUpStart: number | null = null;
   /** How far the wallet was when it last told that it is synced. */
@@ -100,9 +104,24 @@ export class ZcashPass {
     const running: Running = { session, isCut: false, abandonScan: () => {} };
     this.#running = running;
     try {
-      return await this.#run(running, isCurrent);
+      const status = await this.#run(running, isCurrent);
+      this.#silentPasses = status ? 0 : this.#silentPasses; // One that was cut short says nothing.
+      return status;
+    } catch (error) {
+      if (error instanceof EngineUnresponsiveException) {
+        this.#onSilence(session);
+      }
+      throw error;
     } finally {
       this.#running = null;
+    }
+  }
+
+  #onSilence(session: ZcashSession): void {
+    this.#silentPasses += 1;
+    if (this.#silentPasses >= mostSilentPasses) {
+      AppLogger.w('Zcash: the engine does not answer any more; ending it');
+      void session.abandon();
     }
   }
 
@@ -126,7 +145,9 @@ export class ZcashPass {
     }
     reads.tipHeight = Math.max(tip, scanned ?? 0);
     await reads.askForIronwood(session);
-    await reads.refresh(session);
+    if (!(await reads.refresh(session))) {
+      throw new EngineUnresponsiveException('The wallet engine does not answer');
+    }
     if (isLeft()) {
       return null;
     }
@@ -157,6 +178,8 @@ export class ZcashPass {
       this.#catchUpStart = null;
       this.#toldHeight = null;
     }
+    // Before the server is asked, so that nobody takes a silent engine for a silent server.
+    const scanned = await session.scannedHeight();
     const tip = await session.chainHeight();
     if (tip < zcashTipFloor) {
       AppLogger.w(
@@ -165,7 +188,6 @@ export class ZcashPass {
       void this.#parts.sync().failOver();
       throw new WalletException(`Server tip ${tip} is below ${zcashTipFloor}`);
     }
-    const scanned = await session.scannedHeight();
     // The chain was there already when the wallet was made.
     const known = scanned ?? session.birthday;
     if (zcashTipBehindWallet(known, tip)) {

@@ -2,6 +2,7 @@ import type { ZcashEngineNote, ZcashEngineTransaction, ZcashMigration } from '#/
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
+import { EngineUnresponsiveException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
 import { PoolMigrationStatus } from '../pool_migration';
 import type { PoolName } from '../pool_name';
@@ -72,12 +73,14 @@ export class ZcashReads {
     });
   }
 
-  /** Reads all anew. Never rejects: what was read before stays. */
-  async refresh(session = this.#parts.session()): Promise<void> {
+  /** Reads all anew. Never rejects: what was read before stays. False when the engine doesn't answer any more. */
+  async refresh(session = this.#parts.session()): Promise<boolean> {
     try {
       await this.#read(session);
+      return true;
     } catch (error) {
       AppLogger.w(`Zcash read-cache refresh failed (non-fatal): ${error}`);
+      return !(error instanceof EngineUnresponsiveException);
     }
   }
 

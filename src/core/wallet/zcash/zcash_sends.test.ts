@@ -192,10 +192,18 @@ test('a plan that fails keeps no notes, and tells why', async () => {
   };
   await failWith('no answer').toThrow('Could not build the transaction: no answer');
   await failWith('The engine failed (ENOSPC).').toMatchObject({ reason: 'unrecorded' });
-  engine.failNext('chainHeight', new Error('dns error'));
-  await failWith('no answer').toThrow(NetworkException);
-  expect(unlocked() - before).toBe(3);
+  expect(unlocked() - before).toBe(2);
   await stage();
+});
+
+test('without a server nobody is told to try a payment again', async () => {
+  const { engine, stage, wallet } = await openWallet();
+  const noServer = { kind: 'noServer', reason: 'dns error' } as const;
+  engine.does.prepare = () => noServer;
+  await expect(stage()).rejects.toThrow(NetworkException);
+  await expect(wallet.stageShield()).rejects.toThrow(NetworkException);
+  engine.answers.stepMigration = noServer;
+  await expect(wallet.runMigrationStep()).rejects.toThrow(NetworkException);
 });
 
 test.each([

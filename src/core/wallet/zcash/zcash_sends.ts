@@ -3,7 +3,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { ZcashPayment, ZcashPlan } from '#/platform/engines/zcash_calls';
 import { parseZcashAddress } from '../../address/codecs/parse_zcash_address';
 import { CoinType } from '../../coins/coin_type';
-import { WalletClosedException } from '../../error/exceptions';
+import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
   BroadcastUncertainException,
@@ -144,6 +144,8 @@ export class ZcashSends {
       case 'complete':
       case 'nothingToDo':
         return { kind: step.kind, amount: null };
+      case 'noServer':
+        throw new NetworkException(`The migration step has not begun: ${step.reason}`);
       case 'error':
         throw new TransactionException(step.message || 'The migration step failed');
     }

@@ -1,5 +1,6 @@
 import type {
   ZcashMempoolMessage,
+  ZcashNoServer,
   ZcashPayment,
   ZcashPlan,
   ZcashSignedTransaction,
@@ -7,7 +8,7 @@ import type {
 } from '#/platform/engines/zcash_calls';
 import type { Cancel } from '#/toolkit/cancel';
 import { parseZcashAddress } from '../../address/codecs/parse_zcash_address';
-import { NetworkException } from '../../error/exceptions';
+import { EngineUnresponsiveException, NetworkException } from '../../error/exceptions';
 import { isDiskFull } from '../../error/is_disk_full';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
@@ -83,7 +84,7 @@ export class ZcashSession {
   /** Later calls go there. */
   async bindServer(url: string): Promise<void> {
     if (url !== this.#serverUrl) {
-      await askServer('server', this.#api.call('setServer', url));
+      await askDatabase('server', this.#api.call('setServer', url));
       this.#serverUrl = url;
     }
   }
@@ -115,7 +116,8 @@ export class ZcashSession {
   /** Null before the first scan. */
   readonly scannedHeight = () => askDatabase('scan height unavailable', this.#api.call('scannedHeight'));
   readonly chainHeight = () => askServer('chain height', this.#api.call('chainHeight'));
-  readonly rewindTo = (height: number) => askDatabase('rewind', this.#api.call('rewind', height));
+  readonly rewindTo = (height: number) =>
+    askDatabase('rewind', this.#api.call('rewind', height), workLimitMs);
   readonly balance = () => askDatabase('balance', this.#api.call('balance'));
   readonly viewingKey = () => askDatabase('viewing key', this.#api.call('viewingKey'));
   readonly isIronwoodActive = () => askServer('Ironwood status', this.#api.call('isIronwoodActive'));
@@ -146,8 +148,11 @@ export class ZcashSession {
   /** Null when the engine has none. */
   async transactionDetails(row: number): Promise<ZcashTransactionDetails | null> {
     try {
-      return await this.#api.call('transactionDetails', row);
+      return await askDatabase('transaction details', this.#api.call('transactionDetails', row));
     } catch (error) {
+      if (error instanceof EngineUnresponsiveException) {
+        throw error;
+      }
       AppLogger.d(`Zcash: tx details for ${row} unavailable: ${complaintOf(error)}`);
       return null;
     }
@@ -156,23 +161,27 @@ export class ZcashSession {
   /** Plans a payment. Its notes are locked until it is sent or freed. */
   async prepare(payment: ZcashPayment): Promise<ZcashPlan> {
     const planning = this.#api.call('prepare', { ...payment, memo: payment.memo || null });
+    let answer: ZcashPlan | ZcashNoServer;
     try {
-      return await askEngine(answerWithin(planning, workLimitMs), mapZcashPrepareError);
+      answer = await askEngine(answerWithin(planning, workLimitMs), mapZcashPrepareError);
     } catch (error) {
       if (!(error instanceof InsufficientFundsException)) {
         await this.#giveUp(planning);
       }
       throw error;
     }
+    if ('kind' in answer) {
+      throw new NetworkException(`Could not build the transaction: ${answer.reason}`);
+    }
+    return answer;
   }
 
-  /** Frees what a failed plan keeps. Throws when the server doesn't answer: that is what people are to be told then. */
-  async #giveUp(planning: Promise<ZcashPlan>): Promise<void> {
+  /** Frees what a failed plan keeps. */
+  async #giveUp(planning: Promise<ZcashPlan | ZcashNoServer>): Promise<void> {
     const log = (error: unknown) => AppLogger.w(`Zcash: notes of a failed plan are not free: ${error}`);
     // It may still come.
-    planning.then(({ id }) => this.freePlan(id).catch(log)).catch(() => {});
+    planning.then((late) => ('id' in late ? this.freePlan(late.id).catch(log) : undefined)).catch(() => {});
     await answerWithin(this.releaseNoteLocks(), endLimitMs).catch(log);
-    await this.chainHeight();
   }
 
   sign(plan: number): Promise<ZcashSignedTransaction> {
@@ -287,6 +296,11 @@ export class ZcashSession {
           isSpend: notes.some(({ value }) => value < 0n),
         };
   };
+
+  /** Ends an engine that doesn't answer any more, which `lost` tells. */
+  abandon(): Promise<void> {
+    return this.#api.stop();
+  }
 
   /** Saves the database and ends the engine. Never rejects. */
   async close(): Promise<void> {

@@ -185,7 +185,9 @@ test('three failures in a row are told, one that saved blocks is none', async ()
   saves = false;
   await pass(60_000);
   expect(shown.at(-1)).toBe('Failed');
-  expect(wallet.currentSyncStatus).toMatchObject({ lastError: 'Zcash sync failed: connection reset' });
+  expect(wallet.currentSyncStatus).toMatchObject({
+    lastError: expect.stringMatching(/^\S+ doesn't answer\.$/),
+  });
   expect(wallet.currentSyncStatus).toBeInstanceOf(FailedSyncStatus);
 });
 
@@ -357,6 +359,34 @@ test('a lost engine is told, and only opening the wallet anew helps', async () =
   await wallet.connectToNode(new Node({ address: second, state: 'connecting' }));
   expect(wallet.currentSyncStatus).toBeInstanceOf(EngineStoppedSyncStatus);
   expect(shown.at(-1)).toBe('EngineStopped');
+});
+
+test.each(['balance', 'transactions', 'transactionDetails', 'scannedHeight'] as const)(
+  'an engine that never answers "%s" is ended, so that the wallet is opened anew',
+  async (name) => {
+    const nodeFailover = vi.fn(async () => second);
+    const { engine, shown, wallet } = await openWallet({ nodeFailover });
+    const record = { row: 1, txid: 'ab'.repeat(32), height: tip, time: 1, value: 5n, memo: '' };
+    engine.answers.transactions = [{ ...record, isPoolMigration: false }];
+    engine.does[name] = () => new Promise(() => {});
+    await wallet.startSync();
+    await pass(80_000);
+    expect(shown).toEqual([]);
+    await pass(40_000);
+    expect(shown).toEqual(['EngineStopped']);
+    expect(nodeFailover).not.toHaveBeenCalled(); // Its node is well.
+  },
+);
+
+test('an opening that gets no answer ends', async () => {
+  const { engine, newWallet } = await zcashTestWallet();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  engine.does.accounts = () => new Promise(() => {});
+  const opening = expect(newWallet().open()).rejects.toThrow('Zcash account could not be opened: no answer');
+  await vi.waitFor(() => expect(engine.valuesOf('accounts')).toHaveLength(1), { timeout: 5_000 });
+  await pass(120_000);
+  await opening;
+  await engine.engines.processes[0]?.ended;
 });
 
 test('a new block starts a pass, and the mempool is watched anew when that breaks off', async () => {

@@ -7,7 +7,7 @@ import { nativeAsset } from '../../assets/native_asset';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
 import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
-import { WalletClosedException } from '../../error/exceptions';
+import { EngineUnresponsiveException, WalletClosedException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
 import type { NodeFailover } from '../../nodes/node_failover';
@@ -129,7 +129,10 @@ export class ZcashWallet
       nodeFailover,
       statuses: this.statuses,
       pass: (isCurrent) => this.#pass.run(isCurrent),
-      judge: (error) => (error instanceof ZcashScanBrokeOff ? 'fine' : 'doubtful'),
+      judge: (error) =>
+        error instanceof ZcashScanBrokeOff || error instanceof EngineUnresponsiveException
+          ? 'fine'
+          : 'doubtful',
       dropConnection: () => this.#pass.cut(),
       onNodeChanged: () => this.#followNode(sessionOrNull()),
     });

@@ -58,9 +58,10 @@ function ContactEditSheet({
   const edit = useBloc(
     () => new ContactEditCubit(sl.get(aliasServiceToken)),
     (edit) => {
-      if (existing) {
+      if (existing?.address) {
         edit.seedFrom(existing);
       } else if (address !== '') {
+        // Also the alias of a contact that came without an address, as some do with a file.
         edit.onInputChanged(address, coin, name.trim() === '');
       }
     },
@@ -82,7 +83,9 @@ function ContactEditSheet({
     if (isSaving) {
       return;
     }
-    if (chainCapabilities[coin.name].aliases && edit.saveBlockReason !== null) {
+    // A contact that came with nothing but its alias loses nothing while nobody knows the address.
+    const isAsBefore = existing?.address === '' && address === inputOf(existing);
+    if (chainCapabilities[coin.name].aliases && edit.saveBlockReason !== null && !isAsBefore) {
       setError(edit.saveBlockReason);
       return;
     }

@@ -52,6 +52,7 @@ export function ContactEditView(props: ContactEditViewProps) {
         hint={ContactsMessages.nameHint}
         value={name}
         maxLength={longestContactName}
+        dir="auto"
         autoCapitalize="words"
         enterKeyHint="next"
         viewKey="contact_name_field"

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { normalizeAlias } from '#/core/address/alias_format';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
 import { SearchField } from '#/design_system/controls/search_field';
@@ -22,7 +23,7 @@ export function ContactPickerView({ coin, contacts, onRetry, onPick, onAdd }: Co
   const sheet = useRef<HTMLDivElement>(null);
   const [query, setQuery] = useState('');
   const [minHeight, setMinHeight] = useState(0);
-  const wanted = query.trim().toLowerCase();
+  const wanted = normalizeAlias(query);
   const found = contacts?.filter(({ name, alias, address }) =>
     [name, alias, address].some((text) => text.toLowerCase().includes(wanted)),
   );

@@ -8,7 +8,12 @@ import { ContactEditView } from './contact_edit_view';
 import { ContactPickerView } from './contact_picker_view';
 
 const press = () => {};
-const panel = { margin: '0 -20px', paddingTop: 28, background: '#14151f', borderRadius: '24px 24px 0 0' };
+const panel = {
+  margin: '0 -20px',
+  paddingTop: 28,
+  background: 'var(--accent-dark-shade-1)',
+  borderRadius: '24px 24px 0 0',
+};
 
 export default function ContactSheets({ coin }: GalleryPageProps) {
   const address = sampleAddresses[coin.name];

@@ -13,11 +13,13 @@ const { zano, bitcoin, bitcoinCash } = CoinType;
 const short = 'ZxBvJD…nrMTBp';
 
 function bookOf(list: () => Promise<Result<readonly Contact[]>>) {
-  const change = vi.fn(async () => fail(new ValidationFailure('That contact is already saved.', 'contact')));
+  const unwritten = 'Failed to write contacts: FileSystemError: EISDIR at /home/bob/contacts.json';
   return new ContactsCubit({
     listContacts: { call: list },
-    addContact: { call: change },
-    updateContact: { call: change },
+    addContact: {
+      call: async () => fail(new ValidationFailure('That contact is already saved.', 'contact')),
+    },
+    updateContact: { call: async () => fail(new CacheFailure(unwritten)) },
     removeContact: { call: async () => fail(new CacheFailure('disk')) },
   });
 }
@@ -98,7 +100,11 @@ test('a refused change says why, and a failed read keeps what was there', async 
   await book.load();
   answer = fail(new CacheFailure('disk'));
   expect(await book.add(contact)).toEqual(fail('That contact is already saved.'));
+  expect(await book.update(contact.id, contact)).toEqual(
+    fail("Your contact couldn't be saved. See whether this device has free space left, then try again."),
+  );
   expect(book.state.error).toBeNull();
   await book.remove(contact.id);
-  expect(book.state).toMatchObject({ contacts: [contact], loading: false, error: 'disk' });
+  expect(book.state).toMatchObject({ contacts: [contact], loading: false });
+  expect(book.state.error).not.toBeNull();
 });

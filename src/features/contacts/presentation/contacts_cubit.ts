@@ -8,6 +8,7 @@ import type { ListContacts } from '#/core/contacts/list_contacts';
 import type { ContactDraft } from '#/core/contacts/normalize_contact_draft';
 import type { RemoveContact } from '#/core/contacts/remove_contact';
 import type { UpdateContact } from '#/core/contacts/update_contact';
+import { WordedFailure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
 import type { ProfileBound } from '#/core/profile_bound/profile_bound';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
@@ -54,7 +55,7 @@ export class ContactsCubit extends Cubit<ContactsState> implements ProfileBound 
     this.emit(
       result.ok
         ? ContactsState.initial.copyWith({ contacts: result.value })
-        : this.state.copyWith({ loading: false, error: result.failure.message }),
+        : this.state.copyWith({ loading: false, error: result.failure.words }),
     );
   }
 
@@ -103,7 +104,8 @@ export class ContactsCubit extends Cubit<ContactsState> implements ProfileBound 
 
   async #saved(result: Result<Contact>): Promise<SavedContact> {
     if (!result.ok) {
-      return fail(result.failure.message);
+      const { failure } = result;
+      return fail(failure instanceof WordedFailure ? failure.words : ContactsMessages.notSaved);
     }
     await this.load();
     return result;

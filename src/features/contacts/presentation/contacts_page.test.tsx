@@ -7,10 +7,12 @@ import type { Contact } from '#/core/contacts/contact';
 import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { ActiveProfile, activeProfileToken } from '#/core/profile/active_profile';
 import { ProfilePaths, profilePathsToken } from '#/core/profile/profile_paths';
+import { ProfilePreferences, profilePreferencesToken } from '#/core/profile/profile_preferences';
 import { ActiveWalletStore, activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { WalletRegistry } from '#/core/registry/wallet_registry';
 import { PendingSendTarget, pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { RestoredData, restoredDataToken } from '#/core/storage/restored_data';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FileSystemError } from '#/platform/files/file_system';
@@ -38,6 +40,9 @@ beforeEach(() => {
   sl.registerSingleton(deviceToken, device);
   sl.registerSingleton(activeProfileToken, activeProfile);
   sl.registerSingleton(profilePathsToken, new ProfilePaths(activeProfile, device));
+  const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
+  sl.registerSingleton(profilePreferencesToken, preferences);
+  sl.registerSingleton(restoredDataToken, new RestoredData());
   sl.registerSingleton(activeWalletStoreToken, new ActiveWalletStore(device.preferences, registry));
   sl.registerSingleton(pendingSendTargetToken, new PendingSendTarget());
   sl.registerSingleton(walletSessionManagerToken, new WalletSessionManager());
@@ -130,6 +135,24 @@ test('an alias is saved with its address, and not before that is known', async (
   expect(view('contact_save')).toBeNull();
 });
 
+test('a contact that came with nothing but an alias can be renamed', async () => {
+  await openBook(sampleContact(zano, { alias: 'alice', address: '' }));
+  await tap('contacts_chain_tab_zano');
+  const rename = async (name: string) => {
+    await tap(`contact_${saved()[0]?.id}`);
+    await type('contact_name_field', name);
+    await pass(350);
+    await tap('contact_save');
+    await pass(500);
+  };
+  isAliasFree = true;
+  await rename('Alice');
+  expect(saved()).toMatchObject([{ name: 'Alice', alias: 'alice', address: '' }]);
+  isAliasFree = false;
+  await rename('Alina');
+  expect(saved()).toMatchObject([{ name: 'Alina', alias: 'alice', address: sampleAddresses.zano }]);
+});
+
 test('a name that came with an alias goes with it, and a typed one stays', async () => {
   await openBook();
   await tap('contacts_add');
@@ -178,6 +201,14 @@ async function pick(coin: CoinType) {
   });
   return onPicked;
 }
+
+test('a contact is picked by its alias as people write it', async () => {
+  await save(sampleContact(zano, { name: 'Bob', alias: 'bob777' }));
+  const onPicked = await pick(zano);
+  await type('contact_search', '@Bob777 ');
+  await tap(`contact_${saved()[0]?.id}`);
+  expect(onPicked).toHaveBeenCalledExactlyOnceWith(saved()[0]);
+});
 
 test('a contact is picked by a part of its address', async () => {
   await save(sampleContact(bitcoin, { name: 'Bob' }));

@@ -1,12 +1,12 @@
 import { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
+import { BackButton } from '#/design_system/controls/back_button';
 import { IconButton } from '#/design_system/controls/icon_button';
-import { AddIcon, ArrowUpRightIcon, ChevronLeftIcon, ContactsIcon } from '#/design_system/icons/icons';
+import { AddIcon, ArrowUpRightIcon, ContactsIcon } from '#/design_system/icons/icons';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { EmptyView } from '#/design_system/views/empty_view';
 import { ErrorView } from '#/design_system/views/error_view';
 import { ContactsMessages } from '#/l10n/contacts_messages';
-import { KitMessages } from '#/l10n/kit_messages';
 import { ChainChips } from './chain_chips';
 import { ContactChainChip } from './contact_chain_chip';
 import { ContactList } from './contact_list';
@@ -38,12 +38,7 @@ export function ContactsView(props: ContactsViewProps) {
       safeArea
       appBar={
         <header className="app-bar">
-          <IconButton
-            label={KitMessages.back}
-            icon={ChevronLeftIcon}
-            viewKey="contacts_back"
-            onPressed={onBack}
-          />
+          <BackButton viewKey="contacts_back" onTap={onBack} />
           <h1 className="title-large">{ContactsMessages.title}</h1>
           <IconButton
             label={ContactsMessages.addContact}

@@ -153,7 +153,11 @@ export class DecoyChanges {
 
   /** Answers what still has to go, and nothing else: a list that loses a wallet later must not cost it. */
   async #erase(change: UnfinishedDecoys, index: ProfileIndex): Promise<UnfinishedDecoys | null> {
-    const { isWholeProfile, profileId, walletIds } = change;
+    const { biometricsOf, isWholeProfile, profileId, walletIds } = change;
+    if (biometricsOf !== undefined) {
+      const isSettled = index.isActive(profileId) || (await this.#putBiometricsBack(biometricsOf));
+      return isSettled ? null : change;
+    }
     const { activeProfile, files, storage, stores } = this.#parts;
     const isProfileGone = isWholeProfile && !index.exists(profileId);
     if (isProfileGone && (profileId === activeProfile.id || (await this.#isPasswordMissing(profileId)))) {
@@ -183,6 +187,13 @@ export class DecoyChanges {
     }
     const hasData = isProfileGone && !(await this.#eraseData(profileId));
     return hasData || remains.length > 0 ? { ...change, walletIds: remains } : null;
+  }
+
+  #putBiometricsBack(id: ProfileId): Promise<boolean> {
+    const { storage, vault } = this.#parts;
+    return tryDuressStep('biometrics not put back', () =>
+      storage.setBiometricEnabled(vault.biometricKeyId(id), true),
+    );
   }
 
   /**

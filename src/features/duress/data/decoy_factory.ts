@@ -1,7 +1,7 @@
-import { AppConstants } from '#/config/app_constants';
 import type { CoinType } from '#/core/coins/coin_type';
 import { WalletException } from '#/core/error/exceptions';
 import type { EngineLease } from '#/core/lifecycle/lend/engine_lease';
+import { NewWalletIds } from '#/core/lifecycle/unseen/new_wallet_ids';
 import { OtherWalletException } from '#/core/lifecycle/unseen/other_wallet_exception';
 import type { UnseenWallets } from '#/core/lifecycle/unseen/unseen_wallets';
 import type { ProfileId } from '#/core/profile/profile_id';
@@ -10,7 +10,6 @@ import { AppLogger } from '#/core/utils/logger';
 import { readKeyMaterial } from '#/core/wallet/read_key_material';
 import type { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
-import { walletsWithFile } from '#/core/wallet_files/wallet_traces';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { FileSystem } from '#/platform/files/file_system';
@@ -32,10 +31,11 @@ interface DecoyFactoryParts {
  */
 export class DecoyFactory {
   readonly #parts: DecoyFactoryParts;
-  #lastIdNumber = 0;
+  readonly #ids: NewWalletIds;
 
   constructor(parts: DecoyFactoryParts) {
     this.#parts = parts;
+    this.#ids = new NewWalletIds(parts);
   }
 
   /** Whether the engines can't be borrowed now. */
@@ -43,19 +43,9 @@ export class DecoyFactory {
     return !this.#parts.lease.canReleaseEngine;
   }
 
-  /** Gives ids that no wallet of any profile has, nor anything that was left of one. */
-  async idSource(): Promise<(coin: CoinType) => string> {
-    const { clock, files, storage } = this.#parts;
-    const { withFilePath, withPassword } = await storage.storedWallets();
-    const taken = new Set([...withFilePath, ...withPassword, ...(await walletsWithFile(files))]);
-    return (coin) => {
-      let number = Math.max(clock.now(), this.#lastIdNumber + 1);
-      while (taken.has(AppConstants.walletIdFor(coin, number))) {
-        number += 1;
-      }
-      this.#lastIdNumber = number;
-      return AppConstants.walletIdFor(coin, number);
-    };
+  /** See `NewWalletIds`. */
+  idSource(): Promise<(coin: CoinType) => string> {
+    return this.#ids.source();
   }
 
   /** `onProgress` gets the number of wallets made so far. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { RenameWalletParams, renameWalletToken } from '#/core/lifecycle/rename_wallet';
 import { hashQuickly } from '#/core/lifecycle/testing/hash_quickly';
 import { FiledWallet, newPhone, TestPhone } from '#/core/lifecycle/testing/test_phone';
 import { ProfileId } from '#/core/profile/profile_id';
@@ -70,6 +71,51 @@ test('every chosen wallet gets a decoy of its coin, name and date, which the dur
   expect(preferences.getString('user_tokens_ethereum')).toBe('a token');
   expect(preferences.getStringList('enabled_asset_ids')).toEqual(['asset']);
   expect(sl.get(walletRegistryToken).all.map(({ id }) => id)).not.toContain('tron');
+});
+
+test.each([
+  ['@alice7', false],
+  // The next start counts what came from an alias as the user's own.
+  ['@alice7', true],
+  ['Alice7', true],
+])(
+  '%s leads from a decoy to its wallet, so with decoys none is called so (named by the user: %s)',
+  async (alias, nameSetByUser) => {
+    const registry = sl.get(walletRegistryToken);
+    const names = () => registry.forCoin(CoinType.zano).map(({ displayName }) => displayName);
+    await sl.get(preferencesToken).setString('owned_alias_zano', 'bob777,alice7');
+    await registry.add({ id: 'zano', coin: CoinType.zano, displayName: alias, nameSetByUser, createdAt: 0 });
+    await registry.add({ id: 'zano_2', coin: CoinType.zano, displayName: 'Zano Wallet', createdAt: 0 });
+    await enable({ walletIds: new Set(['zano']) });
+    await registry.applyAliasName('zano', 'alice7');
+    expect(names()).toEqual(['Zano 2', 'Zano Wallet']);
+    expect((await duress.status()).decoys).toMatchObject([{ displayName: 'Zano 2' }]);
+
+    await duress.turnOff();
+    await duress.deleteDecoys();
+    await registry.applyAliasName('zano', 'alice7');
+    expect(names()).toEqual(['@alice7', 'Zano Wallet']);
+  },
+);
+
+test('a decoy is called as its wallet is, also when that gets another name', async () => {
+  await enable({ walletIds: new Set(['zano', 'tron']) });
+  const decoys = async () => (await duress.status()).decoys.map(({ displayName }) => displayName);
+  for (const [walletId, displayName] of [
+    ['monero', 'Journey'],
+    ['tron', 'Savings'],
+    ['zano', 'Rent'],
+  ] as const) {
+    await sl.get(renameWalletToken).call(new RenameWalletParams({ walletId, displayName }));
+  }
+  expect(await decoys()).toEqual(['Rent', 'Savings']);
+  await sl.get(preferencesToken).setString('owned_alias_zano', 'alice7');
+  await sl.get(renameWalletToken).call(new RenameWalletParams({ walletId: 'zano', displayName: 'alice7' }));
+  expect([sl.get(walletRegistryToken).byId('zano')?.displayName, ...(await decoys())]).toEqual([
+    'Zano Wallet',
+    'Zano Wallet',
+    'Savings',
+  ]);
 });
 
 test('a decoy can have decoys, which can have none', async () => {

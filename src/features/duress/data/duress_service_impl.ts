@@ -249,6 +249,26 @@ export class DuressServiceImpl implements DuressService {
     });
   }
 
+  renameDecoysOf(
+    { coin, displayName }: Pick<WalletRecord, 'coin' | 'displayName'>,
+    newName: string,
+  ): Promise<void> {
+    return this.#change(async (ownerId) => {
+      const { indexStore, stores } = this.#parts;
+      for (const id of (await indexStore.read()).descendantsOf(ownerId)) {
+        const registry = stores.registry(id);
+        const decoy = registry.forCoin(coin).find((wallet) => wallet.displayName === displayName);
+        if (decoy) {
+          await registry.rename(decoy.id, newName);
+        }
+      }
+      // In a decoy, a name that is taken back would tell that it means something here.
+      if (ProfileId.isReal(ownerId)) {
+        await stores.hideAliasNames();
+      }
+    });
+  }
+
   deleteAll(): Promise<void> {
     return this.#parts.changes.removeAll();
   }

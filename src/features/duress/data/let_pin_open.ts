@@ -3,6 +3,7 @@ import type { ProfileIndex } from '#/core/profile/profile_index';
 import type { ProfileIndexStore } from '#/core/profile/profile_index_store';
 import type { ProfileVault } from '#/core/profile/profile_vault';
 import type { SecureStorage } from '#/core/storage/secure_storage';
+import type { DecoyChanges } from './decoy_changes';
 import { freeSlots } from './free_slots';
 import { tryDuressStep } from './try_duress_step';
 
@@ -21,19 +22,25 @@ interface Opening {
 }
 
 interface Stores {
+  readonly changes: Pick<DecoyChanges, 'note'>;
   readonly indexStore: ProfileIndexStore;
   readonly storage: SecureStorage;
   readonly vault: ProfileVault;
 }
 
-/** The index comes last, and with it all takes effect. When a step fails, everything is as before. */
-export async function letPinOpen({ indexStore, storage, vault }: Stores, opening: Opening): Promise<void> {
+/**
+ * The index comes last, and with it all takes effect. When a step fails or the app ends, everything is as before; the
+ * owner's biometrics when the change has ended, or at the next start.
+ */
+export async function letPinOpen(stores: Stores, opening: Opening): Promise<void> {
+  const { changes, indexStore, storage, vault } = stores;
   const { close, decoyId, open, ownerId, pin, slot, turnOffBiometrics } = opening;
   const ownerFlag = vault.biometricKeyId(ownerId);
   const wasOn = await storage.isBiometricEnabled(ownerFlag);
-  const isTurnedOff = wasOn && turnOffBiometrics;
   try {
-    if (isTurnedOff) {
+    if (wasOn && turnOffBiometrics) {
+      const nothingToErase = { isWholeProfile: false, walletIds: [] };
+      await changes.note([{ ...nothingToErase, profileId: decoyId, biometricsOf: ownerId }]);
       await storage.setBiometricEnabled(ownerFlag, false);
     }
     await storage.setBiometricEnabled(vault.biometricKeyId(decoyId), wasOn && !turnOffBiometrics);
@@ -43,9 +50,6 @@ export async function letPinOpen({ indexStore, storage, vault }: Stores, opening
     // What failed may have got through.
     await tryDuressStep('the PIN slot was not taken back', () => indexStore.change(close));
     await freeSlots(vault, [slot]);
-    if (isTurnedOff) {
-      await tryDuressStep('biometrics not put back', () => storage.setBiometricEnabled(ownerFlag, true));
-    }
     throw error;
   }
 }

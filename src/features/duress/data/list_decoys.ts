@@ -13,6 +13,7 @@ export async function listDecoys(
     for (const record of records) {
       await stores.registry(profileId).add(record);
     }
+    await stores.hideAliasNames();
   } catch (error) {
     // A list shows what the disk has refused, and what is listed is never erased.
     for (const { id } of records) {

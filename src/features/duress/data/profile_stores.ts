@@ -1,3 +1,4 @@
+import { hideAliasNames } from '#/core/aliases/hide_alias_names';
 import { AppDatabase } from '#/core/database/app_database';
 import type { ActiveProfile } from '#/core/profile/active_profile';
 import type { ProfileId } from '#/core/profile/profile_id';
@@ -44,6 +45,11 @@ export class ProfileStores {
     return this.#isLoaded(id)
       ? this.#parts.loaded.activeWallet()
       : new ActiveWalletStore(this.preferences(id), this.registry(id));
+  }
+
+  /** For a list that has got decoys, before any PIN opens it. */
+  hideAliasNames(): Promise<void> {
+    return hideAliasNames(this.#parts.preferences, (id) => this.registry(id));
   }
 
   /** Forgets what the app has learned about a wallet of the profile. */

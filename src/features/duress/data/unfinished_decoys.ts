@@ -10,9 +10,11 @@ export interface UnfinishedDecoys {
   /** The profile is made or erased with them. */
   readonly isWholeProfile: boolean;
   readonly walletIds: readonly string[];
+  /** Whose biometrics were turned off for the decoy's PIN. Should that open nothing, they come back. */
+  readonly biometricsOf?: ProfileId;
 }
 
-/** What is read here is only ever used to erase, so anything unsound reads as nothing. */
+/** What is read here decides what is erased, so anything unsound reads as nothing. */
 export async function readUnfinishedDecoys(
   storage: Pick<SecureStorage, 'read'>,
 ): Promise<readonly UnfinishedDecoys[]> {
@@ -36,6 +38,7 @@ function isUnfinished(json: unknown): json is UnfinishedDecoys {
     ProfileId.isDecoy(String(json.profileId)) &&
     typeof json.isWholeProfile === 'boolean' &&
     Array.isArray(json.walletIds) &&
-    json.walletIds.every((id) => typeof id === 'string')
+    json.walletIds.every((id) => typeof id === 'string') &&
+    ['string', 'undefined'].includes(typeof json.biometricsOf)
   );
 }

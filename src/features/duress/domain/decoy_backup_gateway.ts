@@ -1,4 +1,4 @@
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { token } from '#/toolkit/locator';
 
 /** What the cloud backup holds of the decoys. */

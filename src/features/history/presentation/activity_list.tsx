@@ -6,9 +6,11 @@ import { ActivityEmpty } from './activity_empty';
 import styles from './activity_list.module.css';
 import { activityDayLabel } from './activity_time';
 import { transferKey } from './dedupe_transfers';
+import { OlderMissing } from './older_missing';
 import type { OlderRows } from './older_rows';
 import { ActivityDayHeaderEntry, type ActivityEntry, sectionActivityByDay } from './section_activity_by_day';
 import { TransactionRow } from './transaction_row';
+import { useRetryGestures } from './use_retry_gestures';
 
 interface ActivityListProps {
   readonly items: readonly ActivityItem[];
@@ -65,10 +67,12 @@ export function ActivityList({
   );
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each search begins anew.
-  useLayoutEffect(() => scroller.current?.scrollTo(0, 0), [query]);
+  useLayoutEffect(() => {
+    scroller.current?.scrollTo(0, 0);
+  }, [query]);
 
   const loadOlderNearEnd = () => {
-    if (scroller.current && (older === 'ready' || older === 'failed')) {
+    if (scroller.current) {
       const { scrollHeight, clientHeight, scrollTop } = scroller.current;
       if (scrollHeight - clientHeight - scrollTop <= pagingDistancePx) {
         onLoadOlder();
@@ -83,6 +87,7 @@ export function ActivityList({
       fillScreen();
     }
   }, [older, items]);
+  useRetryGestures(scroller, older === 'failed', loadOlderNearEnd);
 
   const isLoading = older === 'loading' || (older === 'ready' && items.length === 0);
   return (
@@ -92,7 +97,7 @@ export function ActivityList({
       build={build}
       estimatedHeight={78}
       scroller={scroller}
-      onScroll={loadOlderNearEnd}
+      onScroll={older === 'ready' ? loadOlderNearEnd : undefined}
       className={styles.list}
       header={notice}
       footer={
@@ -100,6 +105,8 @@ export function ActivityList({
           <div className={styles.loading}>
             <ProgressCircle size={24} thickness={3} />
           </div>
+        ) : older === 'failed' ? (
+          <OlderMissing onRetry={onLoadOlder} />
         ) : (
           items.length === 0 && (
             <div className={styles.empty}>

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -41,6 +42,16 @@ function History({ walletId }: { walletId: string }) {
       startPeriodicTimer(refreshPeriodMs, () => {
         bloc.add(new HistoryRefreshed());
         setNow(new Date());
+      }),
+    [bloc],
+  );
+
+  useEffect(
+    () =>
+      sl.get(deviceToken).lifecycle.observe((lifecycle) => {
+        if (lifecycle === 'resumed') {
+          bloc.add(new HistoryRefreshed());
+        }
       }),
     [bloc],
   );

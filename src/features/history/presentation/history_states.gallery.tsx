@@ -6,6 +6,7 @@ import { initSampleAssets } from '../testing/sample_activity';
 import { sampleHistoryState } from '../testing/sample_history_state';
 import type { HistoryState } from './history_state';
 import { type HistoryActions, HistoryView, type SearchTexts } from './history_view';
+import { OlderMissing } from './older_missing';
 import type { ConnectionTrouble } from './use_connection_trouble';
 
 initSampleAssets();
@@ -54,6 +55,9 @@ export default function HistoryStates({ coin }: GalleryPageProps) {
           </div>
         </Sample>
       ))}
+      <Sample title="The end, where older rows could not be read">
+        <OlderMissing onRetry={actions.loadOlder} />
+      </Sample>
     </Samples>
   );
 }

@@ -25,6 +25,7 @@ beforeEach(() => {
   initSampleAssets();
 });
 afterEach(() => {
+  vi.useRealTimers();
   cleanup();
   sl.reset();
 });
@@ -32,7 +33,11 @@ afterEach(() => {
 const nothingKnown: SearchTexts = { recipients: new Map(), notes: new Map() };
 
 function show(state: HistoryState, coin: CoinType, searchTexts = nothingKnown, trouble?: ConnectionTrouble) {
-  render(
+  return render(view(state, coin, searchTexts, trouble));
+}
+
+function view(state: HistoryState, coin: CoinType, searchTexts = nothingKnown, trouble?: ConnectionTrouble) {
+  return (
     <HistoryView
       coin={coin}
       state={state}
@@ -40,7 +45,7 @@ function show(state: HistoryState, coin: CoinType, searchTexts = nothingKnown, t
       trouble={trouble ?? null}
       now={now}
       actions={actions}
-    />,
+    />
   );
 }
 const rows = () => [...document.querySelectorAll<HTMLElement>('[data-key^="tx_row_"]')];
@@ -68,7 +73,14 @@ describe.each(CoinType.values)('$name', (coin) => {
     const notes = new Map([[txId, 'Birthday present']]);
     show(state, coin, { recipients: new Map([[txId, recipient]]), notes });
     expect(screen.queryByText(/Birthday/)).toBeNull();
-    for (const text of [txId.slice(-20).toUpperCase(), 'zX77', ' WILHEL', 'grandm', 'present ']) {
+    for (const text of [
+      txId.slice(-20).toUpperCase(),
+      'zX77',
+      ' WILHEL',
+      '@wilhelmina',
+      'grandm',
+      'present ',
+    ]) {
       search(text);
       expect(rows()).toHaveLength(1);
       expect(screen.getByText(/Birthday present/)).toBeTruthy();
@@ -81,13 +93,15 @@ describe.each(CoinType.values)('$name', (coin) => {
   });
 });
 
+const failure = new WalletFailure('the engine is busy');
+const scroll = () => {
+  for (let element = rows()[0]?.parentElement; element; element = element.parentElement) {
+    fireEvent.scroll(element);
+  }
+};
+
 test('older rows come when the end is near, but not into a search', () => {
   const { zano } = CoinType;
-  const scroll = () => {
-    for (let element = rows()[0]?.parentElement; element; element = element.parentElement) {
-      fireEvent.scroll(element);
-    }
-  };
   show(sampleHistoryState(zano, now).copyWith({ hasReachedEnd: false }), zano);
   // There is room for more before anybody scrolls.
   expect(actions.loadOlder).toHaveBeenCalledTimes(1);
@@ -96,6 +110,48 @@ test('older rows come when the end is near, but not into a search', () => {
   search('c0ffee');
   scroll();
   expect(actions.loadOlder).toHaveBeenCalledTimes(2);
+});
+
+test('after a failure the list asks for older rows when the user scrolls on or says so, and never by itself', () => {
+  vi.useFakeTimers();
+  const { zano } = CoinType;
+  const state = sampleHistoryState(zano, now).copyWith({ hasReachedEnd: false });
+  const { rerender } = show(state.copyWith({ status: 'loadingMore' }), zano);
+  rerender(view(state.copyWith({ failure }), zano));
+  const row = rows()[0] as HTMLElement;
+  scroll();
+  fireEvent.wheel(row);
+  expect(actions.loadOlder).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1_000);
+  scroll();
+  expect(actions.loadOlder).not.toHaveBeenCalled();
+  fireEvent.wheel(row);
+  expect(actions.loadOlder).toHaveBeenCalledTimes(1);
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  expect(actions.loadOlder).toHaveBeenCalledTimes(2);
+
+  rerender(view(state.copyWith({ status: 'refreshing' }), zano));
+  rerender(view(state, zano));
+  expect(actions.loadOlder).toHaveBeenCalledTimes(3);
+  expect(screen.queryByRole('button', { name: 'Try again' })).toBeNull();
+});
+
+test('why the rows stand still is said until a read went well, and not for older rows', () => {
+  const { zano } = CoinType;
+  const state = sampleHistoryState(zano, now);
+  const { rerender } = show(state, zano);
+  const isSaidAfter = (changes: Partial<HistoryState>) => {
+    rerender(view(state.copyWith(changes), zano));
+    return screen.queryByText(/Something went wrong/) !== null;
+  };
+  expect(isSaidAfter({ status: 'refreshing' })).toBe(false);
+  expect(isSaidAfter({ failure })).toBe(true);
+  expect(isSaidAfter({ status: 'refreshing' })).toBe(true);
+  expect(isSaidAfter({ failure: new WalletFailure('another') })).toBe(true);
+  expect(isSaidAfter({ status: 'refreshing' })).toBe(true);
+  expect(isSaidAfter({})).toBe(false);
+  expect(isSaidAfter({ status: 'loadingMore' })).toBe(false);
+  expect(isSaidAfter({ failure })).toBe(false);
 });
 
 test('the first sync covers the rows, unless no end of it is in sight', () => {

@@ -21,6 +21,7 @@ import styles from './history_view.module.css';
 import { olderRowsOf } from './older_rows';
 import { standstillReason } from './standstill_reason';
 import type { ConnectionTrouble } from './use_connection_trouble';
+import { useReadFailures } from './use_read_failures';
 
 export interface HistoryActions {
   readonly retry: () => void;
@@ -57,13 +58,14 @@ const nothingNoted: ReadonlyMap<string, string> = new Map();
 export function HistoryView({ coin, state, searchTexts, trouble, now, actions, onBack }: HistoryViewProps) {
   const [query, setQuery] = useState('');
   const isSearching = query.trim() !== '';
-  const { status, transfers, newTxIds, failure, syncStatus, hasSyncedOnce } = state;
+  const { status, transfers, newTxIds, syncStatus, hasSyncedOnce } = state;
+  const failures = useReadFailures(state);
   const items = useMemo(() => groupActivity(transfers), [transfers]);
   const found = useMemo(
     () => (isSearching ? items.filter(({ transfer }) => matches(query, transfer.txId, searchTexts)) : items),
     [items, isSearching, query, searchTexts],
   );
-  const reason = standstillReason(coin, trouble, failure);
+  const reason = standstillReason(coin, trouble, failures.newest);
   const isCatchingUp = !hasSyncedOnce && !(syncStatus instanceof SyncedSyncStatus) && trouble === null;
   return (
     <ZareriBackground>
@@ -99,7 +101,7 @@ export function HistoryView({ coin, state, searchTexts, trouble, now, actions, o
                 notes={isSearching ? searchTexts.notes : nothingNoted}
                 now={now}
                 notice={<HistoryNotice reason={reason} />}
-                older={isSearching ? 'none' : olderRowsOf(state)}
+                older={isSearching ? 'none' : olderRowsOf(state, failures)}
                 onLoadOlder={actions.loadOlder}
                 onOpen={actions.open}
                 onReceive={actions.receive}

@@ -1,18 +1,22 @@
 import type { HistoryState } from './history_state';
+import type { ReadFailures } from './read_failures';
 
 /**
  * - none: all are there, or something else is being read
  * - ready: they may be asked for
- * - failed: the last read failed, so only the user asks again
+ * - failed: the last read failed, so only the user asks again, or the next good refresh
  */
 export type OlderRows = 'none' | 'ready' | 'loading' | 'failed';
 
-export function olderRowsOf({ status, hasReachedEnd, failure }: HistoryState): OlderRows {
+export function olderRowsOf({ status, hasReachedEnd }: HistoryState, failures: ReadFailures): OlderRows {
   if (status === 'loadingMore') {
     return 'loading';
   }
-  if (status !== 'loaded' || hasReachedEnd) {
+  if (hasReachedEnd) {
     return 'none';
   }
-  return failure ? 'failed' : 'ready';
+  if (failures.older) {
+    return 'failed';
+  }
+  return status === 'loaded' ? 'ready' : 'none';
 }

@@ -3,7 +3,8 @@ import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
-import { NodeMonitor, nodeMonitorToken } from '#/core/session/node_monitor';
+import { nodeMonitorToken } from '#/core/session/node_monitor';
+import { newNodeMonitor } from '#/core/session/testing/new_node_monitor';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FailedSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
@@ -18,7 +19,7 @@ beforeEach(() => {
   const session = new WalletSessionManager();
   session.begin('wallet', wallet);
   sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(connectivity));
-  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(session));
+  sl.registerSingleton(nodeMonitorToken, newNodeMonitor(session));
 });
 afterEach(() => {
   cleanup();

@@ -10,6 +10,8 @@ const longestSyncRoundMs = 10_000;
 
 /** What the home screen asks of the open wallet. */
 export class HomeSession extends ScreenSession {
+  override readonly onlyShows = true;
+
   /** The wallet can be asked for its funds. In the first scan they are incomplete, and Zano's engine can't sync and answer. */
   get isReadable(): boolean {
     const { coin, currentSyncStatus, isRestoreScanActive } = this.wallet;

@@ -34,7 +34,13 @@ interface HomeNews {
   readonly onPrices: (prices: UsdPrices) => void;
   /** The chain's services disagree for a moment: what they say is worth another look soon. */
   readonly onLag: () => void;
+  /** What was read of the history has nothing to show, and there is more: the next look goes on from there. */
+  readonly onUnfinished: (pauseMs: number) => void;
 }
+
+/** Before the next look at a history that showed nothing yet. It doubles, as nobody knows how much there is. */
+const firstPauseMs = 100;
+const longestPauseMs = 60_000;
 
 interface ReadOptions {
   /** The wallet has looked at the chain just now because it was told to. Default: false. */
@@ -46,13 +52,17 @@ export class HomeReads {
   readonly #session: HomeSession;
   readonly #sources: HomeSources;
   readonly #onLag: () => void;
+  readonly #onUnfinished: HomeNews['onUnfinished'];
   readonly #prices: PriceRequests;
   readonly #incoming = new IncomingPayments();
+  /** In a row, of a history that has more. */
+  #emptyReads = 0;
 
-  constructor(session: HomeSession, sources: HomeSources, { onPrices, onLag }: HomeNews) {
+  constructor(session: HomeSession, sources: HomeSources, { onPrices, onLag, onUnfinished }: HomeNews) {
     this.#session = session;
     this.#sources = sources;
     this.#onLag = onLag;
+    this.#onUnfinished = onUnfinished;
     this.#prices = new PriceRequests(sources.prices, session, onPrices);
   }
 
@@ -115,7 +125,8 @@ export class HomeReads {
       home.change({ recentTransfersUnavailable: this.#hasRemoteActivity });
       return;
     }
-    const { transfers } = page.value;
+    const { hasOlder, transfers } = page.value;
+    const recentTransfersSought = hasOlder && transfers.length === 0;
     if (isComplete) {
       storeAside(snapshots.saveTransfers(walletId, transfers));
     }
@@ -135,8 +146,13 @@ export class HomeReads {
         { walletId, spendableAt: settlementOf(wallet.coin).spendableAt, snapshots, clock },
       ),
       recentTransfersUnavailable: false,
+      recentTransfersSought,
       newIncoming,
     });
+    this.#emptyReads = recentTransfersSought ? this.#emptyReads + 1 : 0;
+    if (recentTransfersSought) {
+      this.#onUnfinished(Math.min(firstPauseMs * 2 ** this.#emptyReads, longestPauseMs));
+    }
   }
 
   /** A service of its own knows the chain's activity, and it can be ahead of the balances or out of reach. */

@@ -27,6 +27,7 @@ export function openingState(
   { walletId, coin }: OpeningWallet,
 ): WalletHomeState {
   const balances = snapshots.readBalances(walletId) ?? zeroSeedFor(coin);
+  const transfers = snapshots.readTransfers(walletId) ?? [];
   const assets = [...balances.values()].map(({ asset }) => asset);
   assetRegistry.learn(assets);
   return WalletHomeState.empty.copyWith({
@@ -36,7 +37,8 @@ export function openingState(
     enabledAssetIds: visibility.enabled,
     assetOrder: assetOrder.order(walletId),
     usdPrices: prices.cachedUsdPrices(assets),
-    recentTransfers: snapshots.readTransfers(walletId) ?? [],
+    recentTransfers: transfers,
+    recentTransfersSought: transfers.length === 0,
   });
 }
 

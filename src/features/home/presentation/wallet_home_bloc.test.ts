@@ -156,6 +156,22 @@ describe.each(CoinType.values)('$name', (coin) => {
     expect(home.state.recentTransfersUnavailable).toBe(false);
   });
 
+  test('"no activity" is said once the history has nothing more, which is soon gone through', async () => {
+    app = newHome(coin);
+    const pages = vi.spyOn(app.wallet, 'getTransfersPage');
+    for (let page = 0; page < 4; page += 1) {
+      pages.mockResolvedValueOnce({ transfers: [], hasOlder: true });
+    }
+    const home = await loaded();
+    expect(home.state.recentTransfersSought).toBe(true);
+    await pass(3_500);
+    expect([pages.mock.calls.length, home.state.recentTransfersSought]).toEqual([5, false]);
+    pages.mockResolvedValue({ transfers: [], hasOlder: true });
+    await pass(120_000);
+    expect(pages.mock.calls.length).toBeLessThan(30);
+    expect(home.state.recentTransfersSought).toBe(true);
+  });
+
   test('pools, stakes and tokens are read where the chain has them', async () => {
     const token = new Asset({
       id: `${coin.name}:token`,

@@ -83,7 +83,8 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
     const pools = new HomePools(session, shieldNudges, payment);
     const reads = new HomeReads(session, parts, {
       onPrices: (prices) => this.add(new WalletHomePricesResolved({ prices })),
-      onLag: () => this.#refreshSoon(),
+      onLag: () => this.#refreshSoon({ syncFirst: true }, catchUpMs),
+      onUnfinished: (pauseMs) => this.#refreshSoon({ syncFirst: false }, pauseMs),
     });
     this.#pools = pools;
     this.#turns = new HomeTurns({
@@ -178,9 +179,9 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
   }
 
   /** Once, however many payments have come meanwhile. */
-  #refreshSoon(): void {
+  #refreshSoon(how: { readonly syncFirst: boolean }, pauseMs: number): void {
     this.#cancelCatchUp();
-    this.#cancelCatchUp = startTimer(catchUpMs, () => this.add(new WalletHomeRefreshed({ syncFirst: true })));
+    this.#cancelCatchUp = startTimer(pauseMs, () => this.add(new WalletHomeRefreshed(how)));
   }
 }
 

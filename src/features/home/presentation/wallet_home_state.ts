@@ -42,6 +42,8 @@ interface Activity {
   readonly recentTransfersSampledAt: Date | null;
   /** The service that knows the chain's activity could not be asked. */
   readonly recentTransfersUnavailable: boolean;
+  /** Some may still come to light: nobody has read any yet, or older ones are being gone through. */
+  readonly recentTransfersSought: boolean;
   /** A payment that has just arrived. */
   readonly newIncoming: WalletTransfer | null;
 }
@@ -106,6 +108,7 @@ export class WalletHomeState extends Value<Loading & Funds & Activity & Sync & P
     recentTransfers: [],
     recentTransfersSampledAt: null,
     recentTransfersUnavailable: false,
+    recentTransfersSought: false,
     newIncoming: null,
     syncStatus: NotConnectedSyncStatus.instance,
     syncEta: null,

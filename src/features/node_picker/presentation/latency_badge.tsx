@@ -1,11 +1,11 @@
-import type { NodeProbeResult } from '#/core/nodes/node_probe_result';
 import { NodeMessages } from '#/l10n/node_messages';
 import { NodePickerMessages } from '#/l10n/node_picker_messages';
 import styles from './latency_badge.module.css';
+import type { NodeVerdict } from './node_picker_state';
 
-/** How fast a node answered, or why it is of no use. Null: it is being asked. */
-export function LatencyBadge({ result }: { result: NodeProbeResult | null }) {
-  const [quality, text] = describe(result);
+/** How fast a node answered, or why it is of no use. */
+export function LatencyBadge({ verdict }: { verdict: NodeVerdict }) {
+  const [quality, text] = describe(verdict);
   return (
     <span className={styles.badge} data-quality={quality}>
       {text}
@@ -13,7 +13,7 @@ export function LatencyBadge({ result }: { result: NodeProbeResult | null }) {
   );
 }
 
-function describe(result: NodeProbeResult | null): [quality: string, text: string] {
+function describe({ result, blocksBehind, cannotSync }: NodeVerdict): [quality: string, text: string] {
   if (!result) {
     return ['unknown', NodePickerMessages.checking];
   }
@@ -23,6 +23,12 @@ function describe(result: NodeProbeResult | null): [quality: string, text: strin
   }
   if (wrongChain) {
     return ['bad', NodePickerMessages.wrongNetwork];
+  }
+  if (cannotSync) {
+    return ['bad', NodePickerMessages.cannotSync];
+  }
+  if (blocksBehind > 0) {
+    return ['bad', NodeMessages.nodePickerBehind(blocksBehind)];
   }
   const quality = latencyMs < 150 ? 'good' : latencyMs < 500 ? 'fair' : 'bad';
   return [quality, NodeMessages.nodePickerLatencyMs(latencyMs)];

@@ -5,7 +5,12 @@ import { NetworkInfoImpl } from '#/core/network/network_info';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { NodeSelectionService } from '#/core/nodes/node_selection_service';
 import { ScriptedNodes } from '#/core/nodes/testing/scripted_nodes';
+import type { NodeMonitor } from '#/core/session/node_monitor';
+import { newNodeMonitor } from '#/core/session/testing/new_node_monitor';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
+import { FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { type Deferred, deferred } from '#/toolkit/deferred';
@@ -19,6 +24,8 @@ const wrongNetwork = "That server is on another network, so it can't be used.";
 let script: ScriptedNodes;
 let preferences: FakePreferences;
 let service: NodeSelectionService;
+let session: WalletSessionManager;
+let monitor: NodeMonitor;
 let picker: NodePickerCubit;
 /** Where the open wallet was led, and how that ends. */
 let reconnects: string[];
@@ -46,7 +53,9 @@ beforeEach(async () => {
       },
     },
   });
-  picker = new NodePickerCubit(coin, { service, probe: script.probe });
+  session = new WalletSessionManager();
+  monitor = newNodeMonitor(session, { blocksBehind: async () => 42 });
+  picker = new NodePickerCubit(coin, { service, probe: script.probe, monitor });
 });
 
 afterEach(async () => {
@@ -85,6 +94,35 @@ test('each answer shows at once, and those of an earlier round no more', async (
   await vi.runAllTimersAsync();
   expect(shown()).toEqual([slow, quick, dead, foreign]);
   expect([picker.state.results.get(dead)?.latency, picker.state.isProbing]).toEqual([null, false]);
+});
+
+test('the node that the wallet asks is told from the one that was chosen, and has the fame that the home gives it', async () => {
+  await told(picker.select(node(slow)));
+  const wallet = FakeLifecycleWallet.opened(coin);
+  wallet.nodeUrl = `https://${quick}`;
+  session.begin('wallet', wallet);
+  const after = async (status: SyncStatus) => {
+    wallet.emit(status);
+    await vi.advanceTimersByTimeAsync(500);
+    const { blocksBehind, cannotSync, result } = picker.state.verdictOn(node(quick));
+    return { blocksBehind, cannotSync, latency: result?.latency };
+  };
+  void picker.probeAll();
+  expect(await after(new FailedSyncStatus())).toEqual({ blocksBehind: 0, cannotSync: true, latency: 60 });
+  expect(await after(SyncedSyncStatus.instance)).toEqual({
+    blocksBehind: 42,
+    cannotSync: false,
+    latency: 60,
+  });
+  expect([picker.state.activeNode.address, picker.state.nodeInUse.address]).toEqual([slow, quick]);
+  session.begin('other', FakeLifecycleWallet.opened(CoinType.zano));
+  expect(picker.state.nodeInUse.address).toBe(slow);
+});
+
+test('nodes that lack blocks are told by the others', async () => {
+  script.samples.set(slow, [{ latency: 5, height: 950 }]);
+  await told(picker.probeAll().then(() => null));
+  expect([slow, quick].map((address) => picker.state.verdictOn(node(address)).blocksBehind)).toEqual([50, 0]);
 });
 
 test('while the wallet is led to a node nothing else can be chosen', async () => {

@@ -3,6 +3,8 @@ import type { DaemonNode } from '#/core/nodes/daemon_node';
 import type { NodeLatencyProbe } from '#/core/nodes/node_latency_probe';
 import { NodeProbeResult } from '#/core/nodes/node_probe_result';
 import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
+import type { NodeConnection } from '#/core/session/node_connection';
+import type { NodeMonitor } from '#/core/session/node_monitor';
 import { AppLogger } from '#/core/utils/logger';
 import { NodeMessages } from '#/l10n/node_messages';
 import { NodePickerMessages } from '#/l10n/node_picker_messages';
@@ -14,6 +16,7 @@ import { NodePickerState } from './node_picker_state';
 interface NodePickerServices {
   readonly service: NodeSelectionService;
   readonly probe: Pick<NodeLatencyProbe, 'probe'>;
+  readonly monitor: NodeMonitor;
 }
 
 /**
@@ -24,15 +27,17 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
   readonly #coin: CoinType;
   readonly #service: NodeSelectionService;
   readonly #probe: NodePickerServices['probe'];
-  readonly #stopListening: Cancel;
+  readonly #monitor: NodeMonitor;
+  readonly #stopListening: readonly Cancel[];
   #isChanging = false;
   /** Answers of an earlier round count no more. */
   #round = Symbol('no round');
 
-  constructor(coin: CoinType, { service, probe }: NodePickerServices) {
+  constructor(coin: CoinType, { service, probe, monitor }: NodePickerServices) {
     super(
       new NodePickerState({
         activeNode: service.activeNode(coin),
+        connection: connectionOf(coin, monitor),
         nodes: service.allNodes(coin),
         results: new Map(),
         isProbing: false,
@@ -45,13 +50,17 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
     this.#coin = coin;
     this.#service = service;
     this.#probe = probe;
-    this.#stopListening = service.activeNodeChanges.listen(
-      (node) => node.coin === coin && this.#readChoice(),
-    );
+    this.#monitor = monitor;
+    this.#stopListening = [
+      service.activeNodeChanges.listen((node) => node.coin === coin && this.#readChoice()),
+      monitor.addListener(() => this.#readChoice()),
+    ];
   }
 
   override close(): void {
-    this.#stopListening();
+    for (const stop of this.#stopListening) {
+      stop();
+    }
     super.close();
   }
 
@@ -60,6 +69,7 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
     const round = Symbol('round');
     this.#round = round;
     this.emit(this.state.copyWith({ isProbing: true, results: new Map() }));
+    this.#monitor.compareNow();
     await Promise.all(this.state.nodes.map((node) => this.#measure(node)));
     if (round === this.#round) {
       this.emit(this.state.copyWith({ isProbing: false }));
@@ -124,7 +134,7 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
       return await work();
     } catch (error) {
       AppLogger.e(`Node picker: the ${this.#coin.name} node could not be changed`, error);
-      return NodeMessages.nodeSwitchFailed(this.#service.activeNode(this.#coin).label);
+      return NodeMessages.nodeSwitchFailed(this.#nodeInUse.label);
     } finally {
       this.#isChanging = false;
       this.emit(this.state.copyWith({ switchingTo: null, isPickingFastest: false }));
@@ -135,9 +145,11 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
   async #switchTo(node: DaemonNode): Promise<string> {
     this.emit(this.state.copyWith({ switchingTo: node.address }));
     const outcome = await this.#service.selectNode(node);
-    return outcome === 'failed'
-      ? NodeMessages.nodeSwitchFailed(this.#service.activeNode(this.#coin).label)
-      : this.#nowUsing();
+    return outcome === 'failed' ? NodeMessages.nodeSwitchFailed(this.#nodeInUse.label) : this.#nowUsing();
+  }
+
+  get #nodeInUse(): DaemonNode {
+    return connectionOf(this.#coin, this.#monitor)?.node ?? this.#service.activeNode(this.#coin);
   }
 
   #nowUsing(): string {
@@ -173,11 +185,16 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
     this.emit(
       this.state.copyWith({
         activeNode: this.#service.activeNode(this.#coin),
+        connection: connectionOf(this.#coin, this.#monitor),
         nodes: this.#service.allNodes(this.#coin),
         isAutomatic: this.#service.selectionSource(this.#coin) === 'auto',
       }),
     );
   }
+}
+
+function connectionOf(coin: CoinType, { connection }: NodeMonitor): NodeConnection | null {
+  return connection?.node.coin === coin ? connection : null;
 }
 
 export const nodePickerCubitToken = token<NodePickerCubit, CoinType>('NodePickerCubit');

@@ -27,6 +27,7 @@ export default function ChoosingNode({ coin }: GalleryPageProps) {
     });
     return new NodePickerState({
       activeNode,
+      connection: null,
       nodes,
       results: new Map(results),
       isProbing: false,

@@ -2,6 +2,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { closeKeyboard } from '#/core/navigation/close_keyboard';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { exactText } from '#/design_system/controls/exact_text';
+import { guardTaps } from '#/design_system/controls/guard_taps';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { TextField } from '#/design_system/controls/text_field';
 import { RefreshIcon } from '#/design_system/icons/icons';
@@ -28,7 +29,7 @@ interface NodePickerViewProps {
 }
 
 export function NodePickerView({ coin, state, onBack, onRefresh, ...actions }: NodePickerViewProps) {
-  const { activeNode, isAutomatic, isProbing, results, switchingTo } = state;
+  const { activeNode, isAutomatic, isProbing, nodeInUse, switchingTo } = state;
   return (
     <ZareriScaffold
       title={NodePickerMessages.title(coin.displayName)}
@@ -49,7 +50,7 @@ export function NodePickerView({ coin, state, onBack, onRefresh, ...actions }: N
         )
       }
     >
-      <div className={styles.page}>
+      <div ref={guardTaps} className={styles.page}>
         <SettingsSection title={NodePickerMessages.nodes}>
           <AutomaticRow
             isChosen={isAutomatic}
@@ -57,14 +58,14 @@ export function NodePickerView({ coin, state, onBack, onRefresh, ...actions }: N
             onTap={actions.onAutomatic}
           />
           {state.orderedNodes.map((node) => {
-            const isActive = node.address === activeNode.address;
+            const isChosen = node.address === activeNode.address && !isAutomatic;
             return (
               <NodeRow
                 key={node.address}
                 node={node}
-                result={results.get(node.address) ?? null}
-                isChosen={isActive && !isAutomatic}
-                isPicked={isActive && isAutomatic}
+                verdict={state.verdictOn(node)}
+                isChosen={isChosen}
+                isPicked={node.address === nodeInUse.address && !isChosen}
                 isSwitching={node.address === switchingTo}
                 onTap={() => actions.onSelect(node)}
                 onRemove={node.isPreset ? undefined : () => actions.onRemove(node)}

@@ -1,20 +1,19 @@
 import type { DaemonNode } from '#/core/nodes/daemon_node';
-import type { NodeProbeResult } from '#/core/nodes/node_probe_result';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { CheckCircleIcon, DeleteIcon, NodeIcon } from '#/design_system/icons/icons';
 import { CountryFlagBadge } from '#/design_system/surfaces/country_flag_badge';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { NodePickerMessages } from '#/l10n/node_picker_messages';
 import { LatencyBadge } from './latency_badge';
+import type { NodeVerdict } from './node_picker_state';
 import styles from './node_row.module.css';
 
 interface NodeRowProps {
   readonly node: DaemonNode;
-  /** Null: the node is being asked. */
-  readonly result: NodeProbeResult | null;
-  /** In use because the user wants it. */
+  readonly verdict: NodeVerdict;
+  /** The user wants it. */
   readonly isChosen: boolean;
-  /** In use because it was the fastest. */
+  /** In use, though nobody has chosen it: it was the fastest, or the one that still answers. */
   readonly isPicked: boolean;
   readonly isSwitching: boolean;
   readonly onTap: () => void;
@@ -22,7 +21,7 @@ interface NodeRowProps {
   readonly onRemove?: () => void;
 }
 
-export function NodeRow({ node, result, isChosen, isPicked, isSwitching, onTap, onRemove }: NodeRowProps) {
+export function NodeRow({ node, verdict, isChosen, isPicked, isSwitching, onTap, onRemove }: NodeRowProps) {
   const { address, countryCode, label, region } = node;
   const RowIcon = isChosen ? CheckCircleIcon : NodeIcon;
   const isNameless = label === address;
@@ -51,7 +50,7 @@ export function NodeRow({ node, result, isChosen, isPicked, isSwitching, onTap, 
           {!isNameless && <bdi className={styles.subtitle}>{address}</bdi>}
           <span className={styles.state}>
             {isPicked && <span className={styles.active}>{NodePickerMessages.active}</span>}
-            {isSwitching ? <ProgressCircle size={18} thickness={2.5} /> : <LatencyBadge result={result} />}
+            {isSwitching ? <ProgressCircle size={18} thickness={2.5} /> : <LatencyBadge verdict={verdict} />}
           </span>
         </span>
       </button>

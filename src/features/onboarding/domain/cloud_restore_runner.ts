@@ -1,5 +1,5 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { token } from '#/toolkit/locator';
-import type { CloudProvider } from './cloud_provider';
 
 /** What picking a network needs to know of restores from the cloud backup. */
 export interface CloudRestoreRunner {

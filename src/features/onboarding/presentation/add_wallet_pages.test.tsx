@@ -23,6 +23,7 @@ import { RootView } from '#/toolkit/navigation/root_view';
 import { RouteLocation } from '#/toolkit/navigation/route_location';
 import { Router } from '#/toolkit/navigation/router';
 import { RouterContext } from '#/toolkit/navigation/use_router';
+import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { cloudBackupOfferToken } from './cloud_backup_offer';
 import { CreateWalletBloc, createWalletBlocToken } from './create_wallet_bloc';
 import CreateWalletPage from './create_wallet_page';
@@ -52,6 +53,7 @@ beforeEach(() => {
   vi.spyOn(preference, 'isAvailable').mockResolvedValue(true);
   enable = vi.spyOn(preference, 'enable').mockResolvedValue(true);
   sl.registerSingleton(deviceToken, device);
+  sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(biometricAuthToken, auth);
   sl.registerSingleton(biometricPreferenceToken, preference);
   const make = () => {
@@ -207,6 +209,16 @@ test('while the wallet is made nothing leads away, and of the answers about biom
   isConfirmed.resolve(false);
   await settle();
   expect(place()).toBe('/');
+});
+
+test('who wants biometrics on a device without any is told so', async () => {
+  vi.spyOn(sl.get(biometricPreferenceToken), 'isAvailable').mockResolvedValue(false);
+  await open(createPage());
+  await type('123456', '123456');
+  await finish(ok('secret words'));
+  await tap('Enable biometrics');
+  expect(place()).toBe('/');
+  expect(sl.get(snackBarsToken).current?.message).toContain('no fingerprint or face unlock');
 });
 
 test('what the user answers after the app has locked leads nowhere', async () => {

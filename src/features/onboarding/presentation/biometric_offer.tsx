@@ -3,7 +3,9 @@ import { biometricPreferenceToken } from '#/core/profile/biometric_preference';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { BiometricOptInStep } from '#/features/unlock/presentation/biometric_opt_in_step';
+import { UnlockMessages } from '#/l10n/unlock_messages';
 import { sl } from '#/toolkit/locator';
+import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 
 /** Offers biometric unlock with the new PIN, and does what the user chooses. The first tap counts. */
 export function BiometricOffer({ onDone }: { onDone: () => void }) {
@@ -27,6 +29,8 @@ async function enableBiometrics(): Promise<void> {
   try {
     if (await preference.isAvailable()) {
       await preference.enable();
+    } else {
+      sl.get(snackBarsToken).show(UnlockMessages.noBiometrics);
     }
   } catch (error) {
     AppLogger.w(`Onboarding: biometric unlock could not be enabled (${errorType(error)}).`);

@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { ReorderableList } from '#/design_system/controls/reorderable_list';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { NetworkMessages } from '#/l10n/network_messages';
-import type { CloudProvider } from '../domain/cloud_provider';
 import styles from './chain_list.module.css';
 import { ChainSection } from './chain_section';
 import type { NetworkSelectionState } from './network_selection';

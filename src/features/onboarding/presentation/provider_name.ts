@@ -1,4 +1,4 @@
-import type { CloudProvider } from '../domain/cloud_provider';
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 
 const names: Record<CloudProvider, string> = { icloud: 'iCloud', googleDrive: 'Google Drive' };
 

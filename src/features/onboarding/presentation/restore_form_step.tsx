@@ -77,7 +77,9 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
 function ErrorLine({ message }: { message: string | null }) {
   const line = useRef<HTMLParagraphElement>(null);
   // The form can be longer than the screen, and this is at its end.
-  useEffect(() => line.current?.scrollIntoView({ block: 'center' }), []);
+  useEffect(() => {
+    line.current?.scrollIntoView({ block: 'center' });
+  }, []);
   return (
     message !== null && (
       <p ref={line} className={styles.error} role="alert" data-key="restore_error">

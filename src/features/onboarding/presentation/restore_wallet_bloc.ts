@@ -103,7 +103,7 @@ export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletSta
       emit(this.state.copyWith({ status: 'locked' }));
     } else {
       const kind = result.failure instanceof RestoreDiscoveryFailure ? 'serverDidNotAnswer' : 'other';
-      emit(this.state.rejected('failure', result.failure.message, kind));
+      emit(this.state.rejected('failure', result.failure.words, kind));
     }
   }
 }

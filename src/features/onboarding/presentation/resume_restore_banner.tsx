@@ -1,6 +1,6 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { CloudDownloadIcon } from '#/design_system/icons/icons';
 import { NetworkMessages } from '#/l10n/network_messages';
-import type { CloudProvider } from '../domain/cloud_provider';
 import { providerName } from './provider_name';
 import styles from './resume_restore_banner.module.css';
 

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { coinOrderServiceToken } from '#/core/assets/coin_order_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { listWalletsToken } from '#/core/lifecycle/list_wallets';
@@ -22,6 +22,7 @@ import { type CloudRestoreRunner, cloudRestoreRunnerToken } from '../domain/clou
 import { ChainList } from './chain_list';
 import { NetworkSelection } from './network_selection';
 import styles from './select_network_page.module.css';
+import { useRowInSight } from './use_row_in_sight';
 import { Welcome } from './welcome';
 
 export { initWalletsDependencies as register } from '#/features/wallets/injection_container';
@@ -39,6 +40,9 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
   // The page stays where it is in the shell and must not stay covered.
   useWalletsSignals(wallets, () => wallets.add(new WalletNavigationHandled()));
 
+  const page = useRef<HTMLDivElement>(null);
+  useRowInSight(page, state.activeWalletId);
+
   const openChain = (coin: CoinType) => void router.push(AppRoutes.walletsFor(coin));
   const restore = () => {
     if (!refusedWhileSwitching(session)) {
@@ -51,7 +55,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
     onBack: location.query.has('from') ? dismiss : undefined,
   };
   return (
-    <div className={styles.stack}>
+    <div ref={page} className={styles.stack}>
       {state.hasWallets ? (
         <ChainList
           {...layout}

@@ -1,3 +1,4 @@
+import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { PriceService } from '#/core/prices/price_service';
 import { AppLogger } from '#/core/utils/logger';
@@ -78,8 +79,10 @@ export class ReceiveBloc extends Bloc<ReceiveEvent, ReceiveState> {
       emit(this.state.copyWith({ status: 'error', failure: address.failure }));
       return;
     }
+    // Practice addresses of Zano are known by their looks, those of Zcash are like any others.
     const holdsPracticeCoins =
-      capabilityOf(this.#parts.wallet, 'ReceiveAddressKindsOps')?.holdsPracticeCoins ?? false;
+      spendKeyIn(address.value) !== null ||
+      (capabilityOf(this.#parts.wallet, 'ReceiveAddressKindsOps')?.holdsPracticeCoins ?? false);
     emit(this.state.copyWith({ status: 'loaded', address: address.value, holdsPracticeCoins }));
     await this.#loadAddressKinds(address.value, emit);
     await this.#loadAssets(emit);

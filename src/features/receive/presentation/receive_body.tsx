@@ -33,6 +33,12 @@ export function ReceiveBody({ state, address, aliasHandle, actions }: ReceiveBod
   return (
     <>
       <div className={styles.content}>
+        {state.holdsPracticeCoins && (
+          <AddressNote
+            title={ReceiveMessages.practiceCoins}
+            text={ReceiveMessages.practiceCoinsNote(coin.ticker)}
+          />
+        )}
         <AccentSurface variant="card" padding={16} viewKey="receive_card">
           <div className={styles.card}>
             {assets.length > 1 && (
@@ -57,12 +63,6 @@ export function ReceiveBody({ state, address, aliasHandle, actions }: ReceiveBod
           </div>
         </AccentSurface>
         {note !== null && <AddressNote title={ReceiveMessages.newAddress} text={note} />}
-        {state.holdsPracticeCoins && (
-          <AddressNote
-            title={ReceiveMessages.practiceCoins}
-            text={ReceiveMessages.practiceCoinsNote(coin.ticker)}
-          />
-        )}
         {depositSectionFor(address)}
       </div>
       <ReceiveActionBar address={address} paymentLink={request.paymentLink} actions={actions} />

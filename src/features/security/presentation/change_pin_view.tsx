@@ -17,7 +17,8 @@ interface ChangePinViewProps {
 export function ChangePinView({ step, error, cooldown, isWorking, onCompleted }: ChangePinViewProps) {
   const { title, subtitle } = SecurityMessages.pinSteps[step];
   const isFirst = step === 'current';
-  const shownError = isFirst && !cooldown ? error : null;
+  // Still there when a wait has been counted down: one second would pass unread.
+  const shownError = isFirst ? error : null;
   return (
     <GlassScaffold appBar={<BackAppBar />}>
       <PinCodeBody

@@ -1,15 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException, RpcException, ServerException } from '#/core/error/exceptions';
-import {
-  AuthFailure,
-  type Failure,
-  NetworkFailure,
-  ServerFailure,
-  WalletFailure,
-} from '#/core/error/failures';
+import { AuthFailure, type Failure, NetworkFailure, ServerFailure } from '#/core/error/failures';
 import { RestoreDiscoveryException } from '#/core/error/restore_discovery';
 import { fail, ok } from '#/core/error/result';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { ProfileVault } from '#/core/profile/profile_vault';
 import { BiometricAuth } from '#/core/security/biometric_auth';
 import { PinHasher } from '#/core/security/pin_hasher';
@@ -20,6 +15,9 @@ import { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
 import { createFakeDevice } from '#/platform/fake_device';
 import { SessionSeedRevealSource } from './session_seed_reveal_source';
 import { ViewSeedRepositoryImpl } from './view_seed_repository_impl';
+
+/** What engines say is not written for people. */
+const notOpened = new WalletRefusedFailure("Couldn't open that wallet. Please try again.");
 
 const verifyPin = vi.fn(async (pin: string) =>
   pin === '123456' ? ok() : fail(new AuthFailure('Incorrect PIN.')),
@@ -80,7 +78,7 @@ test('chains that scan from a height reveal it, if they can tell', async () => {
 });
 
 test.each<[Error, Failure]>([
-  [new RestoreDiscoveryException('silent'), new WalletFailure('silent')],
+  [new RestoreDiscoveryException('silent'), notOpened],
   [new RpcException('refused'), new ServerFailure('refused')],
   [new ServerException('down', 503), new ServerFailure('down', 503)],
   [new NetworkException('no route'), new NetworkFailure('no route')],
@@ -90,5 +88,5 @@ test.each<[Error, Failure]>([
 });
 
 test('no wallet is open', async () => {
-  expect(await revealed()).toEqual(new WalletFailure('No on-device engine for the active session'));
+  expect(await revealed()).toEqual(notOpened);
 });

@@ -1,17 +1,14 @@
 import { NetworkException, RpcException, ServerException, WalletException } from '#/core/error/exceptions';
-import {
-  AuthFailure,
-  type Failure,
-  NetworkFailure,
-  ServerFailure,
-  WalletFailure,
-} from '#/core/error/failures';
+import { AuthFailure, type Failure, NetworkFailure, ServerFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
+import { sentenceFor } from '#/core/lifecycle/sentence_for';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import type { ProfileVault } from '#/core/profile/profile_vault';
 import type { BiometricAuth } from '#/core/security/biometric_auth';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { SeedRevealSource } from '../domain/seed_reveal_source';
 import type { ViewSeedRepository } from '../domain/view_seed_repository';
 import type { WalletSecrets } from '../domain/wallet_secrets';
@@ -69,7 +66,7 @@ export class ViewSeedRepositoryImpl implements ViewSeedRepository {
 
 function knownFailure(error: unknown): Failure | null {
   if (error instanceof WalletException) {
-    return new WalletFailure(error.message);
+    return new WalletRefusedFailure(sentenceFor(error, WalletMessages.notOpened));
   }
   if (error instanceof RpcException) {
     return new ServerFailure(error.message);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { AuthFailure, WalletFailure } from '#/core/error/failures';
+import { AuthFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { PinCooldown } from '#/core/security/pin_cooldown';
 import { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
 import { deferred } from '#/toolkit/deferred';
@@ -93,7 +94,7 @@ test('an unexpected error leads back a step', async () => {
   repository.fetchSeed.mockRejectedValueOnce(new Error('disk'));
   await send(enterPin, acceptRisk, reveal);
   expect(bloc.state).toMatchObject({ status: 'confirm', confirmed: true, errorMessage: somethingWrong });
-  repository.fetchSeed.mockResolvedValueOnce(fail(new WalletFailure('No wallet.')));
+  repository.fetchSeed.mockResolvedValueOnce(fail(new WalletRefusedFailure('No wallet.')));
   await send(reveal);
   expect(bloc.state).toMatchObject({ status: 'confirm', errorMessage: 'No wallet.' });
 });

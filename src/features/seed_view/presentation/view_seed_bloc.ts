@@ -81,8 +81,8 @@ export class ViewSeedBloc extends Bloc<ViewSeedEvent, ViewSeedState> {
     }
     const { failure } = answer;
     const refusal = params.biometric
-      ? { biometricFailed: true, errorMessage: failure instanceof UnexpectedFailure ? failure.message : null }
-      : { errorMessage: failure.message, pinCooldown: PinCooldown.after(failure) };
+      ? { biometricFailed: true, errorMessage: failure instanceof UnexpectedFailure ? failure.words : null }
+      : { errorMessage: failure.words, pinCooldown: PinCooldown.after(failure) };
     emit(this.state.copyWith({ status: 'prompt', ...refusal }));
   }
 
@@ -97,7 +97,7 @@ export class ViewSeedBloc extends Bloc<ViewSeedEvent, ViewSeedState> {
       return;
     }
     if (!answer.ok) {
-      emit(this.state.copyWith({ status: 'confirm', errorMessage: answer.failure.message }));
+      emit(this.state.copyWith({ status: 'confirm', errorMessage: answer.failure.words }));
       return;
     }
     const { isAvailable, material } = answer.value;

@@ -1,24 +1,16 @@
-import { WalletFailure } from '#/core/error/failures';
+import { WordedFailure } from '#/core/error/failures';
 import { TransactionFailure } from '#/core/error/transaction_errors';
 import { SendMessages } from '#/l10n/send_messages';
 
 /** The network's price for a transfer could not be had. */
-export class NoFeeRateFailure extends WalletFailure {
+export class NoFeeRateFailure extends WordedFailure {
   constructor() {
     super(SendMessages.noFeeRate);
-  }
-
-  override localizedMessage(): string {
-    return this.message;
   }
 }
 
 /** What was confirmed can't be sent as it stood there. What stands there now has yet to be confirmed. */
-export class TransferChangedFailure extends WalletFailure {
-  override localizedMessage(): string {
-    return this.message;
-  }
-}
+export class TransferChangedFailure extends WordedFailure {}
 
 /** An earlier payment, perhaps this very one, took the same coins. Who just tries again pays twice in the end. */
 export class FundsInUseFailure extends TransactionFailure {

@@ -21,6 +21,7 @@ export function NameField({ author, disabled, onChanged }: NameFieldProps) {
       help={SharedNotesMessages.nameHelp}
       value={isAuthor ? typed : author}
       maxLength={longestAuthor}
+      dir="auto"
       disabled={disabled}
       enterKeyHint="done"
       viewKey="shared_notes_name_field"

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { assetForId } from '#/core/assets/asset_for_id';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
@@ -45,7 +46,7 @@ export function DetailsCard({ transfer, item, privatePay, recipient, onCopyId }:
         {privatePay?.detail && (
           <DetailRow label={HistoryMessages.detailPayment}>{privatePay.detail}</DetailRow>
         )}
-        {recipient !== null && <DetailRow label={HistoryMessages.detailTo}>{recipient}</DetailRow>}
+        {recipient !== null && <DetailRow label={HistoryMessages.detailTo}>{namesIn(recipient)}</DetailRow>}
         <DetailRow label={HistoryMessages.detailDate}>{formatDateAndTime(timestamp)}</DetailRow>
         <DetailRow label={HistoryMessages.detailStatus}>
           <TransferStatusChip confirmations={confirmations} required={confirmationThresholdFor(asset)} />
@@ -90,4 +91,9 @@ export function DetailsCard({ transfer, item, privatePay, recipient, onCopyId }:
 
 function textOf({ amount, asset }: AssetAmount): string {
   return amountText(amount, asset);
+}
+
+/** "Sarah @sarah": each name by itself, or the alias after a Hebrew one would read "sarah@". */
+function namesIn(recipient: string): readonly ReactNode[] {
+  return recipient.split(/( )(?=@\S+$)/).map((name) => <bdi key={name}>{name}</bdi>);
 }

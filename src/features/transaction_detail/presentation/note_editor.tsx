@@ -17,7 +17,9 @@ const longestNote = 200;
 
 export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }: NoteEditorProps) {
   const editor = useRef<HTMLDivElement>(null);
-  useEffect(() => editor.current?.scrollIntoView({ block: 'nearest' }), []);
+  useEffect(() => {
+    editor.current?.scrollIntoView({ block: 'nearest' });
+  }, []);
   return (
     <div ref={editor} className={styles.editor}>
       <TextArea
@@ -27,6 +29,7 @@ export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }:
         help={`${text.length}/${longestNote}`}
         value={text}
         maxLength={longestNote}
+        dir="auto"
         disabled={isSaving}
         autoFocus
         viewKey="tx_note_field"

@@ -41,7 +41,6 @@ beforeEach(() => {
     notes: new NotesLocalDataSource(database),
     session,
     sharedNotes: sharedNotesOff,
-    clock: { now: () => 1 },
   });
 });
 

@@ -37,7 +37,8 @@ type Emit = Emitter<TransactionDetailState>;
 export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, TransactionDetailState> {
   readonly #txId: string;
   readonly #parts: TransactionDetailParts;
-  #hasChangedNote = false;
+  /** How often the user has changed the note here. */
+  #noteChanges = 0;
 
   constructor({ txId, transfer }: OpenedTransaction, parts: TransactionDetailParts) {
     super(
@@ -79,7 +80,7 @@ export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, Transact
       this.state.copyWith({
         status: 'ready',
         transfer,
-        note: this.#hasChangedNote ? this.state.note : (note?.note ?? null),
+        note: this.#noteChanges > 0 ? this.state.note : (note?.note ?? null),
         coHolderNotes,
         sharedNotesEnabled: sharedNotes.isEnabledForSession(),
       }),
@@ -88,6 +89,22 @@ export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, Transact
 
   /** The pages below this one read the history on, and what they read is kept. It has no fee, privacy or purpose. */
   async #refresh(emit: Emit): Promise<void> {
+    await Promise.all([this.#refreshTransfer(emit), this.#refreshNote(emit)]);
+  }
+
+  /** A backup may have brought another one. */
+  async #refreshNote(emit: Emit): Promise<void> {
+    const changes = this.#noteChanges;
+    if (this.state.isSavingNote || this.state.status !== 'ready') {
+      return;
+    }
+    const stored = await this.#parts.getNote.call(this.#txId);
+    if (stored.ok && changes === this.#noteChanges) {
+      emit(this.state.copyWith({ note: stored.value?.note ?? null }));
+    }
+  }
+
+  async #refreshTransfer(emit: Emit): Promise<void> {
     const cached = await this.#readCached();
     if (cached) {
       const { confirmations, timestamp } = cached;
@@ -103,7 +120,7 @@ export class TransactionDetailBloc extends Bloc<TransactionDetailEvent, Transact
   async #change(note: string | null, write: () => Promise<Result<void>>, emit: Emit): Promise<void> {
     emit(this.state.copyWith({ isSavingNote: true, failure: null }));
     const result = await write();
-    this.#hasChangedNote ||= result.ok;
+    this.#noteChanges += result.ok ? 1 : 0;
     emit(
       this.state.copyWith(
         result.ok ? { isSavingNote: false, note } : { isSavingNote: false, failure: result.failure },

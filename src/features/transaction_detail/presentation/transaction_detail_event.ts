@@ -2,7 +2,7 @@ import { Value } from '#/toolkit/value';
 
 export class TransactionDetailStarted extends Value {}
 
-/** Looks how often the transaction is confirmed by now. */
+/** Looks how often the transaction is confirmed by now, and whether another device changed the note. */
 export class TransactionDetailRefreshed extends Value {}
 
 /** With the note as it was typed. A blank one clears it. */

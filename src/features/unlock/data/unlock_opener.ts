@@ -1,6 +1,6 @@
 import { CoinType } from '#/core/coins/coin_type';
-import { WalletFailure } from '#/core/error/failures';
 import { type OpenWalletServices, openWallet } from '#/core/lifecycle/open/open_wallet';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import type { UnlockedWith } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import type { StorageLosses } from '#/core/storage/storage_losses';
@@ -53,12 +53,12 @@ export class UnlockOpener {
   async #open({ password, walletId, ...proof }: UnlockOpening): Promise<WalletBase> {
     const { files, losses, session, storage } = this.#services;
     if (session.isDeleting(walletId)) {
-      throw new UnlockRefused(new WalletFailure(WalletMessages.beingDeleted));
+      throw new UnlockRefused(new WalletRefusedFailure(WalletMessages.beingDeleted));
     }
     const path = defaultWalletFilePath(files, walletId);
     if (!(await walletOpenableAt(files, path))) {
       losses.report(StorageMessages.filesLost);
-      throw new UnlockRefused(new WalletFailure('No wallet found to unlock.'));
+      throw new UnlockRefused(new WalletRefusedFailure('No wallet found to unlock.'));
     }
     const coin = (await storage.readWalletCoin(walletId)) ?? CoinType.zano;
     const timer = new PhaseTimer();

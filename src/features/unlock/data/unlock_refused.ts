@@ -1,7 +1,8 @@
 import { AuthException, EngineBusyException } from '#/core/error/exceptions';
-import { type Failure, WalletFailure } from '#/core/error/failures';
+import type { Failure } from '#/core/error/failures';
 import { AppLockedError } from '#/core/lifecycle/open/open_wallet';
 import { sentenceFor } from '#/core/lifecycle/sentence_for';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { WalletMessages } from '#/l10n/wallet_messages';
@@ -11,7 +12,7 @@ export class UnlockRefused extends Error {
   override readonly name = 'UnlockRefused';
 
   constructor(readonly failure: Failure) {
-    super(failure.message);
+    super(failure.words);
   }
 }
 
@@ -24,11 +25,11 @@ export function unlockFailureOf(error: unknown): Failure {
     return error.toFailure();
   }
   if (error instanceof AppLockedError) {
-    return new WalletFailure(WalletMessages.appLocked);
+    return new WalletRefusedFailure(WalletMessages.appLocked);
   }
   AppLogger.e(`Unlock: the wallet did not open (${errorType(error)}).`);
   if (error instanceof EngineBusyException) {
-    return new WalletFailure(WalletMessages.stillScanning);
+    return new WalletRefusedFailure(WalletMessages.stillScanning);
   }
-  return new WalletFailure(sentenceFor(error, WalletMessages.notUnlocked));
+  return new WalletRefusedFailure(sentenceFor(error, WalletMessages.notUnlocked));
 }

@@ -1,10 +1,11 @@
 import { AppConstants } from '#/config/app_constants';
 import { CoinType } from '#/core/coins/coin_type';
 import { AuthException } from '#/core/error/exceptions';
-import { AuthFailure, type Failure, NoWalletToOpenFailure, WalletFailure } from '#/core/error/failures';
+import { AuthFailure, type Failure, NoWalletToOpenFailure } from '#/core/error/failures';
 import { attempt, type Result } from '#/core/error/result';
 import { AppLockedError } from '#/core/lifecycle/open/open_wallet';
 import { rememberActiveWallet } from '#/core/lifecycle/open/remember_active_wallet';
+import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import type { ProfileId } from '#/core/profile/profile_id';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { WalletRecord } from '#/core/registry/wallet_record';
@@ -92,12 +93,12 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       }
       const password = await step(
         'the wallet password could not be read',
-        new WalletFailure('Failed to unlock wallet.'),
+        new WalletRefusedFailure('Failed to unlock wallet.'),
         () => biometricAuth.gate(() => storage.readWalletPassword(walletId)),
       );
       if (password === null) {
         losses.report(StorageMessages.passwordsLost);
-        throw new UnlockRefused(new WalletFailure('No stored credentials for this wallet.'));
+        throw new UnlockRefused(new WalletRefusedFailure('No stored credentials for this wallet.'));
       }
       return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
     });
@@ -172,7 +173,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   /** Not while this unlock counts as a change of the session: another profile loads only when none is under way. */
   async #loadProfile(step: Step, id: ProfileId): Promise<void> {
-    const failure = new WalletFailure(WalletMessages.notUnlocked);
+    const failure = new WalletRefusedFailure(WalletMessages.notUnlocked);
     for (const run of [() => this.#closeOpenSession(), () => this.#parts.profileUnlock.load(id)]) {
       await step('could not get ready to open', failure, run);
     }

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { PinCooldown } from '#/core/security/pin_cooldown';
+import { useDigitKeys } from '#/design_system/controls/use_digit_keys';
 import type { Icon } from '#/design_system/icons/create_icon';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { UnlockMessages } from '#/l10n/unlock_messages';
@@ -12,7 +13,6 @@ import { PinKeypad } from './pin_keypad';
 import { PinScreenShell } from './pin_screen_shell';
 import { PinStatus } from './pin_status';
 import { useCountdown } from './use_countdown';
-import { useDigitKeys } from './use_digit_keys';
 
 export interface PinCodeBodyProps {
   readonly title: string;

@@ -40,7 +40,7 @@ export function PinKeypad({
     </PinKey>
   );
   return (
-    <div className={styles.keypad} dir="ltr">
+    <div className={styles.keypad} dir="ltr" data-lower-bar>
       {digits.map(digitKey)}
       {onBiometric && BiometricIcon ? (
         <PinKey

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { ArrowLeftIcon } from '#/design_system/icons/first_icons';
-import { KitMessages } from '#/l10n/kit_messages';
+import { BackButton } from '#/design_system/controls/back_button';
 import styles from './step_app_bar.module.css';
 
 interface StepAppBarProps {
@@ -14,19 +13,7 @@ interface StepAppBarProps {
 export function StepAppBar({ onBack, children }: StepAppBarProps) {
   return (
     <header className={styles.bar}>
-      {onBack && (
-        <button
-          type="button"
-          className="icon-button"
-          title={KitMessages.back}
-          aria-label={KitMessages.back}
-          data-key="app_bar_back"
-          data-ripple
-          onClick={onBack}
-        >
-          <ArrowLeftIcon />
-        </button>
-      )}
+      {onBack && <BackButton viewKey="app_bar_back" onTap={onBack} />}
       {children}
     </header>
   );

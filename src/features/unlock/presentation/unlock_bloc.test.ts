@@ -57,7 +57,10 @@ test('each refused PIN is told with its wait, and the next try clears the messag
   expect(bloc.state.pinCooldown?.secondsLeft).toBe(5);
 
   await refuse(new WalletFailure('Failed to unlock wallet: disk full'));
-  expect(bloc.state).toMatchObject({ errorMessage: 'Failed to unlock wallet: disk full', pinCooldown: null });
+  expect(bloc.state).toMatchObject({
+    errorMessage: 'Something went wrong with your wallet. Please try again.',
+    pinCooldown: null,
+  });
   expect(statuses).toEqual(['unlocking', 'prompt', 'unlocking', 'prompt']);
 });
 

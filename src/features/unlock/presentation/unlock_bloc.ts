@@ -55,7 +55,7 @@ export class UnlockBloc extends Bloc<UnlockEvent, UnlockState> {
     } else {
       const { failure } = result;
       const pinCooldown = PinCooldown.after(failure);
-      emit(this.state.copyWith({ status: 'prompt', errorMessage: failure.message, pinCooldown }));
+      emit(this.state.copyWith({ status: 'prompt', errorMessage: failure.words, pinCooldown }));
     }
   }
 }

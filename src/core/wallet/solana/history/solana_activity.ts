@@ -69,13 +69,14 @@ export class SolanaActivity {
     this.#requireOpen();
     const transfers = this.#transfers(start + limit + 1);
     const page = transfers.slice(start, start + limit);
+    const { payments } = this.#parts;
     if (failure) {
       AppLogger.w(`Solana history unavailable (non-fatal): ${failure.error}`);
-      if (offset === 0 ? this.#history.rows.length === 0 : page.length === 0) {
+      const hasRows = page.length > 0 || (offset === 0 && payments.rows.length > 0);
+      if (!hasRows) {
         throw new WalletException('Solana history is unavailable right now');
       }
     }
-    const { payments } = this.#parts;
     payments.onListed(new Set(this.#history.rows.map(({ sig }) => sig)));
     const end = start + page.length;
     this.#starts.set(offset + limit, end);

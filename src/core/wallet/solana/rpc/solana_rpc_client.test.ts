@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeHttp, type FakeRequest, type FakeResponse } from '#/platform/http/fake_http';
 import { HttpFailure } from '#/platform/http/http_client';
+import { delay } from '#/toolkit/timers';
 import { isJsonObject } from '../../../utils/json_object';
 import { parseJson } from '../../../utils/parse_json';
 import { SolanaRpcException, SolanaTransportException } from './solana_rpc';
@@ -38,6 +39,27 @@ test('no body asks for a method twice, and results come in the order of the call
   const sent = http.requests.map(({ body }) => parseJson(body));
   expect(sent).toMatchObject([[{ id: 1 }, { id: 2 }], { id: 3, method: 'getBalance' }]);
   expect([await rpc.batch([]), http.requests.length]).toEqual([[], 2]);
+});
+
+test('much is asked at once, but not all, and nothing more after a failure', async () => {
+  const http = new FakeHttp(async (request) => {
+    await delay(100);
+    return request.body.includes('"bad"') ? refuses(500) : echo(request);
+  });
+  const rpc = new SolanaRpcClient(http.clients, url);
+  const names = Array.from({ length: 12 }, (_, place) => `${place}`);
+  const results = rpc.batch(names.map((name) => ['getTransaction', [name]]));
+  await vi.advanceTimersByTimeAsync(99);
+  expect(http.requests).toHaveLength(5);
+  await vi.advanceTimersByTimeAsync(201);
+  expect(await results).toEqual(names.map((name) => ['getTransaction', name]));
+
+  const failed = expect(
+    rpc.batch(['bad', ...names].map((name) => ['getTransaction', [name]])),
+  ).rejects.toThrow();
+  await vi.advanceTimersByTimeAsync(1_000);
+  await failed;
+  expect(http.requests.length).toBeLessThan(12 + 10);
 });
 
 test.each([

@@ -1,6 +1,8 @@
 import { type HttpClient, type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
 import { delay } from '#/toolkit/timers';
+import { isRateLimit } from '../../../network/ask_patiently';
 import { retryAfterMs } from '../../../network/retry_after';
+import { workAtOnce } from '../../../network/work_at_once';
 import { isHeliusHost, stripApiKey, withHeliusKey } from '../../../nodes/helius_key';
 import { nodeHost } from '../../../nodes/node_host';
 import { isJsonObject, type JsonObject } from '../../../utils/json_object';
@@ -14,10 +16,18 @@ import { type SolanaCall, type SolanaRpc, SolanaRpcException, SolanaTransportExc
 
 const rateLimitPauseMs = 800;
 const longestPauseMs = 10_000;
+/** Public nodes count the requests of each second. */
+const mostAtOnce = 5;
 
 interface Answer {
   readonly json: unknown;
   readonly isGatewayTrouble: boolean;
+}
+
+function isTooMuch(error: unknown): boolean {
+  return error instanceof SolanaRpcException
+    ? error.isGatewayTrouble
+    : error instanceof SolanaTransportException && isRateLimit(error.cause);
 }
 
 /** Asks one Solana node over HTTP. */
@@ -42,7 +52,7 @@ export class SolanaRpcClient implements SolanaRpc {
     return this.#resultIn(await this.#post(this.#requestOf([method, params])), method);
   }
 
-  /** Nodes refuse a body that asks for one method twice, so repeated ones follow in requests of their own. */
+  /** Nodes refuse a body that asks for one method twice, so repeated ones go out in requests of their own. */
   async batch(calls: readonly SolanaCall[]): Promise<readonly unknown[]> {
     const seen = new Map<string, number>();
     const groups: number[][] = [];
@@ -52,12 +62,13 @@ export class SolanaRpcClient implements SolanaRpc {
       groups[group] = [...(groups[group] ?? []), place];
     });
     const results: unknown[] = calls.map(() => null);
-    for (const places of groups) {
+    const ask = async (places: readonly number[]) => {
       const answers = await this.#batchOnce(places.map((place) => calls[place] as SolanaCall));
       places.forEach((place, index) => {
         results[place] = answers[index];
       });
-    }
+    };
+    await workAtOnce(groups, ask, { most: mostAtOnce, isTooMuch });
     return results;
   }
 
@@ -135,6 +146,7 @@ export class SolanaRpcClient implements SolanaRpc {
     }
     throw new SolanaTransportException(
       `${this.#host} ${status === null ? silenceOf(failure) : `answered HTTP ${status}`}`,
+      { cause: failure },
     );
   }
 

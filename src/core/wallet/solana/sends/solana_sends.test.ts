@@ -9,6 +9,7 @@ import { Asset } from '../../../assets/asset';
 import { NetworkException } from '../../../error/exceptions';
 import { ArrivedPaymentException, BroadcastUncertainException } from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
+import { SyncedSyncStatus } from '../../sync_status';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { oneSol, sol, startSolanaWorld, usdc } from '../testing/solana_world';
 import { tokenAccountWith } from '../testing/token_account_with';
@@ -264,6 +265,9 @@ test('what landed long before a restart is known, also at a node without a histo
   await alone.open();
   // Nobody can tell, for a day.
   await expect(alone.buildRatePricedTransfer(order)).rejects.toThrow('may still arrive');
+  await alone.startSync();
+  await alone.syncNow();
+  expect(alone.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus); // It keeps no pass from its end.
   await alone.close();
   const again = walletAt('/support/wallet_1', { proxyRpcUrl: heliusUrl });
   await again.open();

@@ -1,6 +1,6 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { BiometricKind } from '#/core/security/biometric_auth';
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
 import { Cubit } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import type { DecoyBackupGateway } from '../../domain/decoy_backup_gateway';

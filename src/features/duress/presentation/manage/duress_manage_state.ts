@@ -1,5 +1,5 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { BiometricKind } from '#/core/security/biometric_auth';
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
 import { Value } from '#/toolkit/value';
 import type { DecoyBackupView } from '../../domain/decoy_backup_gateway';
 import { DuressStatus } from '../../domain/duress_status';

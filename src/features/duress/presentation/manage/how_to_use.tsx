@@ -1,7 +1,7 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import { CloudIcon, FaceIcon, LockIcon, RepeatIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
 import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';

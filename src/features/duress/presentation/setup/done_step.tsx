@@ -1,3 +1,4 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import {
   CheckCircleFilledIcon,
@@ -7,7 +8,6 @@ import {
   SavingsIcon,
 } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
 import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';

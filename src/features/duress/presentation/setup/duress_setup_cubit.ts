@@ -1,7 +1,7 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { PinRetryLaterException } from '#/core/error/exceptions';
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import { PinCooldown } from '#/core/security/pin_cooldown';
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
 import { Cubit } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import type { DuressService } from '../../domain/duress_service';

@@ -1,7 +1,7 @@
+import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import type { PinCooldown } from '#/core/security/pin_cooldown';
-import type { CloudProvider } from '#/features/onboarding/domain/cloud_provider';
 import { Value } from '#/toolkit/value';
 
 /** `turnOn` gives the decoys that are there a new duress PIN. */

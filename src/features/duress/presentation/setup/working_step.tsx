@@ -43,7 +43,9 @@ export function CreatingStep({ wallets, created }: CreatingStepProps) {
 /** Stays in sight while a long list is worked through. */
 function InProgress() {
   const mark = useRef<HTMLSpanElement>(null);
-  useEffect(() => mark.current?.scrollIntoView({ block: 'center', behavior: 'smooth' }), []);
+  useEffect(() => {
+    mark.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, []);
   return (
     <span ref={mark} className={styles.slot}>
       <ProgressCircle size={20} thickness={2.2} />

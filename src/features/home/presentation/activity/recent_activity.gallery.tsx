@@ -9,7 +9,7 @@ const actions = { viewAll: () => {}, open: () => {} };
 
 export default function RecentActivityGallery({ coin }: GalleryPageProps) {
   const { recentTransfers: transfers } = sampleHomeState(coin);
-  const section = { transfers, unavailable: false, offline: false, hidden: false, actions };
+  const section = { transfers, unavailable: false, sought: false, offline: false, hidden: false, actions };
   return (
     <Samples>
       <Sample title="Full">
@@ -20,6 +20,9 @@ export default function RecentActivityGallery({ coin }: GalleryPageProps) {
       </Sample>
       <Sample title="Empty">
         <RecentActivitySection {...section} transfers={[]} />
+      </Sample>
+      <Sample title="Not read yet">
+        <RecentActivitySection {...section} transfers={[]} sought />
       </Sample>
       <Sample title="Out of reach">
         <RecentActivitySection {...section} transfers={[]} unavailable />

@@ -15,22 +15,31 @@ afterEach(() => {
 });
 
 function show(props: Partial<ComponentProps<typeof RecentActivitySection>>) {
-  const section = { transfers: [], unavailable: false, offline: false, hidden: false, ...props };
+  const section = {
+    transfers: [],
+    unavailable: false,
+    sought: false,
+    offline: false,
+    hidden: false,
+    ...props,
+  };
   showPages({ '/': () => <RecentActivitySection {...section} /> });
 }
 
 const noActivity = 'No activity yet';
 const outOfReach = "Couldn't load activity. Trying again shortly.";
+const stillLooks = 'Looking for transactions…';
 const willAppear = 'New transactions will appear when you reconnect.';
 
 test.each([
   [{}, [noActivity]],
-  [{ unavailable: true }, [outOfReach]],
+  [{ sought: true }, [stillLooks]],
+  [{ unavailable: true, sought: true }, [outOfReach]],
   [{ offline: true }, [willAppear]],
   [{ offline: true, unavailable: true }, [willAppear]],
 ])('without any activity, %o says why', (props, notes) => {
   show(props);
-  const texts = [noActivity, outOfReach, willAppear].filter((text) => screen.queryByText(text));
+  const texts = [noActivity, outOfReach, stillLooks, willAppear].filter((text) => screen.queryByText(text));
   expect(texts).toEqual(notes);
 });
 

@@ -12,6 +12,8 @@ interface RecentActivitySectionProps {
   readonly transfers: readonly WalletTransfer[];
   /** Nobody could be asked for them. */
   readonly unavailable: boolean;
+  /** Some may still be found. */
+  readonly sought: boolean;
   readonly offline: boolean;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
@@ -30,6 +32,7 @@ const refreshMs = 15_000;
 export function RecentActivitySection({
   transfers,
   unavailable,
+  sought,
   offline,
   hidden,
   actions,
@@ -67,7 +70,11 @@ export function RecentActivitySection({
       ))}
       {items.length === 0 && !offline && (
         <p className={styles.note} data-key="home_no_activity">
-          {unavailable ? HomeMessages.activityUnavailable : HomeMessages.noActivity}
+          {unavailable
+            ? HomeMessages.activityUnavailable
+            : sought
+              ? HomeMessages.activitySought
+              : HomeMessages.noActivity}
         </p>
       )}
     </section>

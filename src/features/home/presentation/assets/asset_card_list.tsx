@@ -16,6 +16,8 @@ interface AssetCardListProps {
   readonly prices: UsdPrices;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
+  /** Nobody knows the amounts yet. */
+  readonly isUnread?: boolean;
   /** What the last row does. Left out: there is no such row. */
   readonly onManage?: () => void;
   readonly manageLabel?: string;
@@ -33,6 +35,7 @@ export function AssetCardList({
   balances,
   prices,
   hidden,
+  isUnread = false,
   onManage,
   manageLabel = HomeMessages.manageAssets,
   onReorder,
@@ -53,7 +56,12 @@ export function AssetCardList({
         onReorder={(shown) => onReorder?.(orderWith(shown, balances))}
         renderItem={(balance) => (
           <div className={styles.asset} data-drag-handle={onReorder && true}>
-            <AssetCardRow balance={balance} fiat={dollarText(balance, prices)} hidden={hidden} />
+            <AssetCardRow
+              balance={balance}
+              fiat={isUnread ? null : dollarText(balance, prices)}
+              hidden={hidden}
+              isUnread={isUnread}
+            />
           </div>
         )}
       />

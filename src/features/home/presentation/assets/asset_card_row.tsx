@@ -3,6 +3,7 @@ import type { AssetBalance } from '#/core/assets/asset_balance';
 import { hiddenAmount } from '#/core/money/hidden_amount';
 import { AssetLogo } from '#/design_system/assets/asset_logo';
 import { AmountText } from '#/design_system/figures/amount_text';
+import { HomeMessages } from '#/l10n/home_messages';
 import { equals } from '#/toolkit/equality';
 import styles from './asset_card_row.module.css';
 
@@ -12,10 +13,17 @@ interface AssetCardRowProps {
   readonly fiat: string | null;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
+  /** Nobody knows the amount yet. */
+  readonly isUnread: boolean;
 }
 
 /** Drawn anew only when it says something else: a wallet can list hundreds, and reads its balances all the time. */
-export const AssetCardRow = memo(function AssetCardRow({ balance, fiat, hidden }: AssetCardRowProps) {
+export const AssetCardRow = memo(function AssetCardRow({
+  balance,
+  fiat,
+  hidden,
+  isUnread,
+}: AssetCardRowProps) {
   const { asset, total } = balance;
   return (
     <div className={styles.row} data-key={`home_asset_${asset.id}`}>
@@ -25,13 +33,17 @@ export const AssetCardRow = memo(function AssetCardRow({ balance, fiat, hidden }
       <div className={styles.figures}>
         <div className={styles.texts}>
           <bdi className={styles.name}>{asset.name}</bdi>
-          <AmountText
-            amount={total}
-            asset={asset}
-            suffix={` ${asset.ticker}`}
-            hidden={hidden}
-            className={styles.amount}
-          />
+          {isUnread ? (
+            <span className={styles.amount}>{HomeMessages.unknownAmount}</span>
+          ) : (
+            <AmountText
+              amount={total}
+              asset={asset}
+              suffix={` ${asset.ticker}`}
+              hidden={hidden}
+              className={styles.amount}
+            />
+          )}
         </div>
         {fiat !== null && <bdi className={styles.fiat}>{hidden ? hiddenAmount : fiat}</bdi>}
       </div>

@@ -16,6 +16,7 @@ import { HomeHeader } from './home_header';
 
 const synced: ComponentProps<typeof HomeHeader>['sync'] = {
   status: SyncedSyncStatus.instance,
+  connection: 'answering',
   displayProgress: null,
   eta: null,
   walletName: 'Savings',
@@ -67,6 +68,7 @@ export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
         sync: { ...synced, aliasHandle: '@satoshi' },
       },
     ],
+    ['The node lacks blocks', { sync: { ...synced, connection: 'behind' } }],
     ['Offline', { offline: true }],
     [
       'Another wallet opens',

@@ -22,6 +22,7 @@ function tapAll(changes: Partial<ComponentProps<typeof HomeHeader>>) {
       lockedBalance={null}
       sync={{
         status: SyncedSyncStatus.instance,
+        connection: 'answering',
         eta: null,
         displayProgress: null,
         walletName: 'Savings',
@@ -75,6 +76,8 @@ test('a total whose prices do not come is given up', () => {
   vi.useFakeTimers();
   tapAll({ total: null });
   act(() => void vi.advanceTimersByTime(10_000));
-  expect(document.querySelector('[data-key="home_total_balance"]')?.textContent).toBe('No prices right now');
+  expect(document.querySelector('[data-key="home_total_balance"]')?.textContent).toBe(
+    'Prices are missing right now',
+  );
   vi.useRealTimers();
 });

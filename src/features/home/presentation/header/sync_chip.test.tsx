@@ -16,7 +16,13 @@ afterEach(() => {
 
 /** The chip of a wallet, and what it reads after each further change. */
 function show(first: Partial<SyncChipProps>) {
-  const props = { eta: null, displayProgress: null, walletName: 'Savings', aliasHandle: null };
+  const props = {
+    connection: null,
+    eta: null,
+    displayProgress: null,
+    walletName: 'Savings',
+    aliasHandle: null,
+  };
   const { container, rerender } = render(<SyncChip {...props} status={synced} {...first} />);
   return {
     text: () => container.textContent,
@@ -66,6 +72,8 @@ test.each<[Partial<SyncChipProps>, string]>([
   [{ aliasHandle: '  ' }, 'Savings'],
   [{ aliasHandle: '', walletName: ' ' }, ''],
   [{ status: failed, overrideLabel: 'Opening wallet…' }, 'Opening wallet…'],
+  [{ status: syncing(), connection: 'unreachable' }, '!Sync failed'],
+  [{ connection: 'behind' }, '!Node is behind'],
 ])('%j shows "%s"', (props, text) => {
   expect(show(props).text()).toBe(text);
 });

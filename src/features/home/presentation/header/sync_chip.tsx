@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { NodeConnectionState } from '#/core/session/node_connection';
 import { FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import { CheckIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
@@ -9,6 +10,8 @@ import styles from './sync_chip.module.css';
 import { type SyncProgress, syncProgressLabel } from './sync_progress_label';
 
 export interface SyncChipProps extends SyncProgress {
+  /** How the wallet gets on with its node; null while it still opens. */
+  readonly connection: NodeConnectionState | null;
   readonly walletName: string | null;
   /** Shown rather than the name. */
   readonly aliasHandle: string | null;
@@ -25,17 +28,23 @@ type Phase = 'name' | 'busy' | 'done' | 'failed';
 const doneMs = 4_000;
 
 /** Tells in one line what the wallet's sync does. */
-export function SyncChip({ overrideLabel, startBusy = false, onTap, ...sync }: SyncChipProps) {
+export function SyncChip({ connection, overrideLabel, startBusy = false, onTap, ...sync }: SyncChipProps) {
   const phase = usePhase(sync.status, startBusy);
   const tap = { onTap, hint: HomeMessages.syncChipHint, viewKey: 'home_sync_chip' };
-  if (overrideLabel !== undefined || phase === 'busy') {
-    return <HeaderPill {...tap} sign={spinner} text={overrideLabel ?? syncProgressLabel(sync)} />;
+  if (overrideLabel !== undefined) {
+    return <HeaderPill {...tap} sign={spinner} text={overrideLabel} />;
+  }
+  if (connection === 'unreachable' || phase === 'failed') {
+    return <HeaderPill {...tap} sign={warning} text={HomeMessages.syncFailed} />;
+  }
+  if (connection === 'behind') {
+    return <HeaderPill {...tap} sign={warning} text={HomeMessages.nodeBehind} />;
+  }
+  if (phase === 'busy') {
+    return <HeaderPill {...tap} sign={spinner} text={syncProgressLabel(sync)} />;
   }
   if (phase === 'done') {
     return <HeaderPill {...tap} sign={tick} text={HomeMessages.synced} />;
-  }
-  if (phase === 'failed') {
-    return <HeaderPill {...tap} sign={warning} text={HomeMessages.syncFailed} />;
   }
   const name = sync.aliasHandle?.trim() || sync.walletName?.trim();
   return name ? <HeaderPill {...tap} text={name} /> : null;

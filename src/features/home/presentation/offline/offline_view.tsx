@@ -1,7 +1,6 @@
-import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
-import { ChevronLeftIcon, RefreshIcon } from '#/design_system/icons/first_icons';
+import { BackButton } from '#/design_system/controls/back_button';
+import { RefreshIcon } from '#/design_system/icons/first_icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { KitMessages } from '#/l10n/kit_messages';
 import { OfflineMessages } from '#/l10n/offline_messages';
 import { NoWifiTile } from './no_wifi_tile';
 import styles from './offline_view.module.css';
@@ -43,9 +42,7 @@ export function OfflineView({ retrying, onRetry, onBack, overTabBar }: OfflineVi
       </div>
       {onBack && (
         <div className={styles.back}>
-          <HeaderCircleButton semanticLabel={KitMessages.back} viewKey="offline_back" onTap={onBack}>
-            <ChevronLeftIcon size={22} />
-          </HeaderCircleButton>
+          <BackButton viewKey="offline_back" onTap={onBack} />
         </div>
       )}
     </div>

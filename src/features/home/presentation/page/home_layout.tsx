@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { guardTaps } from '#/design_system/controls/guard_taps';
 import { PullToRefresh } from '#/design_system/controls/pull_to_refresh';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import styles from './home_layout.module.css';
@@ -14,7 +15,7 @@ interface HomeLayoutProps {
 /** The coloured header and the panel that overlaps its lower edge, scrolled as one. */
 export function HomeLayout({ header, onRefresh, children }: HomeLayoutProps) {
   const content = (
-    <div className={styles.scroller}>
+    <div ref={guardTaps} className={styles.scroller}>
       {header}
       <div className={styles.panel}>{children}</div>
     </div>

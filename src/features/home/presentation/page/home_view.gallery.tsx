@@ -7,6 +7,7 @@ import { Sample, Samples } from '#/design_system/gallery/samples';
 import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
 import { initSampleAssets } from '#/features/history/testing/sample_activity';
 import { zeroSeedFor } from '../../domain/zero_seed_for';
+import { sampleConnection } from '../../testing/sample_connection';
 import { sampleHomeActions } from '../../testing/sample_home_actions';
 import { sampleHomeState } from '../../testing/sample_home_state';
 import { HomeView } from './home_view';
@@ -35,7 +36,9 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
     isRestoring: false,
     isFirstFrame: false,
     hidden: false,
+    lastSyncedAt: new Date(),
     offline: null,
+    connection: null,
     aliasBanner: null,
     actions: sampleHomeActions,
   };
@@ -53,11 +56,23 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
       },
     ],
     ['Hidden', { hidden: true, aliasHandle: hasAliases ? '@satoshi' : '' }],
-    ['Offline', { offline: { lastSyncedAt: new Date(), isRetrying: false } }],
+    ['Offline', { offline: { isRetrying: false } }],
     [
       'No node answers, and no price is known',
-      { home: full.copyWith({ syncStatus: new FailedSyncStatus(), usdPrices: new Map() }) },
+      {
+        home: full.copyWith({ syncStatus: new FailedSyncStatus(), usdPrices: new Map() }),
+        connection: sampleConnection(coin, 'unreachable'),
+      },
     ],
+    [
+      'A wallet that was never read, and no node answers',
+      {
+        home: empty.copyWith({ syncStatus: ConnectingSyncStatus.instance }),
+        lastSyncedAt: null,
+        connection: sampleConnection(coin, 'unreachable'),
+      },
+    ],
+    ['The node is behind', { connection: sampleConnection(coin, 'behind') }],
     ...(restoreScans
       ? [
           [
@@ -86,7 +101,7 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
       ))}
       <Sample title="Another wallet opens">
         <div style={{ margin: '0 -20px' }}>
-          <OpeningHomeView home={opening} walletName={`${native.name} Wallet`} />
+          <OpeningHomeView home={opening} walletName={`${native.name} Wallet`} hidden={false} />
         </div>
       </Sample>
     </Samples>

@@ -1,14 +1,17 @@
 import type { ReactNode } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { nativeAsset } from '#/core/assets/native_asset';
+import type { NodeConnection } from '#/core/session/node_connection';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { PoolMigrationStatus } from '#/core/wallet/pool_migration';
 import { StakingHomeCard } from '#/features/staking/presentation/staking_home_card';
+import { HomeMessages } from '#/l10n/home_messages';
 import { PoolMessages } from '#/l10n/pool_messages';
 import { isSyncUnderWay } from '../../domain/is_sync_under_way';
 import { RecentActivitySection } from '../activity/recent_activity_section';
 import { AssetCardList } from '../assets/asset_card_list';
 import { HomeHeader, type HomeHeaderActions } from '../header/home_header';
+import { NodeBanner } from '../offline/node_banner';
 import { OfflineBanner } from '../offline/offline_banner';
 import { PoolMigrationCard } from '../pools/pool_migration_card';
 import { ShieldFundsCard } from '../pools/shield_funds_card';
@@ -45,8 +48,12 @@ interface HomeViewProps {
   readonly isFirstFrame: boolean;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
+  /** When it last had all that the chain knew. Null: never yet. */
+  readonly lastSyncedAt: Date | null;
   /** Null while the device is online. */
-  readonly offline: { readonly lastSyncedAt: Date | null; readonly isRetrying: boolean } | null;
+  readonly offline: { readonly isRetrying: boolean } | null;
+  /** Null while the wallet has no node to speak of. */
+  readonly connection: NodeConnection | null;
   /** Stands above the activity. */
   readonly aliasBanner: ReactNode;
   readonly actions: HomeActions;
@@ -60,10 +67,15 @@ export function HomeView({
   isRestoring,
   isFirstFrame,
   hidden,
+  lastSyncedAt,
   offline,
+  connection,
   aliasBanner,
   actions,
 }: HomeViewProps) {
+  const isUnreachable = connection?.state === 'unreachable';
+  // Nobody knows what is in it: zeros would say that it is empty.
+  const isUnread = lastSyncedAt === null && (isUnreachable || !home.balancesLive);
   const { coin, migration, poolActionBusy, syncDisplayProgress, syncEta, syncStatus } = home;
   const { multiAsset, shieldedPools } = chainCapabilities[coin.name];
   return (
@@ -75,12 +87,13 @@ export function HomeView({
           interactive
           offline={offline !== null}
           hidden={hidden}
-          total={homeTotal(home)}
+          total={isUnread ? HomeMessages.unknownAmount : homeTotal(home)}
           lockedBalance={home.lockedBalance}
           sync={{
             walletName,
             aliasHandle,
             status: syncStatus,
+            connection: connection?.state ?? null,
             displayProgress: syncDisplayProgress,
             eta: syncEta,
             startBusy: isFirstFrame,
@@ -90,12 +103,20 @@ export function HomeView({
       }
     >
       <div className={styles.holdings}>
-        {offline && (
+        {offline ? (
           <OfflineBanner
-            lastSyncedAt={offline.lastSyncedAt}
+            lastSyncedAt={lastSyncedAt}
             retrying={offline.isRetrying}
             onRetry={actions.retryConnection}
           />
+        ) : (
+          connection && (
+            <NodeBanner
+              connection={connection}
+              lastSyncedAt={lastSyncedAt}
+              onDetails={actions.openSyncDetails}
+            />
+          )
         )}
         {isRestoring && isSyncUnderWay(syncStatus) && (
           <RecoveryScanCard sync={home} onTap={actions.openSyncDetails} />
@@ -121,6 +142,7 @@ export function HomeView({
           balances={home.whitelistedAssets}
           prices={home.usdPrices}
           hidden={hidden}
+          isUnread={isUnread}
           onManage={multiAsset ? actions.manageAssets : shieldedPools ? actions.viewPools : undefined}
           manageLabel={shieldedPools ? PoolMessages.poolBreakdownTitle : undefined}
           onReorder={multiAsset ? actions.reorderAssets : undefined}
@@ -139,7 +161,8 @@ export function HomeView({
       {aliasBanner}
       <RecentActivitySection
         transfers={home.recentTransfers}
-        unavailable={home.recentTransfersUnavailable}
+        sought={home.recentTransfersSought}
+        unavailable={home.recentTransfersUnavailable || (isUnread && isUnreachable)}
         offline={offline !== null}
         hidden={hidden}
         actions={{ viewAll: actions.viewActivity, open: actions.openActivity }}

@@ -7,8 +7,14 @@ import { PriceRequests } from '../../domain/price_requests';
 import { openingStateToken } from '../opening_state';
 import { OpeningHomeView } from './opening_home_view';
 
+interface OpeningHomeProps {
+  readonly pendingSwitch: PendingSwitch;
+  /** The wallet reopens by itself, and the user had hidden its amounts. */
+  readonly hidden: boolean;
+}
+
 /** Stands in for the home of the wallet that the user has chosen, until that is open. */
-export function OpeningHome({ pendingSwitch }: { pendingSwitch: PendingSwitch }) {
+export function OpeningHome({ pendingSwitch, hidden }: OpeningHomeProps) {
   const [home, setHome] = useState(() => sl.get(openingStateToken, pendingSwitch));
   const [assets] = useState(() => [...home.balances.values()].map(({ asset }) => asset));
   useEffect(() => {
@@ -21,5 +27,5 @@ export function OpeningHome({ pendingSwitch }: { pendingSwitch: PendingSwitch })
     };
   }, [assets]);
   const record = sl.get(walletRegistryToken).byId(pendingSwitch.walletId);
-  return <OpeningHomeView home={home} walletName={record?.displayName ?? null} />;
+  return <OpeningHomeView home={home} walletName={record?.displayName ?? null} hidden={hidden} />;
 }

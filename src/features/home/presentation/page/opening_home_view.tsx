@@ -10,6 +10,8 @@ import styles from './home_view.module.css';
 interface OpeningHomeViewProps {
   readonly home: WalletHomeState;
   readonly walletName: string | null;
+  /** The user has hidden the amounts. */
+  readonly hidden: boolean;
 }
 
 const nothing = () => {};
@@ -24,7 +26,7 @@ const actions: HomeHeaderActions = {
 };
 
 /** The last known figures of a wallet that still opens. There is nothing to tap yet. */
-export function OpeningHomeView({ home, walletName }: OpeningHomeViewProps) {
+export function OpeningHomeView({ home, walletName, hidden }: OpeningHomeViewProps) {
   return (
     <HomeLayout
       header={
@@ -32,13 +34,14 @@ export function OpeningHomeView({ home, walletName }: OpeningHomeViewProps) {
           coin={home.coin}
           interactive={false}
           offline={false}
-          hidden={false}
+          hidden={hidden}
           total={homeTotal(home)}
           lockedBalance={home.lockedBalance}
           sync={{
             walletName,
             aliasHandle: null,
             status: home.syncStatus,
+            connection: null,
             displayProgress: null,
             eta: null,
             overrideLabel: WalletMessages.opening,
@@ -48,13 +51,14 @@ export function OpeningHomeView({ home, walletName }: OpeningHomeViewProps) {
       }
     >
       <div className={styles.holdings}>
-        <AssetCardList balances={home.whitelistedAssets} prices={home.usdPrices} hidden={false} />
+        <AssetCardList balances={home.whitelistedAssets} prices={home.usdPrices} hidden={hidden} />
       </div>
       <RecentActivitySection
         transfers={home.recentTransfers}
         unavailable={false}
+        sought={home.recentTransfersSought}
         offline={false}
-        hidden={false}
+        hidden={hidden}
       />
     </HomeLayout>
   );

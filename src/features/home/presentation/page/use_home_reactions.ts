@@ -8,6 +8,7 @@ import { useRouter } from '#/toolkit/navigation/use_router';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
+import { useListenable } from '#/toolkit/use_listenable';
 import type { WalletHomeBloc } from '../wallet_home_bloc';
 import { WalletHomePoolNoticeShown, WalletHomeResumed } from '../wallet_home_event';
 import { BackupAsk } from './backup_ask';
@@ -55,15 +56,24 @@ export function useHomeReactions(home: WalletHomeBloc, { hidden, isOffline }: Ho
     }
   });
 
+  // Much money comes while the receive page is open, over which nobody is asked.
+  const isInFront = useListenable(router.location, ({ value }) => value?.path === '/');
   useEffect(() => {
-    backup.schedule();
-    return sl.get(deviceToken).lifecycle.observe((lifecycle) => {
-      if (lifecycle === 'resumed') {
-        home.add(new WalletHomeResumed());
-        backup.schedule();
-      }
-    });
-  }, [home, backup]);
+    if (isInFront) {
+      backup.schedule();
+    }
+  }, [isInFront, backup]);
+
+  useEffect(
+    () =>
+      sl.get(deviceToken).lifecycle.observe((lifecycle) => {
+        if (lifecycle === 'resumed') {
+          home.add(new WalletHomeResumed());
+          backup.schedule();
+        }
+      }),
+    [home, backup],
+  );
 
   const wasOffline = useRef(isOffline);
   useEffect(() => {

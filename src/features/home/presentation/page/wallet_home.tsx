@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { UnexpectedFailure } from '#/core/error/failures';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { nodeMonitorToken } from '#/core/session/node_monitor';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ErrorView } from '#/design_system/views/error_view';
@@ -16,12 +17,17 @@ import { useConnection } from '../offline/use_connection';
 import { walletHomeBlocToken } from '../wallet_home_bloc';
 import { WalletHomeLoadRequested } from '../wallet_home_event';
 import { HomeView } from './home_view';
+import type { HiddenAmounts } from './use_hidden_amounts';
 import { useHomeActions } from './use_home_actions';
 import { useHomeReactions } from './use_home_reactions';
 import { useOwnAliases } from './use_own_aliases';
 
 /** The home of the open wallet, for one session. */
-export function WalletHome({ walletId }: { walletId: string }) {
+export function WalletHome({
+  walletId,
+  hidden,
+  toggleHidden,
+}: HiddenAmounts & { readonly walletId: string }) {
   const router = useRouter();
   const home = useBloc(
     () => sl.get(walletHomeBlocToken, walletId),
@@ -32,8 +38,8 @@ export function WalletHome({ walletId }: { walletId: string }) {
   const aliasHandle = useBlocState(aliases, ({ handle }) => handle);
   // Its name can change without the wallet doing anything.
   const record = useListenable(sl.get(walletRegistryToken), (registry) => registry.byId(walletId));
-  const [hidden, setHidden] = useState(false);
   const { isOffline, isRetrying, retry } = useConnection();
+  const connection = useListenable(sl.get(nodeMonitorToken), (monitor) => monitor.connection);
   const [isFirstFrame, setFirstFrame] = useState(true);
   useEffect(() => setFirstFrame(false), []);
 
@@ -41,7 +47,7 @@ export function WalletHome({ walletId }: { walletId: string }) {
   const actions = useHomeActions(home, {
     walletId,
     hidden,
-    toggleHidden: () => setHidden(!hidden),
+    toggleHidden,
     retryConnection: retry,
   });
 
@@ -56,7 +62,8 @@ export function WalletHome({ walletId }: { walletId: string }) {
       </GlassScaffold>
     );
   }
-  const lastSyncedAt = isOffline ? sl.get(walletSnapshotCacheToken).readSyncedAt(walletId) : null;
+  const isOutdated = isOffline || !state.balancesLive || connection?.state === 'unreachable';
+  const lastSyncedAt = isOutdated ? sl.get(walletSnapshotCacheToken).readSyncedAt(walletId) : null;
   return (
     <HomeView
       home={state}
@@ -65,7 +72,9 @@ export function WalletHome({ walletId }: { walletId: string }) {
       isRestoring={record?.restorePending ?? false}
       isFirstFrame={isFirstFrame}
       hidden={hidden}
-      offline={isOffline ? { lastSyncedAt, isRetrying } : null}
+      lastSyncedAt={lastSyncedAt}
+      offline={isOffline ? { isRetrying } : null}
+      connection={connection}
       aliasBanner={
         <HomeAliasBanner
           coin={state.coin}

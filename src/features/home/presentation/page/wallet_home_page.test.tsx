@@ -63,7 +63,7 @@ async function open(coin: CoinType): Promise<FakeLifecycleWallet> {
     .add({ id, coin, displayName: 'Savings', createdAt: 1, backupConfirmed: false });
   await sl.get(activeWalletStoreToken).write(id);
   session.begin(id, wallet, { unlockedWith: 'pin' });
-  router = showPages({ '/': () => <WalletHomePage /> });
+  router = showPages({ '/': () => <WalletHomePage />, '/receive': () => <p>Receive</p> });
   await pass();
   return wallet;
 }
@@ -96,6 +96,21 @@ test('each payment sounds and is shown, and only then comes the question for a b
   expect(device.audio.played).toEqual(['sounds/received.mp3', 'sounds/received.mp3']);
   await tap('incoming_payment_done');
   expect(router.routes).toHaveLength(1);
+});
+
+test('the question for a backup waits until the user comes back from the page where the money was awaited', async () => {
+  const wallet = await open(bitcoin);
+  void router.push('/receive');
+  await pass(500);
+  wallet.setBalance(5n);
+  wallet.transfers = [payment('first')];
+  await pass(15_000);
+  await tap('incoming_payment_done');
+  await pass(15_000);
+  expect(view('backup_prompt_title')).toBeNull();
+  router.pop();
+  await pass(3_500);
+  expect(view('backup_prompt_title')).not.toBeNull();
 });
 
 test('a shield is confirmed, sent and told once', async () => {
@@ -152,6 +167,28 @@ test('another wallet shows at once what it held last, and its own home begins an
   await act(async () => session.endPendingSwitch('monero_1'));
   expect(isUsable()).toBe(true);
   expect(view('home_total_balance')?.textContent).not.toBe('••••••');
+});
+
+test('hidden amounts stay hidden while the wallet reopens by itself, and after that', async () => {
+  const wallet = await open(bitcoin);
+  wallet.setBalance(500_000_000n);
+  await pass(15_000);
+  await tap('home_toggle_amounts');
+  const isHidden = () => !document.body.innerHTML.includes('5 BTC');
+  expect(isHidden()).toBe(true);
+
+  await act(async () => {
+    session.beginPendingSwitch(new PendingSwitch({ walletId: 'bitcoin_1', coin: bitcoin }));
+    session.clearForSwitch();
+  });
+  expect([view('home_assets')?.textContent, isHidden()]).toEqual(['Bitcoin•••• BTC', true]);
+  const reopened = FakeLifecycleWallet.opened(bitcoin);
+  reopened.setBalance(500_000_000n);
+  await act(async () => session.begin('bitcoin_1', reopened));
+  await pass(15_000);
+  expect([view('home_assets')?.textContent, isHidden()]).toEqual(['Bitcoin•••• BTC', true]);
+  await tap('home_toggle_amounts');
+  expect(isHidden()).toBe(false);
 });
 
 test('the wallet is read anew once for each return of the network, and not for its loss', async () => {

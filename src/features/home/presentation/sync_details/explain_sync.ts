@@ -1,5 +1,6 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { NodeConnection } from '#/core/session/node_connection';
 import {
   ConnectingSyncStatus,
   EngineStoppedSyncStatus,
@@ -21,6 +22,7 @@ import {
   RestoreIcon,
 } from '#/design_system/icons/icons';
 import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
+import { groupedNumber } from './grouped_number';
 
 /** "sync": all goes on as it should. */
 export type SyncMood = 'sync' | 'done' | 'failed' | 'idle';
@@ -43,19 +45,22 @@ const stageBodies: Record<SyncStage, string> = {
 interface ExplainOptions {
   /** The wallet reads its history for the first time since it was restored. */
   readonly isRestoring: boolean;
-  readonly isUnreachable: boolean;
+  readonly connection: NodeConnection;
 }
 
 /** What the wallet does, in plain words. */
 export function explainSync(
   status: SyncStatus,
   coin: CoinType,
-  { isRestoring, isUnreachable }: ExplainOptions,
+  { isRestoring, connection: { blocksBehind, state } }: ExplainOptions,
 ): SyncExplanation {
   const { shieldedPools: isShielded } = chainCapabilities[coin.name];
   const isScanOrSync = status instanceof ScanningSyncStatus || status instanceof SyncingSyncStatus;
-  if (isUnreachable && !(status instanceof FailedSyncStatus)) {
+  if (state === 'unreachable' && !(status instanceof FailedSyncStatus)) {
     return { ...failed, body: SyncDetailsMessages.syncDetailsUnreachableBody(coin.displayName) };
+  }
+  if (state === 'behind') {
+    return { ...behind, body: SyncDetailsMessages.syncDetailsBehindBody(groupedNumber(blocksBehind)) };
   }
   if (status.detail) {
     return {
@@ -91,6 +96,7 @@ export function explainSync(
 const restoring = { title: SyncDetailsMessages.restoringTitle, icon: RestoreIcon, mood: 'sync' } as const;
 const syncing = { title: SyncDetailsMessages.syncingTitle, icon: CloudSyncIcon, mood: 'sync' } as const;
 const failed = { title: SyncDetailsMessages.failedTitle, icon: ErrorCircleIcon, mood: 'failed' } as const;
+const behind = { title: SyncDetailsMessages.behindTitle, icon: ErrorCircleIcon, mood: 'failed' } as const;
 const synced: SyncExplanation = {
   title: SyncDetailsMessages.syncedTitle,
   body: SyncDetailsMessages.syncedBody,

@@ -5,7 +5,8 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { nodesForCoin } from '#/core/nodes/node_presets';
 import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
-import { NodeMonitor, nodeMonitorToken } from '#/core/session/node_monitor';
+import { nodeMonitorToken } from '#/core/session/node_monitor';
+import { newNodeMonitor } from '#/core/session/testing/new_node_monitor';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import {
   ConnectingSyncStatus,
@@ -42,11 +43,14 @@ beforeEach(async () => {
   nodes = {
     activeNode: () => active,
     activeNodeChanges,
+    selectionSource: () => 'manual',
     fastestReachableNode: vi.fn(async () => third),
-    nextNode: () => second,
+    healthyChosenNode: async () => null,
+    nextNode: vi.fn(() => second),
     selectNode: vi.fn(async (node: DaemonNode) => {
       active = node;
       activeNodeChanges.emit(node);
+      await goTo(node);
       return 'reconnected';
     }),
   } as Partial<NodeSelectionService> as NodeSelectionService;
@@ -55,8 +59,9 @@ beforeEach(async () => {
   sl.registerSingleton(snackBarsToken, snackBars);
   const session = new WalletSessionManager();
   wallet = FakeLifecycleWallet.opened(bitcoin);
+  wallet.nodeUrl = first.url;
   session.begin('wallet', wallet);
-  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(session));
+  sl.registerSingleton(nodeMonitorToken, newNodeMonitor(session));
   home = new SampleHome(bitcoin);
   await tell(new FailedSyncStatus('timeout '));
   router = showRouter();
@@ -75,6 +80,10 @@ const tell = (status: SyncStatus) =>
     wallet.emit(status);
     home.change({ syncStatus: status });
   });
+const goTo = async ({ url }: DaemonNode) => {
+  wallet.nodeUrl = url;
+  wallet.emit(ConnectingSyncStatus.instance);
+};
 const button = () => screen.queryByTestId('sync_details_switch_node');
 const tap = () => act(async () => void (button() && fireEvent.click(button() as HTMLElement)));
 
@@ -101,7 +110,7 @@ test.each([
   [
     'the wallet has left the node meanwhile: its choice stands',
     async () => {
-      active = second;
+      await goTo(second);
       return third;
     },
     `Now using ${second.label}`,
@@ -110,7 +119,27 @@ test.each([
   vi.mocked(nodes.fastestReachableNode).mockImplementation(search);
   await tap();
   expect(snackBars.current?.message).toBe(message);
+  await tell(new FailedSyncStatus());
   expect(button()?.textContent).toBe('Try another node');
+});
+
+test('where there is no other node, none is chosen', async () => {
+  vi.mocked(nodes.fastestReachableNode).mockResolvedValue(null);
+  vi.mocked(nodes.nextNode).mockReturnValue(first);
+  await tap();
+  expect(snackBars.current?.message).toBe(`Couldn't switch node. Still on ${first.label}.`);
+  expect(nodes.selectNode).not.toHaveBeenCalled();
+});
+
+test('a wallet that has left the node of its owner names the one it asks, and leads back when that is well', async () => {
+  await act(() => goTo(second));
+  expect(screen.getByText(second.address)).toBeDefined();
+  expect(screen.getByText('Your choice').parentElement?.textContent).toContain(first.label);
+  await tell(new FailedSyncStatus());
+  vi.mocked(nodes.fastestReachableNode).mockResolvedValue(null);
+  vi.spyOn(nodes, 'healthyChosenNode').mockResolvedValue(first);
+  await tap();
+  expect(snackBars.current?.message).toBe(`Now using ${first.label}`);
 });
 
 test('nothing is said of a switch that ends after the sheet', async () => {

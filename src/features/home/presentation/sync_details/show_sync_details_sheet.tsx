@@ -1,4 +1,4 @@
-import { useCallback, useState, useSyncExternalStore } from 'react';
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
@@ -46,12 +46,16 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
     }),
   );
   const nodes = sl.get(nodeSelectionServiceToken);
-  const node = useActiveNode(nodes, sync.coin);
-  const isUnreachable = useListenable(sl.get(nodeMonitorToken), (monitor) => monitor.isUnreachable);
+  const activeNode = useActiveNode(nodes, sync.coin);
+  const monitor = sl.get(nodeMonitorToken);
+  const [opened] = useState(monitor.connection);
+  // The sheet goes on showing it while it closes, when the wallet has gone.
+  const connection = useListenable(monitor, (monitor) => monitor.connection) ?? opened;
+  useEffect(() => monitor.compareNow(), [monitor]);
   const [isSwitching, setSwitching] = useState(false);
-  const switchNode = async () => {
+  const switchNode = async (from: DaemonNode) => {
     setSwitching(true);
-    const message = await tryAnotherNode(nodes, sync.coin);
+    const message = await tryAnotherNode(nodes, from, () => monitor.connection?.node ?? from);
     setSwitching(false);
     // Not once the sheet is closed.
     if (route.canPop) {
@@ -62,13 +66,18 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
     route.close();
     onReopen();
   };
+  if (!connection) {
+    return null;
+  }
   return (
     <SyncDetailsView
       sync={sync}
       isRestoring={isRestoring}
       walletName={walletName}
-      node={node}
-      nodeSwitch={isUnreachable ? { isRunning: isSwitching, start: () => void switchNode() } : undefined}
+      connection={connection}
+      chosenNode={nodes.selectionSource(sync.coin) === 'manual' ? activeNode : null}
+      isSwitching={isSwitching}
+      onSwitchNode={() => void switchNode(connection.node)}
       onReopen={sync.syncStatus instanceof EngineStoppedSyncStatus ? reopen : undefined}
       onClose={() => route.close()}
     />

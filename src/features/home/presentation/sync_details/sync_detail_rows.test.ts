@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { DaemonNode } from '#/core/nodes/daemon_node';
 import { defaultNodeForCoin } from '#/core/nodes/node_presets';
 import {
   ConnectingSyncStatus,
@@ -8,6 +9,7 @@ import {
   SyncedSyncStatus,
   SyncingSyncStatus,
 } from '#/core/wallet/sync_status';
+import { sampleConnection } from '../../testing/sample_connection';
 import { WalletHomeState } from '../wallet_home_state';
 import { elapsedText } from './elapsed_text';
 import { syncDetailRows } from './sync_detail_rows';
@@ -27,10 +29,17 @@ const detail = (changes: Partial<SyncDetail>) =>
     },
   });
 
-function rows(sync: Partial<WalletHomeState>, progress: number | null = null, isRestoring = false) {
+function rows(
+  sync: Partial<WalletHomeState>,
+  progress: number | null = null,
+  {
+    isRestoring = false,
+    connection = sampleConnection(CoinType.zano),
+    chosenNode = null as DaemonNode | null,
+  } = {},
+) {
   const state = WalletHomeState.empty.copyWith({ coin: CoinType.zano, ...sync });
-  const node = defaultNodeForCoin(CoinType.zano);
-  const shown = syncDetailRows(state, { progress, isRestoring, isUnreachable: false, node });
+  const shown = syncDetailRows(state, { progress, isRestoring, connection, chosenNode });
   return Object.fromEntries(shown.map(({ label, value }) => [label, value]));
 }
 
@@ -48,7 +57,9 @@ test('a sync by heights counts blocks, one by steps says what the step can say',
       Node: defaultNodeForCoin(CoinType.zano).label,
     },
   );
-  expect(rows({ ...times, syncStatus: detail({ stage: 'checkingBlocks' }) }, null, true)).toMatchObject({
+  expect(
+    rows({ ...times, syncStatus: detail({ stage: 'checkingBlocks' }) }, null, { isRestoring: true }),
+  ).toMatchObject({
     'Blocks remaining': '1,500',
     Speed: 'Measuring…',
     'Rough time remaining': '2h 5m left',
@@ -63,6 +74,20 @@ test('a finished wallet keeps its full bar, and no clock runs', () => {
   expect(synced.Progress).toBe('100%');
   expect(rows({ syncStatus: new ScanningSyncStatus(0.5, true) }, 0.5).Progress).toBe('About 50%');
   expect(rows({ syncStatus: ConnectingSyncStatus.instance, syncElapsed: 0 }).Elapsed).toBe('0:00');
+});
+
+test('the node that is asked is named, and beside it the one that the user wants', () => {
+  const own = DaemonNode.custom(CoinType.zano, 'own.test:80');
+  const connection = sampleConnection(CoinType.zano, 'unreachable').copyWith({
+    since: new Date(2020, 0, 2, 9, 5),
+  });
+  expect(rows({}, null, { connection, chosenNode: own })).toEqual({
+    Network: 'Zano',
+    Node: defaultNodeForCoin(CoinType.zano).label,
+    'Your choice': 'own.test:80',
+    'No answer since': 'Jan 2, 2020 at 9:05 AM',
+  });
+  expect(rows({}, null, { chosenNode: connection.node })).not.toHaveProperty('Your choice');
 });
 
 test.each([

@@ -1,9 +1,12 @@
 import type { DaemonNode } from '#/core/nodes/daemon_node';
+import type { NodeConnection } from '#/core/session/node_connection';
 import { SyncingSyncStatus, type SyncStage, type SyncStatus } from '#/core/wallet/sync_status';
 import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
 import { isSyncUnderWay } from '../../domain/is_sync_under_way';
 import { syncEtaText } from '../header/sync_eta_text';
+import { offlineWhen } from '../offline/offline_when';
 import { elapsedText } from './elapsed_text';
+import { groupedNumber } from './grouped_number';
 import { percentText } from './percent_text';
 import type { SyncFigures } from './sync_figures';
 
@@ -17,8 +20,9 @@ interface RowOptions {
   /** From 0 to 1; null when nobody knows. */
   readonly progress: number | null;
   readonly isRestoring: boolean;
-  readonly isUnreachable: boolean;
-  readonly node: DaemonNode | null;
+  readonly connection: NodeConnection;
+  /** By the user. The wallet may have left it for a while. */
+  readonly chosenNode: DaemonNode | null;
 }
 
 const scanStages: readonly SyncStage[] = ['waitingForBlocks', 'gettingBlocks', 'checkingBlocks'];
@@ -26,10 +30,12 @@ const scanStages: readonly SyncStage[] = ['waitingForBlocks', 'gettingBlocks', '
 /** The figures below the explanation: those that are known and mean something now. */
 export function syncDetailRows(
   sync: SyncFigures,
-  { progress, isRestoring, isUnreachable, node }: RowOptions,
+  { progress, isRestoring, connection, chosenNode }: RowOptions,
 ): readonly SyncDetailRow[] {
   const { coin, syncStatus: status } = sync;
-  const rows: readonly (SyncDetailRow | { readonly value: null })[] = [
+  const { node, since, state } = connection;
+  const isUnreachable = state === 'unreachable';
+  const rows: readonly (Omit<SyncDetailRow, 'value'> & { readonly value: string | null })[] = [
     { label: SyncDetailsMessages.progress, value: progress === null ? null : percentText(progress, status) },
     { label: SyncDetailsMessages.blocks, value: blocksText(status) },
     { label: SyncDetailsMessages.blocksRemaining, value: blocksRemainingText(status) },
@@ -41,25 +47,30 @@ export function syncDetailRows(
     },
     { label: SyncDetailsMessages.elapsed, value: isUnreachable ? null : elapsedSyncText(sync) },
     { label: SyncDetailsMessages.network, value: coin.displayName },
+    { label: SyncDetailsMessages.node, ...namesOf(node) },
     {
-      label: SyncDetailsMessages.node,
-      value: node?.label ?? null,
-      // Nodes that the user has added are called by their address.
-      detail: node?.address === node?.label ? undefined : node?.address,
+      label: SyncDetailsMessages.chosenNode,
+      ...(chosenNode && chosenNode.address !== node.address ? namesOf(chosenNode) : { value: null }),
     },
+    { label: SyncDetailsMessages.unreachableSince, value: isUnreachable ? offlineWhen(since) : null },
   ];
   return rows.filter((row): row is SyncDetailRow => row.value !== null);
 }
 
+/** Nodes that the user has added are called by their address. */
+function namesOf({ address, label }: DaemonNode): Pick<SyncDetailRow, 'value' | 'detail'> {
+  return { value: label, detail: address === label ? undefined : address };
+}
+
 function blocksText(status: SyncStatus): string | null {
   return status instanceof SyncingSyncStatus && !status.detail && status.target > 0
-    ? SyncDetailsMessages.syncDetailsBlocksValue(grouped(status.current), grouped(status.target))
+    ? SyncDetailsMessages.syncDetailsBlocksValue(groupedNumber(status.current), groupedNumber(status.target))
     : null;
 }
 
 function blocksRemainingText(status: SyncStatus): string | null {
   const remaining = blocksRemaining(status);
-  return remaining > 0 ? grouped(remaining) : null;
+  return remaining > 0 ? groupedNumber(remaining) : null;
 }
 
 function blocksRemaining(status: SyncStatus): number {
@@ -94,11 +105,4 @@ function downloadText({ detail }: SyncStatus): string | null {
 
 function elapsedSyncText({ syncStatus, syncElapsed }: SyncFigures): string | null {
   return syncElapsed !== null && isSyncUnderWay(syncStatus) ? elapsedText(syncElapsed) : null;
-}
-
-let blocks: Intl.NumberFormat | null = null;
-
-function grouped(count: number): string {
-  blocks ??= new Intl.NumberFormat();
-  return blocks.format(count);
 }

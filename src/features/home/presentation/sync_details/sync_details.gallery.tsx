@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
-import { defaultNodeForCoin } from '#/core/nodes/node_presets';
+import { DaemonNode } from '#/core/nodes/daemon_node';
+import type { NodeConnectionState } from '#/core/session/node_connection';
 import {
   ConnectingSyncStatus,
   EngineStoppedSyncStatus,
@@ -12,6 +13,7 @@ import {
 } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
+import { sampleConnection } from '../../testing/sample_connection';
 import { sampleHomeState } from '../../testing/sample_home_state';
 import { SheetSample } from '../../testing/sheet_sample';
 import type { WalletHomeState } from '../wallet_home_state';
@@ -37,9 +39,10 @@ const counted = {
 };
 const connection = 'The node at zcash.light-wallet-server.example.com:9067 did not answer in 30 seconds';
 
-type ViewProps = Partial<ComponentProps<typeof SyncDetailsView>>;
+type ViewProps = Partial<ComponentProps<typeof SyncDetailsView>> & { readonly state?: NodeConnectionState };
 const samples: readonly (readonly [title: string, sync: Partial<WalletHomeState>, changes?: ViewProps])[] = [
   ['Up to date', { syncStatus: SyncedSyncStatus.instance }],
+  ['The node is behind', { syncStatus: SyncedSyncStatus.instance }, { state: 'behind' }],
   ['Connecting', { syncStatus: ConnectingSyncStatus.instance, syncElapsed: 2_000 }],
   ['Blocks', { ...counted, syncStatus: new SyncingSyncStatus(blocks) }],
   ['Steps', { ...counted, syncStatus: new SyncingSyncStatus({ ...blocks, detail }) }],
@@ -49,20 +52,16 @@ const samples: readonly (readonly [title: string, sync: Partial<WalletHomeState>
     { isRestoring: true, walletName: 'Everything that we save for the house by the sea' },
   ],
   ['Nothing known yet', { syncStatus: new ScanningSyncStatus(0, false) }],
-  [
-    'Failed',
-    { syncStatus: new FailedSyncStatus(connection) },
-    { nodeSwitch: { isRunning: false, start: nothing } },
-  ],
+  ['Failed', { syncStatus: new FailedSyncStatus(connection) }, { state: 'unreachable' }],
   [
     'No node answers',
     { syncStatus: ConnectingSyncStatus.instance, syncElapsed: 4 * minute },
-    { nodeSwitch: { isRunning: false, start: nothing } },
+    { state: 'unreachable' },
   ],
   [
     'Another node is looked for',
     { syncStatus: new FailedSyncStatus() },
-    { nodeSwitch: { isRunning: true, start: nothing } },
+    { state: 'unreachable', isSwitching: true },
   ],
   [
     'The engine has ended',
@@ -90,13 +89,16 @@ export default function SyncDetailsGallery({ coin }: GalleryPageProps) {
           onTap={nothing}
         />
       </Sample>
-      {samples.map(([title, sync, changes]) => (
+      {samples.map(([title, sync, { state, ...changes } = {}]) => (
         <SheetSample key={title} title={title}>
           <SyncDetailsView
             sync={home.copyWith(sync)}
             isRestoring={false}
             walletName="Savings"
-            node={defaultNodeForCoin(coin)}
+            connection={sampleConnection(coin, state)}
+            chosenNode={state ? DaemonNode.custom(coin, 'my-own-node.at-home.example:8443') : null}
+            isSwitching={false}
+            onSwitchNode={nothing}
             onClose={nothing}
             {...changes}
           />

@@ -1,5 +1,6 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
+import type { NodeConnection } from '#/core/session/node_connection';
 import { ScanningSyncStatus, SyncingSyncStatus } from '#/core/wallet/sync_status';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
@@ -21,9 +22,12 @@ interface SyncDetailsViewProps {
   /** The wallet reads its history for the first time since it was restored. */
   readonly isRestoring: boolean;
   readonly walletName: string | null;
-  readonly node: DaemonNode;
-  /** Left out while the network can be reached: another node wouldn't help. */
-  readonly nodeSwitch?: { readonly isRunning: boolean; start(): void };
+  readonly connection: NodeConnection;
+  /** By the user. The wallet may have left it for a while. */
+  readonly chosenNode: DaemonNode | null;
+  /** Another node is being looked for. */
+  readonly isSwitching: boolean;
+  readonly onSwitchNode: () => void;
   /** Left out while the wallet's engine runs. */
   readonly onReopen?: () => void;
   readonly onClose: () => void;
@@ -34,14 +38,16 @@ export function SyncDetailsView({
   sync,
   isRestoring,
   walletName,
-  node,
-  nodeSwitch,
+  connection,
+  chosenNode,
+  isSwitching,
+  onSwitchNode,
   onReopen,
   onClose,
 }: SyncDetailsViewProps) {
   const { coin, syncStatus: status, syncDisplayProgress } = sync;
-  const isUnreachable = nodeSwitch !== undefined;
-  const { title, body, icon, mood } = explainSync(status, coin, { isRestoring, isUnreachable });
+  const isUnreachable = connection.state === 'unreachable';
+  const { title, body, icon, mood } = explainSync(status, coin, { isRestoring, connection });
   const color = colorOf(mood, coin);
   const name = walletName?.trim();
 
@@ -64,7 +70,7 @@ export function SyncDetailsView({
         </div>
       )}
       <dl className={sheet.rows}>
-        {syncDetailRows(sync, { progress: known, isRestoring, isUnreachable, node }).map((row) => (
+        {syncDetailRows(sync, { progress: known, isRestoring, connection, chosenNode }).map((row) => (
           <SheetRow key={row.label} {...row} />
         ))}
       </dl>
@@ -72,11 +78,11 @@ export function SyncDetailsView({
         <p className={styles.note}>{SyncDetailsMessages.fundsAreSafe}</p>
       )}
       <div className={sheet.actions}>
-        {nodeSwitch && (
+        {(isUnreachable || connection.state === 'behind') && (
           <GlassButton
-            label={nodeSwitch.isRunning ? SyncDetailsMessages.switching : SyncDetailsMessages.tryAnotherNode}
+            label={isSwitching ? SyncDetailsMessages.switching : SyncDetailsMessages.tryAnotherNode}
             expand
-            onPressed={nodeSwitch.isRunning ? undefined : () => nodeSwitch.start()}
+            onPressed={isSwitching ? undefined : onSwitchNode}
             viewKey="sync_details_switch_node"
           />
         )}

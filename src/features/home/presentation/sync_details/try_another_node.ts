@@ -1,25 +1,32 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import type { DaemonNode } from '#/core/nodes/daemon_node';
 import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
 import { AppLogger } from '#/core/utils/logger';
 import { NodeMessages } from '#/l10n/node_messages';
 
-/** Leads the coin's wallets to the fastest other node that answers, or else to the next one. Gives what came of it. */
-export async function tryAnotherNode(nodes: NodeSelectionService, coin: CoinType): Promise<string> {
-  const current = nodes.activeNode(coin);
+/**
+ * Leads the coin's wallets from this node to the fastest other one that answers, or else to the next one. Gives what came
+ * of it. `nodeInUse` tells which one the open wallet is at by then.
+ */
+export async function tryAnotherNode(
+  nodes: NodeSelectionService,
+  { address, coin, label }: DaemonNode,
+  nodeInUse: () => DaemonNode,
+): Promise<string> {
   try {
-    const fastest = await nodes.fastestReachableNode(coin, new Set([current.address]));
-    const active = nodes.activeNode(coin);
-    if (active.address !== current.address) {
+    const found =
+      (await nodes.fastestReachableNode(coin, new Set([address]))) ?? (await nodes.healthyChosenNode(coin));
+    const present = nodeInUse();
+    if (present.address !== address) {
       // The wallet has left the node by itself, or the user has chosen one.
-      return NodeMessages.nodeSwitched(active.label);
+      return NodeMessages.nodeSwitched(present.label);
     }
-    const next = fastest ?? nodes.nextNode(coin);
-    const outcome = await nodes.selectNode(next);
-    return outcome === 'failed'
-      ? NodeMessages.nodeSwitchFailed(current.label)
-      : NodeMessages.nodeSwitched(next.label);
+    const next = found ?? nodes.nextNode(coin);
+    if (next.address === address || (await nodes.selectNode(next)) === 'failed') {
+      return NodeMessages.nodeSwitchFailed(label);
+    }
+    return NodeMessages.nodeSwitched(next.label);
   } catch (error) {
     AppLogger.w(`Home: no other node was found: ${error}`);
-    return NodeMessages.nodeSwitchFailed(current.label);
+    return NodeMessages.nodeSwitchFailed(label);
   }
 }

@@ -8,7 +8,12 @@ import { addTokenTexts } from './add_token_texts';
 import { AddTokenView } from './add_token_view';
 
 const press = () => {};
-const panel = { margin: '0 -20px', paddingTop: 28, background: '#14151f', borderRadius: '24px 24px 0 0' };
+const panel = {
+  margin: '0 -20px',
+  paddingTop: 28,
+  background: 'var(--accent-dark-shade-1)',
+  borderRadius: '24px 24px 0 0',
+};
 
 /** Chains without such tokens show that of Ethereum. */
 export default function AddTokenGallery({ coin }: GalleryPageProps) {

@@ -1,13 +1,13 @@
 import { useCallback, useMemo, useRef } from 'react';
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import { BackButton } from '#/design_system/controls/back_button';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { SearchField } from '#/design_system/controls/search_field';
-import { AddIcon, ChevronLeftIcon } from '#/design_system/icons/icons';
+import { AddIcon } from '#/design_system/icons/icons';
 import { LazyList } from '#/design_system/layout/lazy_list';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { KitMessages } from '#/l10n/kit_messages';
 import { ManageAssetsMessages } from '#/l10n/manage_assets_messages';
 import { ManageAssetRow } from './manage_asset_row';
 import type { ManageAssetsState } from './manage_assets_state';
@@ -30,12 +30,7 @@ export function ManageAssetsView({ state, onSearch, onToggle, onAddToken, onBack
       safeArea
       appBar={
         <header className="app-bar">
-          <IconButton
-            label={KitMessages.back}
-            icon={ChevronLeftIcon}
-            viewKey="manage_assets_back"
-            onPressed={onBack}
-          />
+          <BackButton viewKey="manage_assets_back" onTap={onBack} />
           <h1 className={styles.title}>{ManageAssetsMessages.title}</h1>
           {onAddToken && (
             <IconButton

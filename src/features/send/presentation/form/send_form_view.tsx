@@ -91,6 +91,7 @@ export function SendFormView({
               decimalLabel={SendMessages.decimalPoint}
               deleteLabel={SendMessages.deleteDigit}
               onKey={onKey}
+              onEnter={canReview ? onReview : undefined}
             />
           </div>
           {callToAction(SendDockPanel.surface)}

@@ -7,8 +7,11 @@ import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_c
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { ActiveProfile, activeProfileToken } from '#/core/profile/active_profile';
 import { ProfilePaths, profilePathsToken } from '#/core/profile/profile_paths';
-import { NodeMonitor, nodeMonitorToken } from '#/core/session/node_monitor';
+import { ProfilePreferences, profilePreferencesToken } from '#/core/profile/profile_preferences';
+import { nodeMonitorToken } from '#/core/session/node_monitor';
 import { PendingSendTarget, pendingSendTargetToken } from '#/core/session/pending_send_target';
+import { newNodeMonitor } from '#/core/session/testing/new_node_monitor';
+import { RestoredData, restoredDataToken } from '#/core/storage/restored_data';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
@@ -41,6 +44,9 @@ beforeEach(() => {
   sl.registerSingleton(deviceToken, device);
   sl.registerSingleton(activeProfileToken, profile);
   sl.registerSingleton(profilePathsToken, new ProfilePaths(profile, device));
+  const preferences = new ProfilePreferences(device.preferences, () => profile.id);
+  sl.registerSingleton(profilePreferencesToken, preferences);
+  sl.registerSingleton(restoredDataToken, new RestoredData());
   sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(pendingSendTargetToken, new PendingSendTarget());
   sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(device.connectivity));
@@ -54,7 +60,7 @@ afterEach(() => {
 
 async function open(coin: CoinType, privatePay?: SendPrivatePay): Promise<void> {
   const { aliases, open, sessions, usdPrices, wallet } = newSend(coin);
-  sl.registerSingleton(nodeMonitorToken, new NodeMonitor(sessions));
+  sl.registerSingleton(nodeMonitorToken, newNodeMonitor(sessions));
   knownAliases = aliases;
   usdPrices.set(nativeAsset(coin).id, 10);
   wallet.setBalance(10n ** 18n);

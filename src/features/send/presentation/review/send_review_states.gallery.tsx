@@ -14,7 +14,7 @@ import { SendReviewView } from './send_review_view';
 initSampleWallet('Everyday wallet');
 const press = () => {};
 const toTheEdges = { margin: '0 -20px' };
-const panel = { ...toTheEdges, background: '#14151f', borderRadius: '24px 24px 0 0' };
+const panel = { ...toTheEdges, background: 'var(--accent-dark-shade-1)', borderRadius: '24px 24px 0 0' };
 
 /** What doesn't happen each time. */
 export default function SendReviewStates({ coin }: GalleryPageProps) {

@@ -1,0 +1,16 @@
+/** For a process that the host started: it ends with the host, and not before. */
+export function endWithHost(): void {
+  process.on('disconnect', leave);
+  if (!process.connected) {
+    leave();
+  }
+  // Ctrl-C reaches every process of the terminal, but the host decides when this one ends.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+    process.on(signal, () => {});
+  }
+}
+
+/** An ordinary end would save what the next host may have opened already, and wait for a drive that is gone. */
+function leave(): void {
+  process.kill(process.pid, 'SIGKILL');
+}

@@ -1,0 +1,201 @@
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, truncate, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import { beforeEach, expect, test } from 'vitest';
+import { CloudFolder, type CloudFolderOptions } from './cloud_folder';
+
+const password = 'correct horse battery';
+const generation = Buffer.from('a sealed backup');
+const keyset = Buffer.from('{"rootKey":"the key to everything"}');
+
+let folder: string;
+let own: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+  own = join(folder, 'Rivevir Ovuvor');
+  return () => rm(folder, { recursive: true, force: true });
+});
+
+/** A phone that begins anew, as after a restart. */
+const device = (options: Partial<CloudFolderOptions> = {}) =>
+  new CloudFolder({ folder, password, writer: 'phone', cost: 16, ...options });
+
+async function signedIn(options: Partial<CloudFolderOptions> = {}): Promise<CloudFolder> {
+  const phone = device(options);
+  expect(await phone.authorize()).toMatchObject({ status: 'available' });
+  return phone;
+}
+
+async function fileOf(kind: string): Promise<string> {
+  const name = (await readdir(own)).find((each) => each.startsWith(`${kind}-`));
+  return join(own, name ?? 'none');
+}
+
+const idsOf = (objects: readonly { readonly stableId: string }[]) =>
+  objects.map(({ stableId }) => stableId).sort();
+
+test('only signing in makes the account, and a drive that is gone is never an empty one', async () => {
+  const phone = device();
+  const absent = { provider: 'drive', status: 'temporarilyUnavailable' };
+  expect(await phone.accountStatus()).toMatchObject(absent);
+  expect(await readdir(folder)).toEqual([]);
+  expect(await phone.authorize()).toEqual({
+    provider: 'drive',
+    status: 'available',
+    accountId: own,
+    accountLabel: own,
+  });
+  expect(await phone.list('generation')).toEqual([]);
+
+  for (const lose of [() => rm(own, { recursive: true }), () => rm(folder, { recursive: true })]) {
+    await lose();
+    expect(await phone.accountStatus()).toMatchObject(absent);
+    await expect(phone.list('generation')).rejects.toMatchObject({ code: 'offline' });
+    await expect(phone.put('generation', 'gen_a', generation, {})).rejects.toMatchObject({ code: 'offline' });
+  }
+  expect(await phone.authorize()).toMatchObject(absent);
+  await expect(readdir(folder)).rejects.toThrow('ENOENT');
+});
+
+test('another phone finds what one has put, until it is deleted', async () => {
+  const phone = await signedIn();
+  const other = device({ writer: 'other' });
+  const stored = await phone.put('generation', 'gen_aB', generation, { twFormat: '1' });
+  expect(stored).toMatchObject({ kind: 'generation', stableId: 'gen_aB', properties: { twFormat: '1' } });
+  expect(await other.list('generation')).toEqual([stored]);
+  expect(await other.fetch('generation', 'gen_aB')).toEqual({ ...stored, bytes: generation });
+  await other.put('generation', 'gen_Ab', Buffer.from('of an id that differs in its capitals'), {});
+  await other.put('keyset', 'ks_1', keyset, {});
+  expect((await phone.fetch('keyset', 'ks_1')).bytes).toEqual(keyset);
+
+  const names = await readdir(own);
+  expect(new Set(names.map((name) => name.toLowerCase())).size).toBe(4);
+  for (const name of names) {
+    expect(await readFile(join(own, name), 'utf8')).not.toContain('everything');
+  }
+
+  await other.delete('generation', 'gen_aB');
+  await other.delete('generation', 'gen_aB');
+  expect(idsOf(await phone.list('generation'))).toEqual(['gen_Ab']);
+  await expect(phone.fetch('generation', 'gen_aB')).rejects.toMatchObject({ code: 'not_found' });
+});
+
+test('nothing is overwritten: who puts other bytes learns of the first ones', async () => {
+  const phone = await signedIn();
+  const first = await phone.put('generation', 'gen_a', generation, {});
+  expect(await phone.put('generation', 'gen_a', Buffer.from('another'), {})).toEqual(first);
+  expect(await phone.put('generation', 'gen_a', generation, {})).toEqual(first);
+  expect((await phone.fetch('generation', 'gen_a')).bytes).toEqual(generation);
+});
+
+test.each([
+  ['generation', generation],
+  ['keyset', keyset],
+] as const)('a %s that arrives in pieces is not there yet, and never damaged', async (kind, content) => {
+  const phone = await signedIn();
+  await phone.put(kind, 'a', content, {});
+  const path = await fileOf(kind);
+  const whole = await readFile(path);
+  const pieces = [
+    () => truncate(path, 0),
+    () => writeFile(path, whole.subarray(0, -1)),
+    () => writeFile(path, Buffer.alloc(whole.length)),
+  ];
+  for (const arrive of pieces) {
+    await arrive();
+    expect(idsOf(await phone.list(kind))).toEqual(['a']);
+    await expect(phone.fetch(kind, 'a')).rejects.toMatchObject({ code: 'not_found' });
+  }
+  // Its owner still has it, and mends a file that the cloud lost half of.
+  await phone.put(kind, 'a', content, {});
+  expect((await phone.fetch(kind, 'a')).bytes).toEqual(content);
+});
+
+test("strangers' files and copies made in a conflict don't count, and a deletion takes the copies too", async () => {
+  const phone = await signedIn();
+  await phone.put('generation', 'gen_a', generation, { twFormat: '1' });
+  const path = await fileOf('generation');
+  const copies = [
+    path.replace('.v1', '.sync-conflict-20270101-120000-ABCDEFG.v1'),
+    `${path} (1)`,
+    path.replace('generation-', '.syncing.generation-'),
+    path.replace('.v1', ' (conflicted copy).v1'),
+  ];
+  for (const copy of copies) {
+    await writeFile(copy, generation);
+  }
+  await writeFile(join(own, `generation-1-${'0'.repeat(64)}.v1`), 'a name with an id that is none');
+  await writeFile(join(own, 'holiday.jpg'), 'a photo');
+  await mkdir(join(own, `generation-me-${'0'.repeat(64)}`));
+  expect(await phone.list('generation')).toHaveLength(2);
+  await expect(phone.fetch('generation', 'a')).rejects.toMatchObject({ code: 'not_found' });
+
+  await phone.delete('generation', 'gen_a');
+  const left = await readdir(own);
+  expect(left.filter((name) => name.includes('generation-m5sw4'))).toEqual([]);
+  expect(left).toContain('holiday.jpg');
+});
+
+test('with another password nothing is read, taken for empty or written', async () => {
+  await (await signedIn()).put('keyset', 'ks_1', keyset, {});
+  const before = await readdir(own);
+  const stranger = device({ password: 'correct horse batteri' });
+  expect(await stranger.accountStatus()).toMatchObject({ status: 'restricted' });
+  expect(await stranger.authorize()).toMatchObject({ status: 'restricted' });
+  for (const call of [
+    () => stranger.list('keyset'),
+    () => stranger.fetch('keyset', 'ks_1'),
+    () => stranger.put('generation', 'gen_a', generation, {}),
+    () => stranger.delete('keyset', 'ks_1'),
+  ]) {
+    await expect(call()).rejects.toMatchObject({ code: 'restricted' });
+  }
+  expect(await readdir(own)).toEqual(before);
+});
+
+/** Two phones that begin before their clouds have met, and what each folder brings to the other. */
+async function meet(passwordOfSecond: string): Promise<void> {
+  const first = await signedIn();
+  await first.put('keyset', 'ks_1', keyset, {});
+  const away = `${own} of the first`;
+  await rename(own, away);
+  await wait(5);
+  const second = await signedIn({ password: passwordOfSecond });
+  await second.put('keyset', 'ks_2', keyset, {});
+  for (const name of await readdir(away)) {
+    await rename(join(away, name), join(own, name));
+  }
+}
+
+test('phones that both began before they met open the keys of each other', async () => {
+  await meet(password);
+  const phone = device();
+  expect(idsOf(await phone.list('keyset'))).toEqual(['ks_1', 'ks_2']);
+  expect((await phone.fetch('keyset', 'ks_1')).bytes).toEqual(keyset);
+  expect((await phone.fetch('keyset', 'ks_2')).bytes).toEqual(keyset);
+});
+
+test('of two passwords the older one holds, and keys under the other are put again', async () => {
+  await meet('a slip of the keys');
+  expect(await device({ password: 'a slip of the keys' }).accountStatus()).toMatchObject({
+    status: 'restricted',
+  });
+  const corrected = device();
+  expect(idsOf(await corrected.list('keyset'))).toEqual(['ks_1']);
+  await corrected.put('keyset', 'ks_2', keyset, {});
+  expect((await device().fetch('keyset', 'ks_2')).bytes).toEqual(keyset);
+});
+
+test('who threw away the text file gets it back by signing in, if the password is right', async () => {
+  await (await signedIn()).put('keyset', 'ks_1', keyset, {});
+  const [guide = ''] = await readdir(own);
+  expect(await readFile(join(own, guide), 'utf8')).toContain('RIVEVIR_CLOUD_PASSWORD');
+  await rm(join(own, guide));
+  expect(await device().accountStatus()).toMatchObject({ status: 'temporarilyUnavailable' });
+  expect(await device({ password: 'another password' }).authorize()).toMatchObject({ status: 'restricted' });
+  const phone = await signedIn();
+  expect(await readdir(own)).toContain(guide);
+  expect((await phone.fetch('keyset', 'ks_1')).bytes).toEqual(keyset);
+});

@@ -1,0 +1,359 @@
+import { randomBytes } from 'node:crypto';
+import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import { base32nopad } from '@scure/base';
+import { ChannelError } from '#/platform/channels/channels';
+import { syncFolder, writeDurably } from '../storage/atomic_file';
+import type { CloudSettings } from './cloud_settings';
+import { FolderKeys, isWhole, sha256, usualCost } from './folder_keys';
+import { folderTrouble } from './folder_trouble';
+import { type Guide, guideFile, guideText, readGuide, saltOfGuide } from './guide_file';
+import {
+  generationFile,
+  keysetFile,
+  namePrefix,
+  type ObjectKind,
+  type ObjectName,
+  readObjectName,
+} from './object_name';
+
+const folderName = 'Rivevir Ovuvor';
+
+/** Far more than the app ever stores in one piece. */
+const largestFile = 128 * 1024 * 1024;
+
+type Availability = 'available' | 'restricted' | 'temporarilyUnavailable';
+
+/** What lies in the folder, and the keys that open it. The first one seals. */
+interface OpenFolder {
+  readonly names: readonly string[];
+  readonly keys: readonly [FolderKeys, ...FolderKeys[]];
+}
+
+interface StoredObject {
+  readonly kind: ObjectKind;
+  readonly stableId: string;
+  readonly digest: string;
+  readonly properties: Readonly<Record<string, string>>;
+}
+
+export interface CloudFolderOptions extends CloudSettings {
+  /** Names this device's unfinished files, which nobody else may remove. */
+  readonly writer: string;
+  readonly cost?: number;
+}
+
+/**
+ * The user's cloud account in a folder that some program keeps in step with other devices. It brings files late, in any
+ * order and in pieces, and loses one of two that have the same name. So no file ever changes, its name tells what must be in
+ * it, and one that differs from its name isn't there yet.
+ */
+export class CloudFolder {
+  readonly #parent: string;
+  readonly #path: string;
+  readonly #password: string;
+  readonly #writer: string;
+  readonly #cost: number;
+  readonly #keys = new Map<string, Promise<FolderKeys>>();
+  readonly #guides = new Map<string, Guide>();
+  #cleared = false;
+
+  constructor({ folder, password, writer, cost = usualCost }: CloudFolderOptions) {
+    this.#parent = folder;
+    this.#path = join(folder, folderName);
+    this.#password = password;
+    this.#writer = writer;
+    this.#cost = cost;
+  }
+
+  async accountStatus(): Promise<unknown> {
+    try {
+      const found = await this.#look();
+      return this.#status(typeof found === 'string' ? found : 'available');
+    } catch (error) {
+      return this.#status(availabilityAfter(error));
+    }
+  }
+
+  /** Makes the folder's own part, which says that the drive is there. Nothing else does. */
+  async authorize(): Promise<unknown> {
+    try {
+      if ((await this.#look()) === 'temporarilyUnavailable' && (await isFolder(this.#parent))) {
+        await this.#begin();
+      }
+    } catch (error) {
+      return this.#status(availabilityAfter(error));
+    }
+    return this.accountStatus();
+  }
+
+  async put(
+    kind: ObjectKind,
+    stableId: string,
+    bytes: Uint8Array,
+    properties: Readonly<Record<string, unknown>>,
+  ): Promise<StoredObject> {
+    const { names, keys } = await this.#open();
+    await this.#clearUnfinished(names);
+    const digest = sha256(bytes).toString('hex');
+    const format = readFormat(properties.twFormat);
+    const [held] = objectsIn(names, keys, kind, stableId);
+    if (held && (held.digest !== digest || (await this.#read(held, keys)))) {
+      return describe(held);
+    }
+    const [writing] = keys;
+    const [name, content] =
+      kind === 'keyset'
+        ? [keysetFile(stableId, digest, writing.salt), writing.seal(bytes)]
+        : [generationFile(stableId, digest, format), bytes];
+    await this.#write(name, content);
+    return describe({ kind, stableId, digest, format });
+  }
+
+  async list(kind: ObjectKind): Promise<readonly StoredObject[]> {
+    const { names, keys } = await this.#open();
+    const byId = new Map<string, ObjectName>();
+    for (const object of objectsIn(names, keys, kind)) {
+      if (!byId.has(object.stableId)) {
+        byId.set(object.stableId, object);
+      }
+    }
+    return [...byId.values()].map(describe);
+  }
+
+  async fetch(kind: ObjectKind, stableId: string): Promise<StoredObject & { readonly bytes: Uint8Array }> {
+    const { names, keys } = await this.#open();
+    const found = objectsIn(names, keys, kind, stableId);
+    for (const object of found.filter(({ digest }) => digest === found[0]?.digest)) {
+      const bytes = await this.#read(object, keys);
+      if (bytes) {
+        return { ...describe(object), bytes };
+      }
+    }
+    const reason = found.length === 0 ? 'is not in the folder' : 'has not arrived whole yet';
+    throw new ChannelError('not_found', `the ${kind} ${reason}`);
+  }
+
+  /** With all copies, which a cloud's program makes of it in a conflict or before it knows all of its bytes. */
+  async delete(kind: ObjectKind, stableId: string): Promise<void> {
+    const { names } = await this.#open();
+    await this.#clearUnfinished(names);
+    const prefix = namePrefix(kind, stableId);
+    for (const name of names.filter((each) => each.includes(prefix))) {
+      await rm(join(this.#path, name), { recursive: true, force: true });
+    }
+    await this.#syncNames();
+  }
+
+  async #open(): Promise<OpenFolder> {
+    const found = await this.#look();
+    if (found === 'restricted') {
+      throw new ChannelError('restricted', 'the folder has another password');
+    }
+    if (found === 'temporarilyUnavailable') {
+      throw new ChannelError('offline', 'the folder is not there');
+    }
+    return found;
+  }
+
+  async #look(): Promise<OpenFolder | Exclude<Availability, 'available'>> {
+    const names = await readNames(this.#path);
+    const guides = await this.#readGuides(names);
+    const [oldest, ...others] = guides;
+    if (!oldest) {
+      return 'temporarilyUnavailable';
+    }
+    const first = await this.#keysOf(oldest.salt);
+    if (!first.fits(oldest.check)) {
+      return 'restricted';
+    }
+    const keys: [FolderKeys, ...FolderKeys[]] = [first];
+    for (const { salt, check } of others) {
+      const more = await this.#keysOf(salt);
+      if (more.fits(check)) {
+        keys.push(more);
+      }
+    }
+    return { names, keys };
+  }
+
+  async #readGuides(names: readonly string[]): Promise<readonly Guide[]> {
+    const guides: Guide[] = [];
+    for (const name of names) {
+      const salt = saltOfGuide(name);
+      if (salt !== null) {
+        const guide = this.#guides.get(salt) ?? readGuide(salt, await this.#readText(name));
+        if (guide) {
+          this.#guides.set(salt, guide);
+          guides.push(guide);
+        }
+      }
+    }
+    // Who came later with another password has to take the one that is there.
+    const age = ({ madeAt, salt }: Guide) => `${madeAt} ${salt}`;
+    return guides.sort((a, b) => (age(a) < age(b) ? -1 : 1));
+  }
+
+  async #begin(): Promise<void> {
+    await mkdir(this.#path, { mode: 0o700 }).catch((error: NodeJS.ErrnoException) => {
+      if (error.code !== 'EEXIST') {
+        throw error;
+      }
+    });
+    const salt = await this.#saltInUse();
+    const { check } = await this.#keysOf(salt);
+    const text = guideText({ salt, check, madeAt: new Date().toISOString() });
+    await this.#write(guideFile(salt), Buffer.from(text));
+  }
+
+  /** Keysets that lost their text file must open, or the next new device would take the folder for an empty one. */
+  async #saltInUse(): Promise<string> {
+    const names = (await readNames(this.#path)).map(readObjectName);
+    let isForeign = false;
+    for (const object of names) {
+      if (object?.salt) {
+        const file = await this.#readFile(object.name);
+        if (file && isWhole(file)) {
+          if ((await this.#keysOf(object.salt)).open(file)) {
+            return object.salt;
+          }
+          isForeign = true;
+        }
+      }
+    }
+    if (isForeign) {
+      throw new ChannelError('restricted', 'the folder has another password');
+    }
+    return base32nopad.encode(randomBytes(10)).toLowerCase();
+  }
+
+  /** Null while its bytes aren't those that its name tells of. */
+  async #read({ name, digest, salt }: ObjectName, keys: readonly FolderKeys[]): Promise<Uint8Array | null> {
+    const file = await this.#readFile(name);
+    const opening = keys.find((each) => each.salt === salt);
+    const content = file && opening ? opening.open(file) : file;
+    return content && sha256(content).toString('hex') === digest ? content : null;
+  }
+
+  /** Null for what is no file, or has gone. */
+  async #readFile(name: string): Promise<Buffer | null> {
+    const path = join(this.#path, name);
+    try {
+      const found = await stat(path);
+      return found.isFile() && found.size <= largestFile ? await readFile(path) : null;
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
+        return null;
+      }
+      throw error;
+    }
+  }
+
+  async #readText(name: string): Promise<string> {
+    return (await this.#readFile(name))?.toString('utf8') ?? '';
+  }
+
+  /** A file gets its name when all of it is there. */
+  async #write(name: string, content: Uint8Array): Promise<void> {
+    const unfinished = join(this.#path, `${this.#writer}-${randomBytes(6).toString('hex')}.tmp`);
+    try {
+      await writeDurably(unfinished, content);
+      await rename(unfinished, join(this.#path, name));
+    } catch (error) {
+      // The first failure is the one to report.
+      await rm(unfinished, { force: true }).catch(() => {});
+      throw error;
+    }
+    await this.#syncNames();
+  }
+
+  async #syncNames(): Promise<void> {
+    try {
+      await syncFolder(this.#path);
+    } catch (error) {
+      // Some drives of a network can't be asked for this.
+      if (!['EINVAL', 'ENOTSUP'].includes((error as NodeJS.ErrnoException).code ?? '')) {
+        throw error;
+      }
+    }
+  }
+
+  /** What was left behind when this device's host was killed. */
+  async #clearUnfinished(names: readonly string[]): Promise<void> {
+    if (!this.#cleared) {
+      this.#cleared = true;
+      for (const name of names) {
+        if (name.startsWith(`${this.#writer}-`) && name.endsWith('.tmp')) {
+          await rm(join(this.#path, name), { force: true });
+        }
+      }
+    }
+  }
+
+  #keysOf(salt: string): Promise<FolderKeys> {
+    const known = this.#keys.get(salt);
+    if (known) {
+      return known;
+    }
+    const keys = FolderKeys.derive(this.#password, salt, this.#cost);
+    this.#keys.set(salt, keys);
+    keys.catch(() => this.#keys.delete(salt));
+    return keys;
+  }
+
+  #status(status: Availability): unknown {
+    return { provider: 'drive', status, accountId: this.#path, accountLabel: this.#path };
+  }
+}
+
+function availabilityAfter(error: unknown): Availability {
+  const trouble = folderTrouble(error);
+  if (!(trouble instanceof ChannelError)) {
+    throw error;
+  }
+  return trouble.code === 'restricted' ? 'restricted' : 'temporarilyUnavailable';
+}
+
+/** In the order of their names, so that every call means the same one of two with the same id. */
+function objectsIn(
+  names: readonly string[],
+  keys: readonly FolderKeys[],
+  kind: ObjectKind,
+  stableId: string | null = null,
+): readonly ObjectName[] {
+  const salts = new Set(keys.map(({ salt }) => salt));
+  const prefix = stableId === null ? `${kind}-` : namePrefix(kind, stableId);
+  return names
+    .filter((name) => name.startsWith(prefix))
+    .map(readObjectName)
+    .filter((object) => object !== null)
+    .filter(({ salt }) => salt === null || salts.has(salt));
+}
+
+function describe({
+  kind,
+  stableId,
+  digest,
+  format,
+}: Pick<ObjectName, 'kind' | 'stableId' | 'digest' | 'format'>): StoredObject {
+  return { kind, stableId, digest, properties: format === null ? {} : { twFormat: format } };
+}
+
+function readFormat(value: unknown): string | null {
+  return typeof value === 'string' && /^[a-z0-9]{1,8}$/.test(value) ? value : null;
+}
+
+async function readNames(path: string): Promise<readonly string[]> {
+  try {
+    return (await readdir(path)).sort();
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
+      return [];
+    }
+    throw error;
+  }
+}
+
+async function isFolder(path: string): Promise<boolean> {
+  return (await stat(path)).isDirectory();
+}

@@ -1,0 +1,87 @@
+import type { Worker } from 'node:worker_threads';
+import { ed25519 } from '@noble/curves/ed25519.js';
+import type { MoneroOutputWallet } from 'monero-ts';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { buildForTests } from '../../children/build_for_tests';
+import { blocksPath } from './daemon_paths';
+import { MadeChain } from './testing/made_chain';
+import { MadeWallet, payTo, strangeOutput, transactionKey } from './testing/made_transaction';
+import { describeWallet, payee, scanSlowly, startScan } from './testing/restored_wallet';
+
+/** The library computes for seconds on a busy machine. */
+const patience = { timeout: 25_000 };
+const threads: Worker[] = [];
+vi.mock('node:worker_threads', async (load) => {
+  const module = await load<typeof import('node:worker_threads')>();
+  return {
+    ...module,
+    Worker: class extends module.Worker {
+      constructor(...values: ConstructorParameters<typeof Worker>) {
+        super(...values);
+        threads.push(this);
+      }
+    },
+  };
+});
+
+const stranger = new MadeWallet('07'.padEnd(64, '0'), [ed25519.Point.BASE.toHex()]);
+let wallet: MadeWallet;
+let chain: MadeChain;
+
+/** Many of these coins are spent in the very next block, and some of them without change. */
+function makeChain(coins: readonly MoneroOutputWallet[]): MadeChain {
+  const made = new MadeChain();
+  made.perAnswer = 60;
+  for (let payment = 0; payment < 40; payment += 1) {
+    const amount = 100 + payment;
+    made.grow(1 + (payment % 2), {
+      transactions: [payTo(wallet, { amount, address: (payment * 7) % 40 })],
+      reward: [strangeOutput(payment), wallet.output(transactionKey(0), 1, 5, payment % 2)],
+    });
+    const spends = coins.filter((coin) => payment % 3 > 0 && coin.getAmount() === BigInt(amount));
+    const next = payTo(payment % 2 ? wallet : stranger, { amount: 1_000 + amount, spends });
+    made.grow(1 + ((payment * payment) % 19), { transactions: spends.length > 0 ? [next] : [] });
+  }
+  made.grow(30);
+  return made;
+}
+
+beforeAll(async () => {
+  process.argv[1] = `${await buildForTests()}/main.js`;
+  wallet = await payee(200);
+  chain = makeChain(await (await scanSlowly(makeChain([]))).getOutputs());
+}, 60_000);
+beforeEach(() => {
+  threads.length = 0;
+  chain.onAsked = () => {};
+});
+
+test('a wallet that is led from one of its blocks to the next has all that others find', async () => {
+  const scan = await startScan(chain);
+  await expect.poll(() => scan.known.synchronized, patience).toBe(true);
+  const heights = scan.heights;
+  scan.scanned.pauseRefresh();
+  expect(scan.troubles).toEqual([]);
+  const found = await scan.scanned.between(describeWallet);
+  expect(found).toEqual(await describeWallet(await scanSlowly(chain)));
+  expect(heights).toEqual([...heights].sort((a, b) => a - b));
+});
+
+test.each(['at once', 'in the middle'])('the usual scan goes on when a thread dies %s', async (moment) => {
+  let answersLeft = moment === 'at once' ? 1 : 4;
+  chain.onAsked = (path) => {
+    if (path === blocksPath) {
+      answersLeft -= 1;
+      if (answersLeft === 0) {
+        void threads[0]?.terminate();
+      }
+    }
+  };
+  const scan = await startScan(chain);
+  await expect.poll(() => scan.known.synchronized, patience).toBe(true);
+  scan.scanned.pauseRefresh();
+  expect(scan.known.error).toBe('');
+  expect(scan.troubles).toHaveLength(1);
+  const found = await scan.scanned.between(describeWallet);
+  expect(found).toEqual(await describeWallet(await scanSlowly(chain)));
+});

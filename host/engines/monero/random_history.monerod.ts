@@ -1,0 +1,64 @@
+import type { MoneroOutputWallet } from 'monero-ts';
+import { expect, test } from 'vitest';
+import { buildForTests } from '../../children/build_for_tests';
+import { type BlockOrder, MadeChain } from './testing/made_chain';
+import { type MadeTransaction, payTo, strangeOutput, transactionKey } from './testing/made_transaction';
+import { addressCount, expectSameAsSlowScan, random, randomAddresses } from './testing/random_history';
+import { payee, scanSlowly, startScan } from './testing/restored_wallet';
+
+test('a quick scan finds what a slow one does among 1,000 blocks', async () => {
+  process.argv[1] = `${await buildForTests()}/main.js`;
+  const length = 1_000;
+  const wallet = await payee(addressCount);
+  const nextAddress = randomAddresses();
+  const payments = Array.from({ length: 300 }, (_, index) => {
+    const transaction = payTo(wallet, { amount: 1_000 + index, address: nextAddress() });
+    return { height: 1 + Math.floor((index * length) / 300), transaction };
+  });
+  const rewards = Array.from({ length: 60 }, () => ({ height: random(length), address: random(100) }));
+  const grow = (chain: MadeChain, spending: ReadonlyMap<number, readonly MadeTransaction[]>) => {
+    while (chain.height <= length) {
+      const { height } = chain;
+      const own = rewards.filter((reward) => reward.height === height);
+      const paid = payments.filter((payment) => payment.height === height);
+      const order: BlockOrder = {
+        transactions: [...paid.map(({ transaction }) => transaction), ...(spending.get(height) ?? [])],
+        reward: [
+          strangeOutput(height),
+          ...own.map(({ address }, index) => wallet.output(transactionKey(0), 1 + index, height, address)),
+        ],
+      };
+      chain.grow(1, order);
+    }
+  };
+  const first = new MadeChain();
+  grow(first, new Map());
+  const coins = await (await scanSlowly(first, 1_000)).getOutputs();
+  const spending = randomSpending(coins, (amount, spends) => payTo(wallet, { amount, spends }));
+
+  const chain = new MadeChain();
+  chain.perAnswer = 150;
+  grow(chain, spending);
+  const scan = await startScan(chain);
+  await expect.poll(() => scan.known.height, { interval: 1 }).toBeGreaterThan(length / 3);
+  chain.undo(80);
+  grow(chain, new Map());
+  await expectSameAsSlowScan(scan, chain, chain.height);
+});
+
+/** Some coins are spent alone, others together, and always for a coin of the wallet or for nothing of it. */
+function randomSpending(
+  coins: readonly MoneroOutputWallet[],
+  pay: (amount: number, spends: readonly MoneroOutputWallet[]) => MadeTransaction,
+): ReadonlyMap<number, readonly MadeTransaction[]> {
+  const spending = new Map<number, MadeTransaction[]>();
+  for (let start = 0; start < coins.length; ) {
+    const spends = coins.slice(start, start + 1 + random(random(8) ? 2 : 20));
+    start += spends.length;
+    const height = Math.max(...spends.map((coin) => coin.getTx().getHeight())) + 1 + random(100);
+    if (random(3) > 0) {
+      spending.set(height, [...(spending.get(height) ?? []), pay(10_000 + start, spends)]);
+    }
+  }
+  return spending;
+}

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { blocksPath } from './daemon_paths';
+import { MadeChain } from './testing/made_chain';
+import { payTo } from './testing/made_transaction';
+import { payee, scanSlowly, startScan } from './testing/restored_wallet';
+
+const fee = 30_000_000;
+
+test('a waiting payment counts also when the scan had to make way before the coin that it spends', async () => {
+  const chain = new MadeChain();
+  const wallet = await payee(1);
+  chain.grow(70, { transactions: [payTo(wallet, { amount: 70e9 })] });
+  chain.grow(30, { transactions: [payTo(wallet, { amount: 500e9 })] });
+  const coins = await (await scanSlowly(chain)).getOutputs();
+  const spends = coins.filter((coin) => coin.getAmount() === BigInt(500e9));
+  chain.waiting = [payTo(wallet, { amount: 500e9 - fee, spends })];
+  chain.perAnswer = 10;
+
+  let answersLeft = 4;
+  let heightBetween = 0;
+  chain.onAsked = (path) => {
+    if (path !== blocksPath) {
+      return;
+    }
+    answersLeft -= 1;
+    if (answersLeft === 0) {
+      void scan.scanned.between(async (library) => {
+        heightBetween = await library.getHeight();
+      });
+    }
+  };
+  const scan = await startScan(chain);
+  await expect.poll(() => scan.known.synchronized, { timeout: 25_000 }).toBe(true);
+  expect(heightBetween).toBeLessThan(70);
+  expect(scan.known.balance).toBe(BigInt(570e9 - fee));
+  scan.scanned.pauseRefresh();
+});

@@ -1,0 +1,62 @@
+import { OwnedAliases } from '../../aliases/owned_aliases';
+import type { AssetOrderService } from '../../assets/asset_order_service';
+import type { AssetRegistry } from '../../assets/asset_registry';
+import type { AssetVisibilityService } from '../../assets/asset_visibility_service';
+import type { UserTokenStore } from '../../assets/user_token_store';
+import type { ContactsLocalDataSource } from '../../contacts/contacts_local_data_source';
+import type { SentRecipientsDataSource } from '../../database/sent_recipients_data_source';
+import type { NodeSelectionService } from '../../nodes/node_selection_service';
+import type { NotesLocalDataSource } from '../../notes/notes_local_data_source';
+import type { AppPreferences } from '../../preferences/stored_keys';
+import type { WalletRegistry } from '../../registry/wallet_registry';
+import { SharedNotesConfigStore } from '../../shared_notes/shared_notes_config_store';
+import type { RestoredData } from '../../storage/restored_data';
+import { AliasesCollector } from './aliases_collector';
+import { AssetOrderCollector } from './asset_order_collector';
+import { AssetVisibilityCollector } from './asset_visibility_collector';
+import { ContactsCollector } from './contacts_collector';
+import { CustomNodesCollector } from './custom_nodes_collector';
+import { PreferencesCollector } from './preferences_collector';
+import { PresentWallets } from './present_wallets';
+import type { SectionCollector } from './section_collector';
+import { SentRecipientsCollector } from './sent_recipients_collector';
+import { SharedNotesConfigCollector } from './shared_notes_config_collector';
+import { TxNotesCollector } from './tx_notes_collector';
+import { UserTokensCollector } from './user_tokens_collector';
+
+/** They follow the loaded profile. */
+export interface AppStores {
+  readonly contacts: ContactsLocalDataSource;
+  readonly notes: NotesLocalDataSource;
+  readonly recipients: SentRecipientsDataSource;
+  readonly nodes: Pick<NodeSelectionService, 'addCustomNode' | 'customNodes' | 'removeCustomNode'>;
+  readonly tokens: UserTokenStore;
+  readonly assets: Pick<AssetRegistry, 'learn'>;
+  readonly visibility: AssetVisibilityService;
+  readonly orders: AssetOrderService;
+  readonly preferences: AppPreferences;
+  readonly registry: Pick<WalletRegistry, 'byId'>;
+  readonly restored: RestoredData;
+}
+
+/** Whoever adds a store adds its collector here. */
+export function appCollectors(stores: AppStores): readonly SectionCollector[] {
+  const { preferences } = stores;
+  const wallets = new PresentWallets(stores.registry);
+  const collectors = [
+    new ContactsCollector(stores.contacts),
+    new TxNotesCollector(stores.notes, wallets),
+    new SentRecipientsCollector(stores.recipients, wallets),
+    new AliasesCollector(new OwnedAliases(preferences), wallets),
+    new CustomNodesCollector(stores.nodes),
+    new UserTokensCollector(stores.tokens, stores.assets),
+    new AssetVisibilityCollector(stores.visibility),
+    new AssetOrderCollector(stores.orders, wallets),
+    new SharedNotesConfigCollector(new SharedNotesConfigStore(preferences), wallets),
+    new PreferencesCollector(preferences),
+  ];
+  for (const collector of collectors) {
+    collector.onRestored = () => stores.restored.announce();
+  }
+  return collectors;
+}

@@ -1,0 +1,155 @@
+import { AppLogger } from '../../utils/logger';
+import { SeedRecord } from '../format/seeds/seed_record';
+import { cloudProviderNames } from '../transport/cloud_provider';
+import { CloudStoreException } from '../transport/cloud_store_exception';
+import { refuseOtherAccount, refuseUnavailable } from './account_errors';
+import { accountKeyFor } from './account_key';
+import type { BranchResolution } from './branch_resolution';
+import { captureMissing } from './capture_missing';
+import type { CloudBackupTools } from './cloud_backup_parts';
+import { withoutTrouble } from './cloud_backup_sync_state';
+import { ensureKeyset } from './ensure_keyset';
+import { changedSections } from './local_digests';
+import { collectLocalState, type LocalState } from './local_state';
+import { publishBackup } from './publish_backup';
+import type { RemoteSnapshot } from './remote_snapshot';
+import { PauseException } from './sync_exceptions';
+import { SyncPublished, SyncUpToDate } from './sync_outcome';
+import { isUserTrigger, type SyncTrigger } from './sync_trigger';
+import { takeOverGeneration } from './take_over_generation';
+
+/** The account as whoever calls has just read it. He has seen to the keyset and the phrases too. */
+export interface AccountReading {
+  readonly snapshot: RemoteSnapshot;
+  /** Null: it could not be read. */
+  readonly resolution: BranchResolution | null;
+}
+
+/** Compares this device with the account, and brings both to the same state. Throws what keeps it from that. */
+export async function attemptSync(
+  tools: CloudBackupTools,
+  trigger: SyncTrigger,
+  reading: AccountReading | null,
+): Promise<SyncUpToDate | SyncPublished> {
+  const { catalog, keysets, states } = tools;
+  await checkAccount(tools);
+  const snapshot = reading?.snapshot ?? (await catalog.snapshot());
+  const missing = snapshot.trulyMissingParents.length;
+  if (missing > 0) {
+    AppLogger.d(`CloudBackup: ${missing} referenced parent(s) not listed (pruned or not yet visible).`);
+  }
+  const { lastVerifiedGenerationId: lastVerified } = await states.read();
+  if (lastVerified !== null && snapshot.isEmpty && snapshot.keysetRefs.size === 0) {
+    throw new CloudStoreException(
+      'remoteDeleted',
+      'the backup this device published is no longer in the account',
+    );
+  }
+  if (!reading) {
+    await ensureKeyset(tools, snapshot);
+    await captureMissing(tools, trigger);
+  }
+  const known = await keysets.readAll();
+  try {
+    const [current, ...others] = known;
+    if (!current) {
+      throw new Error('the keyset has gone');
+    }
+    await tools.decoys?.captureMissing(known);
+    tools.reasons.look();
+    const local = await collectLocalState(tools);
+    const hasNews = await hasNewsFor(tools, { keysets: known, local });
+    const isKnownTip = isOnlyTip(snapshot, lastVerified);
+    if (!hasNews && !isUserTrigger(trigger) && isKnownTip) {
+      return await endUpToDate(tools, snapshot);
+    }
+    const resolution = reading?.resolution ?? (await tools.tips.resolve(snapshot));
+    if (resolution.needsNewerApp !== null) {
+      throw new PauseException('needsNewerApp', resolution.needsNewerApp);
+    }
+    const [head, ...forks] = resolution.branches;
+    if (!hasNews && head && forks.length === 0) {
+      const { generationId } = head.header;
+      if (generationId === lastVerified) {
+        return await endUpToDate(tools, snapshot);
+      }
+      if (lastVerified !== null && snapshot.dag.ancestorsOf(generationId).has(lastVerified)) {
+        await takeOverGeneration(tools, { branch: head, local, snapshot });
+        return new SyncPublished();
+      }
+    }
+    await publishBackup(tools, { keysets: [current, ...others], local, resolution, snapshot });
+    return new SyncPublished();
+  } finally {
+    for (const keyset of [...known, ...snapshot.keysets]) {
+      keyset.destroy();
+    }
+  }
+}
+
+async function endUpToDate(
+  { clock, states }: CloudBackupTools,
+  { generationRefs }: RemoteSnapshot,
+): Promise<SyncUpToDate> {
+  await states.update((state) =>
+    state.copyWith({
+      ...withoutTrouble,
+      lastRemoteCheckAtMs: clock.now(),
+      remoteGenerationCount: generationRefs.size,
+    }),
+  );
+  return new SyncUpToDate();
+}
+
+async function checkAccount({ states, store }: CloudBackupTools): Promise<void> {
+  const status = await store.accountStatus();
+  refuseUnavailable(status);
+  const { accountKey } = await states.read();
+  refuseOtherAccount(status, accountKey);
+  if (accountKey === null) {
+    await states.update((state) =>
+      state.copyWith({
+        accountKey: accountKeyFor(status),
+        provider: cloudProviderNames[status.provider],
+      }),
+    );
+  }
+}
+
+interface DeviceNews {
+  readonly keysets: Parameters<CloudBackupTools['outbox']['openAllWith']>[0];
+  readonly local: LocalState;
+}
+
+/** Whether this device has something that the backup lacks. */
+async function hasNewsFor(
+  { decoys, outbox, states }: CloudBackupTools,
+  { keysets, local }: DeviceNews,
+): Promise<boolean> {
+  const { dirty, lastVerifiedGenerationId, sectionDigests } = await states.read();
+  const { entries } = await outbox.openAllWith(keysets);
+  return (
+    dirty ||
+    lastVerifiedGenerationId === null ||
+    changedSections(sectionDigests, local.digests).size > 0 ||
+    // What a later version has sealed only that one can publish.
+    entries.some((entry) => entry instanceof SeedRecord) ||
+    ((await decoys?.hasPending(keysets)) ?? false)
+  );
+}
+
+/** Whether the account needs no second look: its one end is what this device knows. */
+function isOnlyTip(
+  { dag, entries, hasUnsupported, pendingDownloads }: RemoteSnapshot,
+  generationId: string | null,
+): boolean {
+  const [tip, ...others] = dag.tips.filter(
+    (header) => entries.get(header.generationId)?.verdict !== 'corrupt',
+  );
+  return (
+    tip?.generationId === generationId &&
+    others.length === 0 &&
+    pendingDownloads.length === 0 &&
+    !hasUnsupported
+  );
+}

@@ -1,0 +1,122 @@
+import type { FileSystem } from '#/platform/files/file_system';
+import { letPageDraw } from '#/toolkit/let_page_draw';
+import { sameData } from '../collectors/same_data';
+import type { RecordSet } from '../format/records/record_set';
+import type { ResolvedBranch } from './branch_resolution';
+import { digestsOfData } from './digests_of_data';
+import type { GenerationDag } from './generation_dag';
+import type { LocalState } from './local_state';
+import type { LostSections } from './lost_sections';
+import { type RecordDigests, SyncBaseline } from './sync_baseline';
+import { SyncBaselineStore } from './sync_baseline_store';
+
+interface KeeperParts {
+  readonly files: FileSystem;
+  /** The backup's. */
+  readonly folder: string;
+  readonly losses: LostSections;
+}
+
+interface History {
+  readonly branches: readonly ResolvedBranch[];
+  readonly dag: GenerationDag;
+  readonly local: LocalState;
+}
+
+/**
+ * Knows what this device and the backup last agreed on, also when a sync broke off: an upload may have arrived without an
+ * answer, and some of what another device sent may already stand here. Taken for changes of this device, such records
+ * would undo what the user typed on the others since.
+ */
+export class BaselineKeeper {
+  readonly #agreed: SyncBaselineStore;
+  /** What this device held when it made a generation that may not have arrived. */
+  readonly #sent: SyncBaselineStore;
+  /** The records that were about to be written here. */
+  readonly #arriving: SyncBaselineStore;
+  readonly #losses: LostSections;
+
+  constructor({ files, folder, losses }: KeeperParts) {
+    this.#agreed = new SyncBaselineStore(files, folder);
+    this.#sent = new SyncBaselineStore(files, `${folder}/sent`);
+    this.#arriving = new SyncBaselineStore(files, `${folder}/arriving`);
+    this.#losses = losses;
+  }
+
+  read(): Promise<SyncBaseline> {
+    return this.#agreed.read();
+  }
+
+  /** The same after a look at what may have broken off. */
+  async recover({ branches, dag, local }: History): Promise<SyncBaseline> {
+    const sent = await this.#sent.read();
+    const { generationId: sentId } = sent;
+    const hasArrived = branches.some(
+      ({ header: { generationId } }) =>
+        sentId !== null && (generationId === sentId || dag.ancestorsOf(generationId).has(sentId)),
+    );
+    if (hasArrived) {
+      await this.#agreed.write(sent);
+      await this.#sent.clear();
+    }
+    const arriving = await this.#arriving.read();
+    if (arriving.sections.size > 0) {
+      await this.#agreed.write(withWritten(await this.#agreed.read(), arriving, local));
+      await this.#arriving.clear();
+    }
+    const lost = this.#losses.names;
+    if (lost.size > 0) {
+      await this.#agreed.forgetSections(lost);
+      await this.#losses.forget();
+    }
+    return this.#agreed.read();
+  }
+
+  /** To be called before a generation leaves that was made of this state. */
+  async noteSent({ sections }: LocalState, generationId: string): Promise<void> {
+    const digests = new Map<string, RecordDigests>();
+    for (const [section, records] of sections) {
+      digests.set(section, await digestsOfData(records));
+    }
+    await this.#sent.write(new SyncBaseline({ generationId, sections: digests }));
+  }
+
+  /** To be called before these sections of the backup are written into the stores. */
+  async noteArriving(sets: ReadonlyMap<string, RecordSet>, local: LocalState | null): Promise<void> {
+    const digests = new Map<string, RecordDigests>();
+    for (const [section, { live }] of sets) {
+      const held = local?.sections.get(section);
+      const news = live.filter(({ data, id }) => !sameData(data, held?.get(id) ?? null));
+      if (news.length > 0) {
+        digests.set(section, await digestsOfData(new Map(news.map(({ data, id }) => [id, data]))));
+      }
+      await letPageDraw();
+    }
+    if (digests.size > 0) {
+      await this.#arriving.write(new SyncBaseline({ generationId: null, sections: digests }));
+    }
+  }
+
+  async settle(baseline: SyncBaseline): Promise<void> {
+    await this.#agreed.write(baseline);
+    // In this order: what arrived belongs on top of what was sent.
+    await this.#sent.clear();
+    await this.#arriving.clear();
+  }
+
+  async clear(): Promise<void> {
+    await this.settle(SyncBaseline.empty);
+    await this.#agreed.clear();
+  }
+}
+
+/** Those of the arriving records that this device holds by now. */
+function withWritten(agreed: SyncBaseline, arriving: SyncBaseline, { sections }: LocalState): SyncBaseline {
+  const merged = new Map(agreed.sections);
+  for (const [section, digests] of arriving.sections) {
+    const held = sections.get(section);
+    const written = [...digests].filter(([id]) => arriving.sawUnchanged(section, id, held?.get(id) ?? null));
+    merged.set(section, new Map([...(merged.get(section) ?? []), ...written]));
+  }
+  return agreed.copyWith({ sections: merged });
+}

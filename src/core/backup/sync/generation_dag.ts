@@ -1,0 +1,47 @@
+import type { GenerationHeader } from '../format/generation/generation_header';
+
+/** The history of an account's backups: which generation succeeds which. */
+export class GenerationDag {
+  readonly byId: ReadonlyMap<string, GenerationHeader>;
+  /** Those that none succeeds, the newest first. */
+  readonly tips: readonly GenerationHeader[];
+  /** Named by a successor, but not here. */
+  readonly missingParents: ReadonlySet<string>;
+
+  constructor(headers: Iterable<GenerationHeader>) {
+    this.byId = new Map([...headers].map((header) => [header.generationId, header]));
+    const parents = new Set([...this.byId.values()].flatMap(({ parentIds }) => parentIds));
+    this.tips = this.all.filter(({ generationId }) => !parents.has(generationId)).sort(newestFirst);
+    this.missingParents = new Set([...parents].filter((id) => !this.byId.has(id)));
+  }
+
+  get all(): readonly GenerationHeader[] {
+    return [...this.byId.values()];
+  }
+
+  /** For the next generation: higher than all. */
+  get nextLamport(): number {
+    return this.all.reduce((highest, { lamport }) => Math.max(highest, lamport), 0) + 1;
+  }
+
+  /** All that the generation builds upon, also those that are missing here. */
+  ancestorsOf(generationId: string): ReadonlySet<string> {
+    const ancestors = new Set<string>();
+    const left = [...(this.byId.get(generationId)?.parentIds ?? [])];
+    for (let id = left.pop(); id !== undefined; id = left.pop()) {
+      if (!ancestors.has(id)) {
+        ancestors.add(id);
+        left.push(...(this.byId.get(id)?.parentIds ?? []));
+      }
+    }
+    return ancestors;
+  }
+}
+
+/** The order of generations on every device. */
+export function newestFirst(
+  a: Pick<GenerationHeader, 'generationId' | 'lamport'>,
+  b: Pick<GenerationHeader, 'generationId' | 'lamport'>,
+): number {
+  return b.lamport - a.lamport || (a.generationId < b.generationId ? -1 : 1);
+}

@@ -1,0 +1,108 @@
+import { AppLogger } from '../../utils/logger';
+import type { AccountKeyset } from '../format/account_keyset';
+import { removedWalletsOf } from '../format/removed_wallets';
+import { decoySeedsSection, seedsSection } from '../format/sections/seeds_section';
+import { SeedOutbox } from '../seeds/seed_outbox';
+import { applyLocally } from './apply_locally';
+import type { BranchResolution } from './branch_resolution';
+import type { CloudBackupTools } from './cloud_backup_parts';
+import { withoutTrouble } from './cloud_backup_sync_state';
+import { collectGarbage } from './collect_garbage';
+import { finishRemovals } from './finish_removals';
+import { followRemovals } from './follow_removals';
+import { IndexedGeneration } from './indexed_generation';
+import type { LocalState } from './local_state';
+import type { UploadedGeneration } from './publish_result';
+import type { RemoteSnapshot } from './remote_snapshot';
+import { writeHeadHint } from './write_head_hint';
+
+interface NewBackup {
+  readonly resolution: BranchResolution;
+  readonly snapshot: RemoteSnapshot;
+  readonly keysets: readonly [AccountKeyset, ...AccountKeyset[]];
+  readonly local: LocalState;
+}
+
+/** Continues the backup with what this device has news of, and brings the device to the same state. */
+export async function publishBackup(
+  tools: CloudBackupTools,
+  { keysets, local, resolution, snapshot }: NewBackup,
+): Promise<void> {
+  const { baselines, clock, coverage, decoys, index, outbox, publisher, states, store } = tools;
+  const { devicePseudonym, readmit } = await states.read();
+  const result = await publisher.publish({
+    branches: resolution.branches,
+    devicePseudonym,
+    keysets,
+    local,
+    baseline: await baselines.recover({ branches: resolution.branches, dag: snapshot.dag, local }),
+    lamport: snapshot.dag.nextLamport,
+    nowMs: clock.now(),
+    readmit: new Set(readmit),
+    onSealed: (generationId) => baselines.noteSent(local, generationId),
+  });
+  const { decoyPlan, header, payload } = result;
+  const { generationId, lamport } = header;
+  await index.put(indexedUpload(result));
+
+  const removed = removedWalletsOf(payload);
+  const held = payload.sectionOrEmpty(seedsSection).live.map(({ id }) => id);
+  await coverage.markPublished(held, generationId, clock.now());
+  for (const sent of [result.publishedOutboxFingerprints, result.droppedOutboxFingerprints]) {
+    for (const fingerprint of sent) {
+      await outbox.remove(SeedOutbox.entryIdFor(fingerprint));
+    }
+  }
+  const heldDecoys = payload.sectionOrEmpty(decoySeedsSection).live.map(({ id }) => id);
+  await decoys?.published(decoyPlan, generationId, { held: new Set(heldDecoys), removed });
+  await followRemovals(tools, payload, generationId);
+  const { digests } = await applyLocally(tools, { payload, generationId, local });
+
+  const nowMs = clock.now();
+  const { reasons } = tools;
+  await states.update((state) =>
+    state.copyWith({
+      ...withoutTrouble,
+      lastVerifiedGenerationId: generationId,
+      lastVerifiedLamport: lamport,
+      lastVerifiedAtMs: nowMs,
+      lastRemoteCheckAtMs: nowMs,
+      dirty: reasons.sinceLook.length > 0,
+      dirtyReasons: reasons.sinceLook,
+      sectionDigests: digests,
+      remoteGenerationCount: snapshot.generationRefs.size + 1,
+      readmit: [],
+    }),
+  );
+  const { size } = local.context.walletsWithoutFingerprint;
+  if (size > 0) {
+    AppLogger.w(
+      `CloudBackup: ${size} wallet(s) have no fingerprint yet; their per-wallet data is not in ${generationId}.`,
+    );
+  }
+  if (result.unopenableOutboxEntries > 0) {
+    AppLogger.w(
+      `CloudBackup: ${result.unopenableOutboxEntries} outbox entr(ies) are sealed under a keyset this device no longer holds.`,
+    );
+  }
+  await finishRemovals(tools, {
+    header,
+    payload,
+    dag: snapshot.dag,
+    generations: [...snapshot.generationRefs.values(), result.ref],
+  });
+  await writeHeadHint(store, header);
+  await collectGarbage(tools, generationId);
+}
+
+export function indexedUpload({ digestHex, header, ref }: UploadedGeneration): IndexedGeneration {
+  const { sizeBytes, serverModifiedAtMs } = ref;
+  return new IndexedGeneration({
+    generationId: header.generationId,
+    digest: digestHex,
+    verdict: 'verified',
+    header,
+    sizeBytes,
+    serverModifiedAtMs,
+  });
+}

@@ -1,0 +1,76 @@
+import { AppLogger } from '../../utils/logger';
+import { CloudStoreException } from '../transport/cloud_store_exception';
+import type { CloudBackupTools } from './cloud_backup_parts';
+import { withoutTrouble } from './cloud_backup_sync_state';
+import { newKeyset, uploadKeyset } from './ensure_keyset';
+import { followRemovals } from './follow_removals';
+import { indexedUpload } from './publish_backup';
+import { readAccount, requireBackupOn, requireSameAccount } from './read_account';
+import { BackupReadOnlyException } from './sync_exceptions';
+import { writeHeadHint } from './write_head_hint';
+
+/**
+ * Takes a wallet out of the backup for good: a new generation without it, under a key that opens none of the older ones,
+ * and those go. What else was changed on this device is left to the next sync.
+ */
+export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprint: string): Promise<void> {
+  const { clock, doomed, index, keysets, publisher, states, store } = tools;
+  await requireBackupOn(tools);
+  await requireSameAccount(tools);
+  const { resolution, snapshot } = await readAccount(tools);
+  const { branches, needsNewerApp } = resolution;
+  if (needsNewerApp !== null) {
+    throw new BackupReadOnlyException(needsNewerApp);
+  }
+  if (branches.length === 0) {
+    throw new CloudStoreException('notFound', 'no readable backup to remove from');
+  }
+  const keyset = newKeyset(tools);
+  try {
+    await uploadKeyset(tools, keyset);
+    const { devicePseudonym } = await states.read();
+    const uploaded = await publisher.publishRemoval({
+      branches,
+      devicePseudonym,
+      fingerprint,
+      keyset,
+      lamport: snapshot.dag.nextLamport,
+      nowMs: clock.now(),
+    });
+    const { header, payload, ref } = uploaded;
+    const { generationId, lamport } = header;
+    const { generationRefs, keysetRefs } = snapshot;
+    const old = { generations: [...generationRefs.keys()], keysets: [...keysetRefs.keys()] };
+    await doomed.note({ successorId: generationId, ...old });
+    await doomed.sweep({
+      generations: [...generationRefs.values(), ref],
+      keysets: [...keysetRefs.values()],
+    });
+
+    await keysets.delete();
+    await keysets.write(keyset);
+    await index.clear();
+    await index.put(indexedUpload(uploaded));
+    await followRemovals(tools, payload, generationId);
+    const nowMs = clock.now();
+    await states.update((state) =>
+      state.copyWith({
+        ...withoutTrouble,
+        lastVerifiedGenerationId: generationId,
+        lastVerifiedLamport: lamport,
+        lastVerifiedAtMs: nowMs,
+        lastRemoteCheckAtMs: nowMs,
+        dirty: true,
+        dirtyReasons: [...new Set([...state.dirtyReasons, 'removal'])],
+        remoteGenerationCount: 1,
+      }),
+    );
+    await writeHeadHint(store, header);
+    AppLogger.i(
+      `CloudBackup: permanently removed a wallet; epoch ${keyset.keysetId}, ` +
+        `${old.generations.length} generation(s) and ${old.keysets.length} keyset(s) replaced.`,
+    );
+  } finally {
+    keyset.destroy();
+  }
+}

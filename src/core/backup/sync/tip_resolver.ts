@@ -1,0 +1,94 @@
+import type { BackupGenerationStore } from '../transport/backup_generation_store';
+import { BranchResolution, type ResolvedBranch, type UnreadableGeneration } from './branch_resolution';
+import { newestFirst } from './generation_dag';
+import type { GenerationIndex } from './generation_index';
+import { isSound } from './generation_verdict';
+import type { IndexedGeneration } from './indexed_generation';
+import { judgeGeneration, mismatch } from './judge_generation';
+import type { RemoteSnapshot } from './remote_snapshot';
+
+interface TipResolverParts {
+  readonly store: BackupGenerationStore;
+  readonly index: GenerationIndex;
+  /** This app's. Infinity for those who only read. */
+  readonly writerBuild: number;
+}
+
+/** Finds the newest readable generation of each branch: from each tip back until one opens. */
+export class TipResolver {
+  readonly #parts: TipResolverParts;
+
+  constructor(parts: TipResolverParts) {
+    this.#parts = parts;
+  }
+
+  /** Throws while a generation that may be the newest one has not come as it was uploaded. */
+  async resolve(snapshot: RemoteSnapshot): Promise<BranchResolution> {
+    const { index, store, writerBuild } = this.#parts;
+    const { dag, entries } = snapshot;
+    const [pending] = snapshot.pendingDownloads;
+    if (pending) {
+      throw mismatch(pending.generationId, pending.detail ?? 'will retry');
+    }
+    const reasons = snapshot.unsupported.map(
+      ({ detail }) => `a backup written by a newer app version exists (${detail ?? 'newer format'})`,
+    );
+    const unreadable = unplacedIn(snapshot);
+    const resolved = new Map<string, ResolvedBranch>();
+    const judged: IndexedGeneration[] = [];
+    const tips = new Set(dag.tips.map(({ generationId }) => generationId));
+    const visited = new Set(unreadable.map(({ generationId }) => generationId));
+    const left = [...tips];
+    for (let id = left.pop(); id !== undefined; id = left.pop()) {
+      const entry = entries.get(id);
+      if (!entry || visited.has(id)) {
+        continue;
+      }
+      visited.add(id);
+      const needed = entry.header?.minWriterBuild ?? 0;
+      if (isSound(entry.verdict) && needed > writerBuild) {
+        reasons.push(`generation requires writer build >= ${needed}, this app is build ${writerBuild}`);
+      }
+      const found = await judgeGeneration(entry, { snapshot, store, index });
+      if (found.verdict === 'verified') {
+        if (entry.verdict !== 'verified') {
+          judged.push(entry.withVerdict('verified'));
+        }
+        resolved.set(id, found);
+        continue;
+      }
+      const { detail, isNews, verdict } = found;
+      if (verdict === 'blocked' || verdict === 'unsupported') {
+        reasons.push(`a backup needs a newer app version (${detail})`);
+      }
+      if (isNews) {
+        judged.push(entry.withVerdict(verdict, detail));
+      }
+      unreadable.push({ generationId: id, verdict, detail, isTip: tips.has(id) });
+      left.push(...(entry.header?.parentIds ?? []));
+    }
+    if (judged.length > 0) {
+      await index.putAll(judged);
+    }
+    const succeeded = new Set([...resolved.keys()].flatMap((id) => [...dag.ancestorsOf(id)]));
+    return new BranchResolution({
+      branches: [...resolved.values()]
+        .filter(({ header }) => !succeeded.has(header.generationId))
+        .sort((a, b) => newestFirst(a.header, b.header)),
+      needsNewerApp: reasons[0] ?? null,
+      unreadable,
+    });
+  }
+}
+
+/** Those of which nothing can be read, not even what they succeed. */
+function unplacedIn({ dag, headerless, unsupported }: RemoteSnapshot): UnreadableGeneration[] {
+  return [...unsupported.filter(({ header }) => !header), ...headerless].map(
+    ({ detail, generationId, verdict }) => ({
+      generationId,
+      verdict,
+      detail: detail ?? (verdict === 'unsupported' ? 'newer format' : 'undecodable'),
+      isTip: !dag.missingParents.has(generationId),
+    }),
+  );
+}

@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { guardTaps } from './guard_taps';
+
+/** One line below the other, as there is no layout here. */
+const lineHeight = 40;
+const held = new Set<string | null>();
+let view: HTMLElement;
+
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'offsetTop', 'get').mockImplementation(function (this: HTMLElement) {
+    return [...view.querySelectorAll('p, button')].indexOf(this) * lineHeight;
+  });
+  vi.spyOn(Element.prototype, 'animate').mockImplementation(function (this: Element, frames, duration) {
+    expect([frames, duration]).toEqual([{ pointerEvents: ['none', 'none'] }, 500]);
+    held.add(this.textContent);
+    return new Animation();
+  });
+  view = document.createElement('div');
+  view.innerHTML = '<button>Send</button><p>2 ZANO</p><button>Payment</button><button>All</button>';
+});
+afterEach(() => vi.restoreAllMocks());
+
+test('what moves or appears takes no tap at first, and the rest does', async () => {
+  const stop = guardTaps(view);
+  const heldAfter = async (change: () => void) => {
+    held.clear();
+    change();
+    await Promise.resolve();
+    return [...held];
+  };
+  const amount = view.querySelector('p') as HTMLElement;
+  expect(await heldAfter(() => amount.append('3'))).toEqual([]);
+  const banner = document.createElement('button');
+  banner.textContent = 'Register';
+  expect(await heldAfter(() => amount.after(banner))).toEqual(['Register', 'Payment', 'All']);
+  expect(await heldAfter(() => view.append(banner))).toEqual(['Payment', 'All', 'Register']);
+  expect(await heldAfter(() => banner.remove())).toEqual([]);
+  stop();
+  expect(await heldAfter(() => amount.remove())).toEqual([]);
+});

@@ -1,0 +1,52 @@
+import type { Cancel } from '#/toolkit/cancel';
+
+/** As long as it takes to see that something else is there now. */
+const unreadMs = 500;
+/** Who aims at something that has moved by less still hits it. */
+const leastMove = 8;
+
+/**
+ * What has just moved or appeared inside of this view takes no tap for half a second: who taps it means what stood there
+ * before.
+ *
+ *     <ul ref={guardTaps}>
+ */
+export function guardTaps(view: HTMLElement | null): Cancel {
+  if (!view) {
+    return () => {};
+  }
+  let places = placesIn(view);
+  const observer = new MutationObserver(() => {
+    const before = places;
+    places = placesIn(view);
+    for (const [control, place] of places) {
+      const old = before.get(control);
+      if (!old || Math.hypot(place.x - old.x, place.y - old.y) > leastMove) {
+        control.animate({ pointerEvents: ['none', 'none'] }, unreadMs);
+      }
+    }
+  });
+  observer.observe(view, { subtree: true, childList: true, characterData: true, attributes: true });
+  return () => observer.disconnect();
+}
+
+interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
+function placesIn(view: HTMLElement): ReadonlyMap<HTMLElement, Place> {
+  return new Map(
+    [...view.querySelectorAll<HTMLElement>('button, a')].map((control) => [control, placeOf(control)]),
+  );
+}
+
+/** On the page as it is laid out: neither scrolling nor a motion changes it. */
+function placeOf(element: HTMLElement): Place {
+  let [x, y] = [0, 0];
+  for (let part: Element | null = element; part instanceof HTMLElement; part = part.offsetParent) {
+    x += part.offsetLeft;
+    y += part.offsetTop;
+  }
+  return { x, y };
+}

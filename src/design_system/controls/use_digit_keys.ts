@@ -1,0 +1,40 @@
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { dropFocus, pressedByEnter } from './drop_focus';
+
+interface DigitKeys {
+  readonly onDigit: (digit: string) => void;
+  readonly onBackspace: () => void;
+  /** A point or a comma, whichever the keyboard has. */
+  readonly onDecimal?: () => void;
+  readonly onEnter?: () => void;
+}
+
+/** Lets a keyboard type too, wherever the focus is, while `view` can be reached. */
+export function useDigitKeys(
+  view: RefObject<HTMLElement | null>,
+  { onDigit, onBackspace, onDecimal, onEnter }: DigitKeys,
+): void {
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
+    if (isShortcut || !view.current || view.current.closest('[inert]')) {
+      return;
+    }
+    if (event.key === 'Backspace') {
+      onBackspace();
+    } else if (event.repeat) {
+      return;
+    } else if (/^\d$/.test(event.key)) {
+      dropFocus();
+      onDigit(event.key);
+    } else if (/^[.,]$/.test(event.key)) {
+      dropFocus();
+      onDecimal?.();
+    } else if (event.key === 'Enter' && !document.activeElement?.matches(pressedByEnter)) {
+      onEnter?.();
+    }
+  });
+  useEffect(() => {
+    window.addEventListener('keydown', onKeyDown);
+    return () => window.removeEventListener('keydown', onKeyDown);
+  }, []);
+}

@@ -1,2 +1,0 @@
-/** Whose store the cloud backup lies in. */
-export type CloudProvider = 'icloud' | 'googleDrive';

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { letPageDraw } from './let_page_draw';
+
+test('whatever waits has its turn after a long stretch of work', async () => {
+  let turns = 0;
+  for (const turn of [1, 2]) {
+    setTimeout(() => {
+      turns += 1;
+    });
+    const end = performance.now() + 20;
+    while (performance.now() < end);
+    await letPageDraw();
+    expect(turns).toBe(turn);
+  }
+});
