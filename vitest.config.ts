@@ -11,6 +11,7 @@ const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
 const solanaTests = [
   'src/core/wallet/solana/**',
   'practice/solana/**',
+  'practice/swaps/swaps_of_all_chains*',
   'e2e/{solana,staking,duress_payments}*',
 ];
 const exclude = [...configDefaults.exclude, ...(process.platform === 'win32' ? solanaTests : [])];

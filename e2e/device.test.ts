@@ -155,9 +155,12 @@ test('a backup file goes where the person says, and a failed one leaves nothing 
     });
 
   // The last tap was too long ago. Without a window the browser answers as somebody who cancels.
-  expect(await invoke('save', 5_500)).toBe('needs_tap');
-  expect(await invoke('pick', 5_500)).toBe('needs_tap');
+  const late = await Promise.all([invoke('save', 5_500), invoke('pick', 5_500)]);
+  expect(late).toEqual(['needs_tap', 'needs_tap']);
   expect(await invoke('save')).toBe('false');
+
+  // Browsers open no dialog over a window that is smaller than this.
+  expect(await page.evaluate(() => outerWidth)).toBe(400);
 
   await page.evaluate(() => {
     window.showSaveFilePicker = async () => {

@@ -4,28 +4,14 @@ import { startBitcoinChain } from './chains/bitcoin';
 import { startEthereumChain } from './chains/ethereum';
 import { startSolanaChain } from './chains/solana';
 import { startTronChain } from './chains/tron';
-import type { WalletChain } from './chains/wallet_chain';
 import { zanoOf } from './chains/zano';
 import { zcashOf } from './chains/zcash';
-import type { App } from './driver/app';
 import { duressPin, setUpDuress } from './driver/duress';
 import { openWallet } from './driver/open_wallet';
-import { orderThree } from './driver/order_three';
+import { payThree } from './driver/pay_three';
 import { pullDown } from './driver/pull_down';
 import { readyPin as realPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
-
-async function payThree(app: App, { coin, payee }: WalletChain): Promise<void> {
-  await orderThree(app, payee, coin === CoinType.zano ? coin.ticker : undefined);
-  await app.key('send_confirm').tap();
-  await app.text('Sent!').waitFor({ timeout: 20_000 });
-  const done = app.key('send_success_done');
-  // The announcement of what came may be put away right before, and then a tap in the same place doesn't count.
-  while (await done.isVisible()) {
-    await done.tap();
-    await app.overflow(); // Waits until the page has come to rest.
-  }
-}
 
 // Payments of Monero need a program that few computers have.
 test('decoys are paid and pay on every chain, and the real wallets know nothing of it', async () => {

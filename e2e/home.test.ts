@@ -32,6 +32,11 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
   await app.advanceClock(15_000);
   await app.shows('incoming_payment_status', '3 of 10');
   await app.key('incoming_payment_done').tap();
+  // The newest payment can be read above the tab bar, whatever stands above it.
+  await app.key('alias_banner_register').waitFor();
+  const newest = await app.page.locator('[data-key^="tx_row_"]').first().boundingBox();
+  const tabs = await app.key('floating_tab_0').boundingBox();
+  expect((newest?.y ?? 999) + (newest?.height ?? 0)).toBeLessThan(tabs?.y ?? 0);
   await app.key('home_locked_badge').tap();
   await app.shows('locked_amounts', /12\s.?ZANO.? locked/);
   await app.shows('locked_eta', 'Unlocks in');

@@ -51,6 +51,8 @@ test('when no node is of any use, the details say so and lead to one that has co
 
 test('a wallet that waits for its engine to find a node says so too', async () => {
   const [lost, next] = [await startServer(new PracticeNode()), await startServer(new PracticeNode())];
+  // The app begins with the fastest.
+  next.delayMs = 300;
   const settings = { ZANO_NODES: `${lost.url} ${next.url}` };
   const app = await startApp({ wallets: ['zano'], settings, width: 360 });
   await Promise.all([lost.stop(), next.stop()]);

@@ -31,7 +31,8 @@ async function confirmPayment(app: App, coins: number): Promise<void> {
   await app.key(`keypad_${coins}`).tap();
   const review = app.key('send_review_amount').filter({ hasText: `${coins}` });
   const tapToReview = app.page.evaluate(timeLastTapTo, '[data-key="send_review_amount"]');
-  await Promise.all([review.waitFor(minute), app.key('send_review').tap()]);
+  // Until its coins are old enough, which a wallet learns every 10 s.
+  await Promise.all([review.waitFor(minute), app.key('send_review').tap(minute)]);
   expect(await tapToReview).toBeLessThan(3_000);
   await app
     .key('send_review_fee')

@@ -47,7 +47,7 @@ test('SOL is staked, earns until its validator stops voting, and comes back with
   await pick(app, 'Orca');
   await app.key('stake_amount').fill('10');
   expect(await app.overflow()).toEqual([]);
-  await app.key('stake_review').tap();
+  await app.page.keyboard.press('Enter');
   await app.shows('stake_review_amount', '10 SOL');
   await app.key('stake_confirm').tap();
   await app.key('stake_done').tap();

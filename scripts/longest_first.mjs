@@ -15,6 +15,8 @@ const longest = [
   'kills',
   'staking',
   'security',
+  'node_trouble_of_bitcoin',
+  'node_trouble_of_ethereum',
   'bitcoin_wallets',
   'bitcoin_payments',
   'shared_notes',

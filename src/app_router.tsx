@@ -1,5 +1,6 @@
 import { resolveAppEntry } from './app_entry';
 import { FeatureFlags } from './config/feature_flags';
+import { hasCloudToken } from './core/backup/transport/has_cloud_token';
 import { AppRoutes } from './core/navigation/app_routes';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
 import { ComingLaterPage } from './design_system/views/coming_later_page';
@@ -10,6 +11,7 @@ import { sessionStakingWallet } from './features/staking/domain/session_staking_
 import { pinBeforeAddingWallet, pinRequired } from './features/unlock/presentation/pin_guards';
 import { UnlockPage } from './features/unlock/presentation/unlock_page';
 import { type PageOptions, page } from './page';
+import { sl } from './toolkit/locator';
 import type { NavigationObserver } from './toolkit/navigation/navigation_observer';
 import { atOnceStyle, inPlaceStyle, pushStyle, slideUpStyle } from './toolkit/navigation/page_style';
 import type { PageDefinition, RouteDefinition } from './toolkit/navigation/route_definition';
@@ -33,6 +35,8 @@ function later(path: string, name: string, { redirect, style }: PageOptions = {}
 /** For pages that are of no use without a connection. Those that show what is saved, such as the activity, stay in sight. */
 const needsConnection: PageOptions['guard'] = (page, { OfflineGate }) => <OfflineGate>{page}</OfflineGate>;
 
+/** Then there is nothing to choose from. */
+const withoutCloud = () => (sl.get(hasCloudToken) ? null : '/onboarding/file-restore');
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
 const withoutStaking = () => (sessionStakingWallet() ? null : '/');
 
@@ -74,12 +78,24 @@ const routes: readonly RouteDefinition[] = [
       guard: pinBeforeAddingWallet,
     },
   ),
-  later('/onboarding/cloud-restore', 'cloudRestore', { guard: pinBeforeAddingWallet }),
-  later('/onboarding/backup-restore', 'backupRestore', {
-    redirect: () => '/onboarding/file-restore',
-    style: slideUp,
-  }),
-  later('/onboarding/file-restore', 'fileRestore', { guard: pinBeforeAddingWallet }),
+  page(
+    '/onboarding/cloud-restore',
+    'cloudRestore',
+    () => import('./features/restore/presentation/cloud_restore_page'),
+    { guard: pinBeforeAddingWallet },
+  ),
+  page(
+    '/onboarding/backup-restore',
+    'backupRestore',
+    () => import('./features/backup_files/presentation/manager/restore_backup_page'),
+    { redirect: withoutCloud, style: slideUp },
+  ),
+  page(
+    '/onboarding/file-restore',
+    'fileRestore',
+    () => import('./features/backup_files/presentation/open/file_restore_page'),
+    { guard: pinBeforeAddingWallet },
+  ),
   // Its code is never loaded late: what was open when the app locked would stay in sight until then.
   { path: '/unlock', name: 'unlock', build: () => <UnlockPage />, style: () => atOnceStyle },
   {
@@ -124,10 +140,29 @@ const routes: readonly RouteDefinition[] = [
     'sharedNotes',
     () => import('./features/shared_notes/presentation/shared_notes_settings_page'),
   ),
-  later('/settings/cloud-backup', 'cloudBackup', { guard: pinRequired }),
-  later('/settings/backup', 'backupManager', { guard: pinRequired }),
-  later('/settings/backup/save', 'backupSave', { style: slideUp }),
-  later('/settings/backup/file', 'backupFile'),
+  page(
+    '/settings/cloud-backup',
+    'cloudBackup',
+    () => import('./features/cloud_backup/presentation/cloud_backup_settings_page'),
+    { guard: pinRequired },
+  ),
+  page(
+    '/settings/backup',
+    'backupManager',
+    () => import('./features/backup_files/presentation/manager/backup_manager_page'),
+    { guard: pinRequired },
+  ),
+  page(
+    '/settings/backup/save',
+    'backupSave',
+    () => import('./features/backup_files/presentation/manager/save_backup_page'),
+    { style: slideUp },
+  ),
+  page(
+    '/settings/backup/file',
+    'backupFile',
+    () => import('./features/backup_files/presentation/create/create_backup_file_page'),
+  ),
   page(
     '/settings/security',
     'security',

@@ -10,6 +10,7 @@ import { preferencesToken } from './core/profile/profile_preferences';
 import { walletRegistryToken } from './core/registry/wallet_registry';
 import { profileSwitcherToken } from './core/session/profile_switcher';
 import { SecureStorage } from './core/storage/secure_storage';
+import { storageLossesToken } from './core/storage/storage_losses';
 import { init } from './injection_container';
 import { createFakeDevice } from './platform/fake_device';
 import { SecretStoreError } from './platform/secret_store/secret_store';
@@ -47,6 +48,19 @@ test('a first start leads to onboarding, a later one to the lock', async () => {
   await init(device);
   expect(await resolveAppEntry()).toBe('/unlock');
   expect(sl.get(walletRegistryToken).all.map(({ coin }) => coin)).toEqual([CoinType.zano]);
+});
+
+test('a wallet whose deletion broke off is no loss: the app begins as after the deletion', async () => {
+  const { device, storage, path } = await deviceWithWallet();
+  await storage.savePinHash('primary', 'record');
+  await device.preferences.setBool('deletion_begun_zano_1', true);
+  await device.preferences.setString('asset_order_zano_1', 'left');
+  await device.files.delete(path);
+  await init(device);
+  expect(sl.get(storageLossesToken).first).toBeNull();
+  expect(await resolveAppEntry()).toBe('/onboarding');
+  expect(await storage.hasPin('primary')).toBe(false);
+  expect([...device.preferences.getKeys()].filter((key) => key.endsWith('zano_1'))).toEqual([]);
 });
 
 test('decoys from a time when they were called after an alias lose that name, and so does its wallet', async () => {

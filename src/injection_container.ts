@@ -1,9 +1,14 @@
 import { Env } from './config/env';
 import { hideOldAliasNames } from './core/aliases/hide_alias_names';
+import { backupsIdle } from './core/backup/backups_idle';
+import { hasCloudStore } from './core/backup/transport/has_cloud_store';
+import { hasCloudToken } from './core/backup/transport/has_cloud_token';
 import { CoinType } from './core/coins/coin_type';
+import { appDatabaseToken } from './core/database/app_database';
 import { initCoreServices } from './core/injection_container';
 import { buildFfiWallet } from './core/lifecycle/builders/build_ffi_wallet';
 import { engineLeaseToken } from './core/lifecycle/lend/engine_lease';
+import { endBrokenDeletions } from './core/lifecycle/remove/broken_deletions';
 import { networkInfoToken } from './core/network/network_info';
 import { NodeLatencyProbe, nodeLatencyProbeToken } from './core/nodes/node_latency_probe';
 import { nodeReconnectorToken } from './core/nodes/node_reconnector';
@@ -22,6 +27,7 @@ import { tryProfileStep } from './core/profile/try_profile_step';
 import { ProfileManifest } from './core/profile_bound/profile_manifest';
 import { ActiveWalletStore, activeWalletStoreToken } from './core/registry/active_wallet_store';
 import { WalletAddressCacher, walletAddressCacherToken } from './core/registry/wallet_address_cacher';
+import { WalletDataPurger } from './core/registry/wallet_data_purger';
 import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { EngineNodeReconnector } from './core/session/engine_node_reconnector';
 import { ProfileSwitcher, profileSwitcherToken } from './core/session/profile_switcher';
@@ -51,6 +57,7 @@ import { late } from './toolkit/late';
 import { sl } from './toolkit/locator';
 
 const removeOldDecoy = late(() => import('./remove_old_decoy'));
+const startCloudBackup = late(() => import('./start_cloud_backup'));
 
 /**
  * Makes the services of the app, chooses the profile to load and repairs what an earlier run left. Runs once, before
@@ -65,6 +72,7 @@ export async function init(device: Device): Promise<() => Promise<void>> {
   const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
   initCoreServices(device, activeProfile, preferences);
   initShellServices();
+  sl.registerSingleton(hasCloudToken, await hasCloudStore(device.channels));
   sl.registerLazySingleton(
     appLockControllerToken,
     () => new AppLockController(sl.get(walletSessionManagerToken), device.clock),
@@ -73,8 +81,12 @@ export async function init(device: Device): Promise<() => Promise<void>> {
   const indexStore = sl.get(profileIndexStoreToken);
   const vault = sl.get(profileVaultToken);
   const storage = sl.get(secureStorageToken);
-  const realRegistry = new WalletRegistry(preferences.view(ProfileId.real));
+  const realPreferences = preferences.view(ProfileId.real);
+  const realRegistry = new WalletRegistry(realPreferences);
   await forgetWalletsOfPreviousInstall(storage, device);
+  // Whether wallets are left decides about the decoys, whichever profile is loaded.
+  const { files } = device;
+  await endBrokenDeletions({ preferences: realPreferences, registry: realRegistry, files, storage });
   sl.registerSingleton(decoyProfilesToken, lateDecoyProfiles);
   const areDecoysLeft = await forgetProfilesOfPreviousInstall({
     indexStore,
@@ -112,6 +124,7 @@ export async function init(device: Device): Promise<() => Promise<void>> {
     if (ProfileId.isReal(activeProfile.id) && !preferences.getBool(duressUpgradeKey)) {
       await tryProfileStep('the old decoy could not be removed', removeOldDecoy);
     }
+    await tryProfileStep('the cloud backup could not start', startCloudBackup);
   };
 }
 
@@ -171,11 +184,11 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         session: sl.get(walletSessionManagerToken),
         exists: async (id) => (await sl.get(profileIndexStoreToken).read()).exists(id),
         boundServices: () => ProfileManifest.resolveBound(sl),
-        backupsIdle: emptyUntil('CloudBackupService', 'FileBackupService'),
+        backupsIdle,
         engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
         isEngineLent: () => sl.isRegistered(engineLeaseToken) && !sl.get(engineLeaseToken).canReleaseEngine,
         clearWebData: () => clearProfileWebData(webData),
-        startUpSteps: [() => reconcileLoadedProfile(), emptyUntil('SwapHistoryStore')],
+        startUpSteps: [() => reconcileLoadedProfile()],
       }),
   );
 }
@@ -192,6 +205,8 @@ async function reconcileLoadedProfile(isListLost = false): Promise<void> {
 
 async function repairLoadedProfile(isListLost: boolean): Promise<void> {
   const registry = sl.get(walletRegistryToken);
+  const preferences = sl.get(profilePreferencesToken);
+  await endDeletions(preferences, registry);
   await reconcileRegistryAtStartup({
     profileId: sl.get(activeProfileToken).id,
     registry,
@@ -200,7 +215,6 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     losses: sl.get(storageLossesToken),
     isListLost,
   });
-  const preferences = sl.get(profilePreferencesToken);
   await hideOldAliasNames(preferences, (id) =>
     id === sl.get(activeProfileToken).id ? registry : new WalletRegistry(preferences.view(id)),
   );
@@ -216,6 +230,16 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
   const zanoWalletIds = registry.forCoin(CoinType.zano).map(({ id }) => id);
   if (await dropPreRollbackSnapshots(preferences, zanoWalletIds)) {
     AppLogger.i('Snapshots: removed Zano snapshots from before the rollback.');
+  }
+}
+
+async function endDeletions(preferences: ProfilePreferences, registry: WalletRegistry): Promise<void> {
+  const { files } = sl.get(deviceToken);
+  const storage = sl.get(secureStorageToken);
+  const deleted = await endBrokenDeletions({ preferences, registry, files, storage });
+  const purger = new WalletDataPurger(preferences, sl.get(appDatabaseToken));
+  for (const id of deleted) {
+    await purger.purge(id);
   }
 }
 

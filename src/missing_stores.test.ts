@@ -12,11 +12,12 @@ import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
-import { profilePreferencesToken } from './core/profile/profile_preferences';
+import { preferencesToken, profilePreferencesToken } from './core/profile/profile_preferences';
 import { profileVaultToken } from './core/profile/profile_vault';
 import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { profileSwitcherToken } from './core/session/profile_switcher';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
+import { lostStoresKey } from './core/storage/note_lost_store';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
 import { keepWalletOwner } from './core/wallet_files/wallet_owners';
@@ -178,6 +179,16 @@ test.each<[keyof typeof harms, string, readonly StorageLoss[], string]>([
   });
   await host.restart(() => putBack([name]));
   expect(await start(readWallets)).toEqual(whole);
+});
+
+test('a backup learns that the settings began anew, even if the app ended right then', async () => {
+  const noted = () => sl.get(preferencesToken).getStringList(lostStoresKey);
+  await start(() => sl.get(preferencesToken).remove(lostStoresKey));
+  expect(await start(async () => noted())).toBeNull();
+  await host.restart(() => takeAway(['preferences.entries']));
+  await start(async () => {});
+  expect(await start(async () => noted())).toEqual(['preferences']);
+  await host.restart(() => putBack(['preferences.entries']));
 });
 
 test('an older file put back beside its newer twin costs nothing', async () => {

@@ -3,6 +3,7 @@ import { AssetOrderService, assetOrderServiceToken } from './core/assets/asset_o
 import { assetRegistryToken } from './core/assets/asset_registry';
 import { AssetVisibilityService, assetVisibilityServiceToken } from './core/assets/asset_visibility_service';
 import { CoinOrderService, coinOrderServiceToken } from './core/assets/coin_order_service';
+import { hasCloudToken } from './core/backup/transport/has_cloud_token';
 import { appDatabaseToken } from './core/database/app_database';
 import {
   SentRecipientsDataSource,
@@ -44,6 +45,7 @@ import { GetBalances, getBalancesToken } from './core/wallet_data/get_balances';
 import { GetReceiveAddress, getReceiveAddressToken } from './core/wallet_data/get_receive_address';
 import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
 import { WalletSnapshotCache, walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
+import { initCloudRestore } from './features/restore/init_cloud_restore';
 import { deviceToken } from './platform/device';
 import { late } from './toolkit/late';
 import { sl } from './toolkit/locator';
@@ -86,7 +88,7 @@ export function initPageServices(): void {
   sl.registerLazySingleton(backupPromptStoreToken, () => new BackupPromptStore(preferences, device.clock));
   sl.registerLazySingleton(
     seedBackupCheckToken,
-    () => new SeedBackupCheck(sl.get(walletRegistryToken), null),
+    () => new SeedBackupCheck(sl.get(walletRegistryToken), sl.get(hasCloudToken) ? readCloudStatus : null),
   );
   sl.registerLazySingleton(
     biometricPreferenceToken,
@@ -100,10 +102,13 @@ export function initPageServices(): void {
   initAliasServices(device, preferences);
   initSharedNotes(device, preferences, loadLocalNotes);
   initWalletLifecycle();
+  initCloudRestore();
   sl.registerSingleton(seedCaptureHookToken, {
     onWalletReady: late(() => import('./core/backup/seeds/capture_new_wallet')),
   });
 }
+
+const readCloudStatus = late(() => import('./core/backup/read_cloud_status'));
 
 async function loadLocalNotes(walletId: string): Promise<LocalNoteSnapshot[]> {
   const [{ initNoteServices }, { notesLocalDataSourceToken }] = await Promise.all([

@@ -3,7 +3,7 @@ import { profilePreferencesToken } from './core/profile/profile_preferences';
 import { profileVaultToken } from './core/profile/profile_vault';
 import { WalletDataPurger } from './core/registry/wallet_data_purger';
 import { secureStorageToken } from './core/storage/secure_storage';
-import { emptyUntil } from './core/utils/empty_until';
+import { SwapHistoryStore } from './core/swaps/swap_history_store';
 import { DuressUpgrade } from './core/wallet_files/duress_upgrade';
 import { deviceToken } from './platform/device';
 import { sl } from './toolkit/locator';
@@ -17,6 +17,9 @@ export default async function removeOldDecoy(): Promise<void> {
     storage: sl.get(secureStorageToken),
     vault: sl.get(profileVaultToken),
     files: sl.get(deviceToken).files,
-    purges: [(walletId) => purger.purge(walletId), emptyUntil('SwapHistoryStore')],
+    purges: [
+      (walletId) => purger.purge(walletId),
+      (walletId) => new SwapHistoryStore(preferences).clear(walletId),
+    ],
   }).run();
 }

@@ -27,8 +27,8 @@ export async function openAppWindow(options: AppWindowOptions): Promise<AppWindo
   for (const program of options.programs) {
     const browser = startBrowser(program, options.profileFolder, [
       `--app=${options.openingAddress}`,
-      // A phone of 390 by 844, with the window's title bar.
-      '--window-size=390,880',
+      // A phone of 400 by 844, with the window's title bar. Over a narrower one browsers open no dialog to save a file.
+      '--window-size=400,880',
       '--disable-features=Translate',
     ]);
     const problem = await Promise.race([

@@ -8,8 +8,12 @@ import { EngineRefusal } from '../../host/engines/engine_refusal';
 
 const timeLimitMs = 10_000;
 
-/** Sends one request to a practice node on this computer. */
-export async function askElectrum(port: number, method: string, params: readonly unknown[]): Promise<void> {
+/** Sends one request to a practice node on this computer. Gives its result. */
+export async function askElectrum(
+  port: number,
+  method: string,
+  params: readonly unknown[],
+): Promise<unknown> {
   const socket = connect(port, '127.0.0.1');
   try {
     await once(socket, 'connect');
@@ -24,7 +28,7 @@ export async function askElectrum(port: number, method: string, params: readonly
     socket.destroy();
     const answer = parseJson(line);
     if (isJsonObject(answer) && answer.error === undefined) {
-      return;
+      return answer.result;
     }
     break;
   }

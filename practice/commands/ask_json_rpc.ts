@@ -5,8 +5,8 @@ import { EngineRefusal } from '../../host/engines/engine_refusal';
 
 const timeLimitMs = 10_000;
 
-/** Sends one request to a practice node on this computer that speaks HTTP. */
-export async function askJsonRpc(port: number, method: string, params: readonly unknown[]): Promise<void> {
+/** Sends one request to a practice node on this computer that speaks HTTP. Gives its result. */
+export async function askJsonRpc(port: number, method: string, params: readonly unknown[]): Promise<unknown> {
   const request = {
     method: 'POST',
     body: writeJson({ jsonrpc: '2.0', id: 0, method, params }),
@@ -22,7 +22,9 @@ export async function askJsonRpc(port: number, method: string, params: readonly 
   if (typeof refusal === 'string') {
     throw new EngineRefusal(refusal);
   }
-  if (typeof jsonMember(answer, 'result') !== 'string') {
+  const result = jsonMember(answer, 'result');
+  if (result === undefined) {
     throw new EngineRefusal(`What listens on port ${port} is no practice node, or an ill one.`);
   }
+  return result;
 }

@@ -8,6 +8,7 @@ import { LocalChain } from '../bitcoin/local_chain/local_chain';
 import { askElectrum } from './ask_electrum';
 import { localPortIn } from './local_port_in';
 import type { PracticeChain, PracticeOrder } from './practice_chain';
+import { readReceived } from './read_received';
 import { servePracticeNode } from './serve_practice_node';
 
 export const bitcoinPractice = practiceOf('Bitcoin', 'BTC', bitcoinRules, 21_001);
@@ -27,14 +28,20 @@ function practiceOf(name: string, coinTicker: string, rules: ChainRules, usualPo
     if (!satoshis || satoshis > mostSatoshis) {
       throw new EngineRefusal(`"${amount}" is not an amount of ${coinTicker}.`);
     }
-    await askElectrum(await localPortIn(setting, usualPort), method, [address, `${satoshis}`]);
-    return coinTicker;
+    const txId = await askElectrum(await localPortIn(setting, usualPort), method, [address, `${satoshis}`]);
+    return { ticker: coinTicker, txId: String(txId) };
   };
 
   return {
     knows: (address) => rules.scriptOf(address) !== null,
     fund: (order) => ask('practice.fund', order),
     pay: (order) => ask('practice.pay', order),
+
+    async received(address) {
+      return readReceived(
+        await askElectrum(await localPortIn(setting, usualPort), 'practice.received', [address]),
+      );
+    },
 
     async serve(port = usualPort) {
       const chain = new LocalChain(rules);
@@ -44,6 +51,7 @@ function practiceOf(name: string, coinTicker: string, rules: ChainRules, usualPo
         return chain.pay(address, BigInt(satoshis));
       };
       node.methods['practice.pay'] = pay;
+      node.methods['practice.received'] = (params) => chain.received((params as [string])[0]);
       node.methods['practice.fund'] = (params) => {
         const id = pay(params);
         chain.mine();

@@ -6,7 +6,14 @@ import { EthereumChain } from '../ethereum/ethereum_chain';
 import { EthereumNode } from '../ethereum/ethereum_node';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
-import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+import {
+  askForTokens,
+  contractsOverNode,
+  faultsOf,
+  fillTokenOrder,
+  isTokenOrder,
+  orderTokens,
+} from './token_orders';
 
 const usualPort = 21_003;
 const blockTimeMs = 12_000;
@@ -32,6 +39,8 @@ export const ethereumPractice: PracticeChain = {
   knows: isValidEvmAddress,
   fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
   pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+  received: (address) => askForTokens(address, chainOfTokens),
+  contracts: contractsOverNode(chainOfTokens),
 
   async serve(port = usualPort) {
     // So that the program behind the node ends too.

@@ -8,7 +8,7 @@ import { PrivateMonerod } from '../../host/engines/monero/testing/private_monero
 import { MoneroPracticeNode } from '../monero/monero_practice_node';
 import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
-import type { PracticeChain, PracticeOrder } from './practice_chain';
+import type { PracticeChain, PracticeOrder, PracticePayment } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
 
 const setting = 'XMR_NODES';
@@ -23,6 +23,7 @@ export const moneroPractice: PracticeChain = {
   knows: isMoneroAddress,
   fund: (order) => send('practice_fund', order),
   pay: (order) => send('practice_pay', order),
+  received: async () => [],
 
   async serve(port = usualPort) {
     console.info('The first blocks are being made. This takes some seconds.');
@@ -41,7 +42,7 @@ The app takes it only when it is started with RIVEVIR_MONERO_CHAIN=practice. Use
   },
 };
 
-async function send(method: string, order: PracticeOrder): Promise<string> {
+async function send(method: string, order: PracticeOrder): Promise<PracticePayment> {
   const { address, amount: text, details } = order;
   const amount = decimalToAtomic(text, 12);
   if (!amount || amount > BigInt(Number.MAX_SAFE_INTEGER)) {
@@ -50,8 +51,8 @@ async function send(method: string, order: PracticeOrder): Promise<string> {
   if (details.length > 0 && details[0]?.toUpperCase() !== 'XMR') {
     throw new EngineRefusal(`There is no "${details[0]}" on the chain of Monero.`);
   }
-  await askJsonRpc(await localPortIn(setting, usualPort), method, [address, `${amount}`]);
-  return 'XMR';
+  const txId = await askJsonRpc(await localPortIn(setting, usualPort), method, [address, `${amount}`]);
+  return { ticker: 'XMR', txId: String(txId) };
 }
 
 /** A daemon, and a stranger who gets the reward of its blocks and pays whom people name. */
@@ -93,11 +94,11 @@ class MoneroChain {
     const { method, params } = parseJson(order) as Readonly<Record<string, unknown>>;
     const [address = '', amount = ''] = params as readonly string[];
     try {
-      await this.#turns.take(() => this.#stranger.pay([{ address, amount: BigInt(amount) }]));
+      const txId = await this.#turns.take(() => this.#stranger.pay([{ address, amount: BigInt(amount) }]));
       if (method === 'practice_fund') {
         await this.mine(unlockBlocks);
       }
-      return JSON.stringify({ result: 'done' });
+      return JSON.stringify({ result: txId });
     } catch (error) {
       return JSON.stringify({ error: { message: (error as Error).message } });
     }

@@ -13,7 +13,9 @@ This ends an epoch on the practice node of Solana, so that stakes come to their 
 This is a node for the app, on one of the chains ${names}:
   npm run practice -- node [<chain>] [<port>]
 This is a server for the notes that holders of one Zano wallet share:
-  npm run practice -- notes [<port>]`;
+  npm run practice -- notes [<port>]
+These are the services behind swaps, which see deposits on the practice chains and pay out there:
+  npm run practice -- swaps [<port>]`;
 
 try {
   await run(process.argv.slice(2));
@@ -32,12 +34,15 @@ async function run([command, first = '', second = '', ...details]: string[]): Pr
     await (await load()).serve(port === '' ? undefined : Number(port));
   } else if ((command === 'fund' || command === 'pay') && first !== '' && second !== '') {
     const chain = await chainOf(first);
-    const ticker = await chain[command]({ address: first, amount: second, details });
+    const { ticker } = await chain[command]({ address: first, amount: second, details });
     const where = command === 'fund' ? 'in the wallet' : 'on their way to the wallet';
     console.info(`${second} ${ticker} are ${where}, for practice only.`);
   } else if (command === 'notes' && /^\d*$/.test(first)) {
     const { serveNotes } = await import('./notes_practice');
     await serveNotes(first === '' ? undefined : Number(first));
+  } else if (command === 'swaps' && /^\d*$/.test(first)) {
+    const { serveSwaps } = await import('./swaps_practice');
+    await serveSwaps(first === '' ? undefined : Number(first));
   } else if (command === 'epoch' && first === '') {
     const { endPracticeEpoch } = await import('./solana_practice');
     await endPracticeEpoch();

@@ -17,8 +17,8 @@ interface NodeEvent {
 
 interface NodeDescription<Node> {
   readonly greeting: string;
-  /** The keys of ".env" that lead the app to it. */
-  readonly settings: readonly string[];
+  /** The keys of ".env" that lead the app to it, or all lines that have to stand there once it listens. */
+  readonly settings: readonly string[] | (() => Readonly<Record<string, string>>);
   /** By the word that a person types: what can be wrong with it beyond what can be wrong with every server. */
   readonly troubles: Readonly<Record<string, NodeTrouble<Node>>>;
   /** By the word that a person types: what happens once. */
@@ -46,9 +46,13 @@ export async function servePracticeNode<Node extends LocalServer>(
   const changed = Object.values(troubles).flatMap(({ changes }) => Object.keys(changes));
   const well = Object.fromEntries(changed.map((name) => [name, Reflect.get(node, name)]));
   await start(node, port);
+  const lines =
+    typeof settings === 'function' ? settings() : Object.fromEntries(settings.map((key) => [key, node.url]));
   console.info(`${greeting}
 With this in ".env" the app uses it from its next start or reload on:
-${settings.map((key) => `  ${key}=${node.url}`).join('\n')}
+${Object.entries(lines)
+  .map(([key, value]) => `  ${key}=${value}`)
+  .join('\n')}
 Type one of these words, or several, to see what the app makes of a node that
 ${listOf(troubles)}
 Enter alone mends it, Ctrl-C ends it.`);

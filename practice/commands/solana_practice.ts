@@ -10,7 +10,7 @@ import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
-import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+import { askForTokens, faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
 
 const usualPort = 21_005;
 const endEpochMethod = 'practice_epoch';
@@ -36,6 +36,7 @@ export const solanaPractice: PracticeChain = {
   knows: isValidSolanaAddress,
   fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
   pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+  received: (address) => askForTokens(address, chainOfTokens),
 
   async serve(port = usualPort) {
     const chain = new SolanaChain();

@@ -2,12 +2,16 @@ import type { Asset } from '#/core/assets/asset';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import { parseJson } from '#/core/utils/parse_json';
 import { EngineRefusal } from '../../host/engines/engine_refusal';
+import type { ContractChain, ContractLog } from '../services/contract_chain';
+import type { PayingChain, ReceivedPayment } from '../services/paying_chain';
 import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
-import type { PracticeOrder } from './practice_chain';
+import type { PracticeOrder, PracticePayment } from './practice_chain';
+import { readReceived } from './read_received';
 
 /** Whether a question to a practice node is one of this file's orders. */
-export const isTokenOrder = (method: string) => method === 'practice_fund' || method === 'practice_pay';
+export const isTokenOrder = (method: string) =>
+  ['practice_fund', 'practice_pay', 'practice_received', 'practice_put', 'practice_logs'].includes(method);
 
 interface TokenChainDescription {
   readonly name: string;
@@ -20,12 +24,12 @@ interface TokenChainDescription {
   readonly usualPort: number;
 }
 
-/** Asks the running practice node to pay somebody. Gives the ticker. */
+/** Asks the running practice node to pay somebody. */
 export async function orderTokens(
   method: 'practice_fund' | 'practice_pay',
   order: PracticeOrder,
   { assets, mostAmount, name, setting, usualPort }: TokenChainDescription,
-): Promise<string> {
+): Promise<PracticePayment> {
   const [ticker = assets[0].ticker] = order.details;
   const asset = assets.find((known) => known.ticker === ticker.toUpperCase());
   if (!asset) {
@@ -37,30 +41,66 @@ export async function orderTokens(
     throw new EngineRefusal(`"${order.amount}" is not an amount of ${asset.ticker}.`);
   }
   const port = await localPortIn(setting, usualPort);
-  await askJsonRpc(port, method, [order.address.trim(), asset.contract, `${amount}`]);
-  return asset.ticker;
+  const txId = await askJsonRpc(port, method, [order.address.trim(), asset.contract, `${amount}`]);
+  return { ticker: asset.ticker, txId: String(txId) };
 }
 
-interface TokenChain {
-  pay(address: string, amount: bigint): string | Promise<string>;
-  mint(contract: string, address: string, amount: bigint): string | Promise<string>;
+/** Asks it what has come to an address. */
+export async function askForTokens(
+  address: string,
+  { setting, usualPort }: TokenChainDescription,
+): Promise<ReceivedPayment[]> {
+  const port = await localPortIn(setting, usualPort);
+  return readReceived(await askJsonRpc(port, 'practice_received', [address]));
+}
+
+/** The contracts of the chain behind it. */
+export function contractsOverNode({ setting, usualPort }: TokenChainDescription): ContractChain {
+  const ask = async (method: string, ...params: readonly unknown[]) =>
+    askJsonRpc(await localPortIn(setting, usualPort), method, params);
+  return {
+    async putContract(address, code, words) {
+      await ask('practice_put', address, code, words.map(String));
+    },
+    logsOf: async (address) => (await ask('practice_logs', address)) as readonly ContractLog[],
+  };
+}
+
+interface TokenChain extends Required<PayingChain>, Partial<ContractChain> {
   mine(): void | Promise<void>;
 }
 
 /** The node's side of it. */
 export async function fillTokenOrder(chain: TokenChain, request: string): Promise<unknown> {
   const { id, method, params } = parseJson(request) as Readonly<Record<string, unknown>>;
-  const [address, contract, amount] = params as [string, string | null, string];
   try {
-    const result = await (contract === null
-      ? chain.pay(address, BigInt(amount))
-      : chain.mint(contract, address, BigInt(amount)));
-    if (method === 'practice_fund') {
-      await chain.mine();
-    }
-    return { jsonrpc: '2.0', id, result };
+    return { jsonrpc: '2.0', id, result: await fill(chain, String(method), params as readonly string[]) };
   } catch (error) {
     return { jsonrpc: '2.0', id, error: { code: -32000, message: (error as Error).message } };
+  }
+}
+
+async function fill(chain: TokenChain, method: string, params: readonly unknown[]): Promise<unknown> {
+  const [address, contract, amount] = params as [string, string | null, string];
+  switch (method) {
+    case 'practice_received':
+      return chain.received(address);
+    case 'practice_logs':
+      return chain.logsOf?.(address);
+    case 'practice_put': {
+      const [, code, words] = params as [string, string, readonly string[]];
+      await chain.putContract?.(address, code, words.map(BigInt));
+      return 'done';
+    }
+    default: {
+      const txId = await (contract === null
+        ? chain.pay(address, BigInt(amount))
+        : chain.mint(contract, address, BigInt(amount)));
+      if (method === 'practice_fund') {
+        await chain.mine();
+      }
+      return txId;
+    }
   }
 }
 

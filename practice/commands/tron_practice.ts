@@ -8,7 +8,14 @@ import { TronChain } from '../tron/tron_chain';
 import { TronNode } from '../tron/tron_node';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
-import { faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+import {
+  askForTokens,
+  contractsOverNode,
+  faultsOf,
+  fillTokenOrder,
+  isTokenOrder,
+  orderTokens,
+} from './token_orders';
 
 const usualPort = 21_004;
 const blockTimeMs = 3_000;
@@ -34,6 +41,8 @@ export const tronPractice: PracticeChain = {
   knows: isValidTronAddress,
   fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
   pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
+  received: (address) => askForTokens(address, chainOfTokens),
+  contracts: contractsOverNode(chainOfTokens),
 
   async serve(port = usualPort) {
     // So that the program behind the node ends too.

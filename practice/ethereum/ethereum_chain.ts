@@ -2,9 +2,12 @@ import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { CoinType } from '#/core/coins/coin_type';
 import { bigIntToHex } from '#/core/wallet/evm/hex_quantity';
 import { Turns } from '#/toolkit/turns';
+import type { ContractLog } from '../services/contract_chain';
+import type { ReceivedPayment } from '../services/paying_chain';
 import { Anvil } from './anvil';
 import { EthereumIndexer } from './ethereum_indexer';
 import { describeCall, forwardCall, mintCall, practiceTokenCode, refuseCall } from './practice_token_calls';
+import { putContract, readLogs } from './put_contract';
 
 export const firstHeight = 24_000_000;
 /** It would sink with every empty block. */
@@ -68,6 +71,15 @@ export class EthereumChain {
     await this.send(contract, 0n, describeCall(name, symbol, decimals));
   }
 
+  putContract(address: string, code: string, words: readonly bigint[]): Promise<void> {
+    return putContract(this, address, code, words);
+  }
+
+  async logsOf(address: string): Promise<readonly ContractLog[]> {
+    const logs = await readLogs(this, address, firstHeight);
+    return logs.map(({ data, topics, transactionHash: txId }) => ({ txId, topics, data }));
+  }
+
   /** A stranger's payment in wei, which waits for a block. Gives its hash. */
   pay(address: string, wei: bigint): Promise<string> {
     return this.send(address, wei);
@@ -76,6 +88,10 @@ export class EthereumChain {
   /** The same by way of a contract, so that only an indexer of internal transfers knows who got it. */
   payThrough(contract: string, address: string, wei: bigint): Promise<string> {
     return this.send(contract, wei, forwardCall(address));
+  }
+
+  received(address: string): Promise<readonly ReceivedPayment[]> {
+    return this.indexer.received(address);
   }
 
   async balanceOf(address: string): Promise<bigint> {

@@ -1,4 +1,5 @@
 import { jsonMember } from '#/core/utils/json_member';
+import type { ReceivedPayment } from '../services/paying_chain';
 import { ContractFacts, type ContractRunner } from './contract_facts';
 
 const transferTopic = '0xddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef';
@@ -44,9 +45,26 @@ export class EthereumIndexer {
     this.#height = chain.height;
   }
 
+  /** The oldest first. */
+  async received(address: string): Promise<ReceivedPayment[]> {
+    await this.#catchUp();
+    return Object.values(this.#items)
+      .flat()
+      .filter(
+        ({ isError, to, value }) =>
+          to === address.toLowerCase() && isError !== '1' && BigInt(value ?? 0) > 0n,
+      )
+      .map(({ blockNumber, contractAddress = null, hash = '', value }) => ({
+        txId: hash,
+        contract: contractAddress,
+        amount: BigInt(value ?? 0),
+        confirmations: this.#height - Number(blockNumber) + 1,
+      }))
+      .sort((one, other) => other.confirmations - one.confirmations);
+  }
+
   async answer(query: URLSearchParams): Promise<unknown> {
-    this.#reading = this.#reading.then(() => this.#readNewBlocks());
-    await this.#reading;
+    await this.#catchUp();
     const address = (query.get('address') ?? '').toLowerCase();
     const size = Number(query.get('offset'));
     const start = (Number(query.get('page')) - 1) * size;
@@ -57,6 +75,11 @@ export class EthereumIndexer {
     return result.length > 0
       ? { status: '1', message: 'OK', result }
       : { status: '0', message: 'No transactions found', result };
+  }
+
+  #catchUp(): Promise<void> {
+    this.#reading = this.#reading.then(() => this.#readNewBlocks());
+    return this.#reading;
   }
 
   async #readNewBlocks(): Promise<void> {

@@ -16,7 +16,10 @@ export interface HttpFault {
 
 /** What `answer` gives for a request that it refuses. */
 export class HttpRefusal {
-  constructor(readonly status: number) {}
+  constructor(
+    readonly status: number,
+    readonly body?: object,
+  ) {}
 }
 
 /** More within a second are refused by one that is limited. */
@@ -67,7 +70,8 @@ export abstract class HttpServer extends LocalServer {
       return;
     }
     if (value instanceof HttpRefusal) {
-      response.writeHead(value.status).end();
+      const { body: reason, status: refused } = value;
+      response.writeHead(refused, { 'Content-Type': 'application/json' }).end(reason && writeJson(reason));
       return;
     }
     const text = await this.reply(value === undefined ? '' : writeJson(value));

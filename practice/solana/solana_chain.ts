@@ -27,7 +27,9 @@ import {
 import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { CoinType } from '#/core/coins/coin_type';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
+import type { ReceivedPayment } from '../services/paying_chain';
 import { blockhashLifetime, epochAt, firstSlot, slotsPerEpoch } from './chain_figures';
+import { readTokenAccount } from './describe_account';
 import { feeOf, lamportsOf } from './lamports';
 import { lookupTableProgram, writeLookupTable } from './lookup_table';
 import { SolanaRuntime, type TransactionRun } from './solana_runtime';
@@ -270,6 +272,28 @@ export class SolanaChain {
 
   balanceOf(address: string): bigint {
     return lamportsOf(this.#runtime.account(address as Address));
+  }
+
+  /** The oldest first, with tokens for accounts of the address. */
+  received(address: string): ReceivedPayment[] {
+    return [...this.#landed.values()].flatMap(({ after, before, slot, wire }) =>
+      after.flatMap((account, index) => {
+        const earlier = before[index] ?? account;
+        const token = readTokenAccount(account);
+        const isToken = token?.owner === address;
+        const amount = isToken
+          ? token.amount - (readTokenAccount(earlier)?.amount ?? 0n)
+          : lamportsOf(account) - lamportsOf(earlier);
+        return amount > 0n && (isToken || account.address === address)
+          ? {
+              txId: wire.signature,
+              contract: isToken ? token.mint : null,
+              amount,
+              confirmations: this.#slot - slot + 1,
+            }
+          : [];
+      }),
+    );
   }
 
   accountAt(address: Address, slot: number): MaybeEncodedAccount {

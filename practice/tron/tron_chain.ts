@@ -10,7 +10,10 @@ import {
   practiceTokenCode,
   refuseCall,
 } from '../ethereum/practice_token_calls';
+import { putContract, readLogs } from '../ethereum/put_contract';
 import { RpcError } from '../servers/json_rpc';
+import type { ContractLog } from '../services/contract_chain';
+import type { ReceivedPayment } from '../services/paying_chain';
 import {
   decodeTronTransaction,
   type TronContractJson,
@@ -129,13 +132,25 @@ export class TronChain {
     contract: string,
     { decimals, name, symbol }: { readonly name: string; readonly symbol: string; readonly decimals: number },
   ): Promise<void> {
-    await this.call('anvil_setCode', evmAddress(contract), practiceTokenCode);
+    await this.putContract(contract, practiceTokenCode, []);
+    this.send(contract, 0n, describeCall(name, symbol, decimals));
+  }
+
+  async putContract(contract: string, code: string, words: readonly bigint[]): Promise<void> {
+    await putContract(this, evmAddress(contract), code, words);
     this.contracts.set(contract, {
       origin_address: stranger,
       consume_user_resource_percent: 100,
       origin_energy_limit: 10_000_000,
     });
-    this.send(contract, 0n, describeCall(name, symbol, decimals));
+  }
+
+  async logsOf(contract: string): Promise<readonly ContractLog[]> {
+    const logs = await readLogs(this, evmAddress(contract), 0);
+    return logs.flatMap(({ data, topics, transactionHash }) => {
+      const transaction = this.mined.find(({ evmHash }) => evmHash === transactionHash);
+      return transaction ? { txId: transaction.txId, topics, data } : [];
+    });
   }
 
   /** A stranger's payment in sun, which waits for a block. Gives its id. */
@@ -187,6 +202,10 @@ export class TronChain {
       }
     }
     this.#height += count - 1;
+  }
+
+  received(address: string): Promise<readonly ReceivedPayment[]> {
+    return this.indexer.received(address);
   }
 
   async balanceOf(address: string): Promise<bigint> {

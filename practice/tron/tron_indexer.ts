@@ -1,5 +1,6 @@
 import { jsonMember } from '#/core/utils/json_member';
 import { ContractFacts, type ContractRunner } from '../ethereum/contract_facts';
+import type { ReceivedPayment } from '../services/paying_chain';
 import type { MinedTransaction } from './mined_transaction';
 import { base58, hexAddress } from './tron_address_texts';
 
@@ -22,6 +23,7 @@ interface Log {
 }
 
 interface IndexedChain extends ContractRunner {
+  readonly height: number;
   readonly mined: readonly MinedTransaction[];
 }
 
@@ -48,9 +50,37 @@ export class TronIndexer {
     return this.#page(this.#events, query);
   }
 
-  async #page(items: readonly Item[], query: URLSearchParams): Promise<unknown> {
+  /** The oldest first. What a contract passed on isn't in it. */
+  async received(address: string): Promise<ReceivedPayment[]> {
+    await this.#catchUp();
+    const tokens = this.#events
+      .map(({ json }) => json)
+      .filter((json) => jsonMember(json, 'type') === 'Transfer' && jsonMember(json, 'to') === address);
+    return this.#chain.mined.flatMap(({ blockNumber, outcome, raw, txId }) => {
+      const { amount = 0, to_address: to = '' } = raw.contract[0].parameter.value;
+      const confirmations = this.#chain.height - blockNumber + 1;
+      const isPaid = outcome === 'SUCCESS' && amount > 0 && base58(to) === address;
+      return [
+        ...(isPaid ? [{ txId, contract: null, amount: BigInt(amount), confirmations }] : []),
+        ...tokens
+          .filter((json) => jsonMember(json, 'transaction_id') === txId)
+          .map((json) => ({
+            txId,
+            contract: String(jsonMember(json, 'token_info', 'address')),
+            amount: BigInt(String(jsonMember(json, 'value'))),
+            confirmations,
+          })),
+      ];
+    });
+  }
+
+  #catchUp(): Promise<void> {
     this.#reading = this.#reading.then(() => this.#readNew());
-    await this.#reading;
+    return this.#reading;
+  }
+
+  async #page(items: readonly Item[], query: URLSearchParams): Promise<unknown> {
+    await this.#catchUp();
     const address = query.get('address') ?? '';
     const own = items.filter(({ parties }) => parties.includes(address));
     const end = Number(query.get('fingerprint') ?? own.length);

@@ -17,6 +17,12 @@ export const zanoPayLinkDomain = 'pay.zano.rivevir-ovuvor.invalid';
 /** The dollar token on the Zano chain. */
 export const dollarTokenAssetId = '86143388bd056a8f0bab669f78f14873fac8e2dd8d57898cdb725a2d5e2e4f8f';
 
+/** Who sends swaps to the dollar bridge, and the part of each that it gets for that. */
+export const bridgeAffiliate = { id: '5d0c8f1e-6f0a-4b0e-9d52-1c6f0a4be2d7', fee: 0.004 } as const;
+
+/** The contract on Ethereum that tells what an ether is worth in dollars. */
+export const etherPriceFeed = '0x5f4eC3Df9cbd43714FE2740f5E3616155c5b8419';
+
 /** A copy of the public token-logo repository: "/blockchains/…" follows. */
 export const tokenLogoUrl = 'https://token-logos.invalid';
 

@@ -29,6 +29,20 @@ export const Env = {
     return Env.optional('TD_SWAP_SERVER_URL', dollarTokenEndpoint);
   },
 
+  /** Where that server's own wallet is on Zano: the other side of swaps there. */
+  get tdSwapServerAddress(): string {
+    return Env.optional('TD_SWAP_SERVER_ADDRESS', '');
+  },
+
+  /** The one contract on Ethereum that deposits into the dollar bridge go to. */
+  get bridgeEthereumRouter(): string {
+    return Env.optional('BRIDGE_ETHEREUM_ROUTER', '');
+  },
+
+  get bridgeTronRouter(): string {
+    return Env.optional('BRIDGE_TRON_ROUTER', '');
+  },
+
   get solanaProxyUrl(): string {
     return Env.optional('SOLANA_PROXY_URL', apiEndpoint);
   },

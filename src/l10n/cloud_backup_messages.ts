@@ -1,6 +1,100 @@
 import { plural } from './plural';
 
 export const CloudBackupMessages = {
+  title: 'Cloud Backup',
+  signedIn: 'Signed in on this phone',
+  unavailable: "Cloud backup isn't available on this device.",
+  keepOpen: 'Keep the app open until this finishes.',
+  backUpNow: 'Back up now',
+  check: 'Check backup',
+  continueRestore: 'Continue',
+  cancel: 'Cancel',
+
+  walletsInBackup: 'Wallets in this backup',
+  noWallets: 'No wallets in the backup yet.',
+  unreadable: "Couldn't read the backup right now.",
+  notInBackup: 'Not in the backup yet',
+  removedFromBackup: 'Removed from backup',
+  removedNote:
+    'These wallets stay out of the backup until you add them back. Keep their seed phrases written down.',
+  unnamedWallet: 'Wallet',
+  more: (wallet: string) => `More about ${wallet}`,
+
+  onThisPhone: 'On this phone',
+  onOtherPhone: 'From another phone',
+  archived: 'Deleted from the app, still in backup',
+  needsNewerApp: 'Needs a newer app version',
+  needsMainnet: 'Mainnet wallet — needs a mainnet build',
+  needsTestnet: 'Testnet wallet — needs a testnet build',
+
+  coverage: {
+    notCaptured: 'Not captured yet',
+    captured: 'Waiting to upload',
+    published: '',
+    needsPassphrase: 'Needs its passphrase',
+    skipped: 'Removed from backup',
+    failed: "Couldn't read this wallet's seed",
+    deferred: 'Backs up once recovery finishes',
+  },
+
+  removeWallet: 'Remove from backup',
+  restoreWallet: 'Restore to this phone',
+  addBack: 'Add back to backup',
+
+  goodToKnow: 'Good to know',
+  disclosurePassphrase: 'Wallets that use a passphrase are backed up together with it.',
+  disclosurePhrases: 'Your written-down seed phrases still work and remain the backup of last resort.',
+
+  eraseTitle: 'Delete the whole backup?',
+  eraseConfirm: 'Delete backup',
+
+  confirmTitle: 'Confirm it is you',
+  confirmBody: 'Enter your PIN to continue.',
+  verifying: 'Verifying…',
+
+  notBackedUp: 'Not backed up yet',
+  changesWaiting: 'Changes waiting to back up',
+  lastTryFailed: "The last backup didn't go through.",
+  soon: 'soon',
+
+  busy: {
+    enabling: 'Turning on…',
+    disabling: 'Turning off…',
+    backingUp: 'Backing up…',
+    checking: 'Checking backup…',
+    removing: 'Removing from backup…',
+    addingBack: 'Adding to backup…',
+    restoring: 'Restoring to this phone…',
+    erasing: 'Deleting backup…',
+  },
+
+  notices: {
+    enabled: 'Cloud backup is on.',
+    backedUp: 'Backed up.',
+    upToDate: 'Already up to date.',
+    checked: 'Backup checked.',
+    walletRemoved: 'Wallet removed from the backup.',
+    walletAddedBack: 'Wallet added back to the backup.',
+    walletRestored: 'Wallet restored to this phone.',
+    walletAlreadyOnPhone: 'This wallet is already on this phone.',
+    erased: 'Backup deleted.',
+  },
+
+  errors: {
+    wrongPin: 'Incorrect PIN',
+    offline: "You're offline. Connect to the internet and try again.",
+    needsNewerApp: 'The backup was made with a newer version of this app. Update the app to keep backing up.',
+    cancelled: 'Sign-in was cancelled.',
+    engineBusy: 'The wallet is busy right now. Try again in a moment.',
+    restoreFailed:
+      "This wallet couldn't be restored to this phone. Try again, or enter its seed phrase by hand.",
+    walletGone: 'This wallet is no longer in the backup.',
+    generic: 'Something went wrong. Try again.',
+  },
+  unreachable: (provider: string) =>
+    `${capitalised(provider)} can't be reached right now. Try again in a moment.`,
+  freeSpace: 'Free up space there, then back up again.',
+
   cloudBackupAccountCaption: (provider: string) => `${provider} account`,
   cloudBackupAddBackBody: (provider: string) =>
     `Its seed phrase is encrypted and stored in ${provider} again, and your other phones treat it as backed up.`,
@@ -22,7 +116,7 @@ export const CloudBackupMessages = {
   cloudBackupErrorRemoteDeleted: (provider: string) =>
     `The backup was deleted from ${provider}. Turn cloud backup off and on again to start a new one.`,
   cloudBackupErrorRestricted: (provider: string) =>
-    `${provider} isn't available to this app. Check your ${provider} settings.`,
+    `${capitalised(provider)} isn't available to this app. Check your ${provider} settings.`,
   cloudBackupExplainer: (provider: string) =>
     `Keeps an encrypted copy of your wallets in ${provider}. Only a phone signed in to your ${provider} account can unlock it, so a new phone can bring every wallet back.`,
   cloudBackupInHours: (hours: number) => `in ${hours}h`,
@@ -53,3 +147,8 @@ export const CloudBackupMessages = {
     plural(count, { one: '1 wallet waiting to back up', other: `${count} wallets waiting to back up` }),
   cloudBackupToggleLabel: (provider: string) => `Back up to ${provider}`,
 } as const;
+
+/** A sentence may begin with "the cloud". */
+function capitalised(provider: string): string {
+  return provider.charAt(0).toUpperCase() + provider.slice(1);
+}

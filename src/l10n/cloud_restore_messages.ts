@@ -1,6 +1,62 @@
 import { plural } from './plural';
 
 export const CloudRestoreMessages = {
+  title: 'Restore Backup',
+  found: 'Backup found. Reading it…',
+  patience: 'This can take a couple of minutes. Please keep the app open.',
+
+  olderThanLatest:
+    "The latest backup couldn't be read, so an older one is used. Anything added since may be missing.",
+  scansAfterwards:
+    'Monero, Zano and Zcash wallets scan the chain after restoring, so balances take a while to appear.',
+  alreadyHere: 'Already on this phone',
+  extras: {
+    contacts: 'contacts',
+    tx_notes: 'transaction notes',
+    swaps: 'swap history',
+    bookmarks: 'bookmarks',
+    others: 'settings',
+  },
+  continueRestore: 'Continue restore',
+
+  bringingBackData: 'Bringing back your contacts and settings…',
+  keepOpen: 'Keep the app open. You can stop between wallets and continue later.',
+  keepOpenToTheEnd: 'Keep the app open until this finishes.',
+  stop: 'Stop after this wallet',
+  stopping: 'Stopping after this wallet…',
+
+  stopped: 'Restore stopped',
+  dataIncomplete: "Your wallets are restored, but some app data couldn't be added.",
+  dataMissing: "Some app data couldn't be added either.",
+  dataRestored: 'App data restored',
+  backupIsOn: 'Cloud backup is on for this phone.',
+  decoysOff:
+    "They're back on this phone, with duress mode off. Set a duress PIN to turn it on, or do it later in Settings.",
+  setDuressPin: 'Set duress PIN',
+  addByHand: 'You can add these by hand with their seed phrase.',
+  reasons: {
+    otherWallet: 'Restores to a different wallet',
+    gone: 'No longer in the backup',
+    failed: "Couldn't be made on this phone",
+  },
+  unnamed: '—',
+  openWallet: 'Open wallet',
+  opening: 'Opening your wallet…',
+  back: 'Back',
+  tryAgain: 'Try again',
+
+  failures: {
+    title: "Couldn't restore",
+    noBackup: 'No backup found',
+    emptyFile: 'There are no wallets in this backup.',
+    updateApp: 'Update the app to restore',
+    needsNewerApp: 'This backup was made with a newer version of the app than the one installed.',
+    offline: "You're offline. Connect to the internet and try again.",
+    cancelled: 'Sign-in was cancelled.',
+    engineBusy: 'The wallet is busy right now. Try again in a moment.',
+    generic: 'Something went wrong. Try again.',
+  },
+
   cloudRestoreBackedUp: (when: string) => `Backed up ${when}`,
   cloudRestoreButton: (count: number) =>
     plural(count, { zero: 'Restore data', one: 'Restore 1 wallet', other: `Restore ${count} wallets` }),

@@ -31,6 +31,7 @@ export const SyncDetailsMessages = {
     'Your wallet is fetching compact blocks from the light server and trial-decrypting shielded outputs with your keys, in rounds of a few hundred blocks. Your balance updates after each round; a scan from far back can take a while.',
   blockchainBody:
     'Your wallet is downloading new blocks and checking each one for your transactions. Your balance updates as it goes.',
+  olderMoneroBlocksBody: 'Blocks from before August 2022 take longer.',
   connectingTitle: 'Connecting to node',
   connectingBody: 'Contacting your node to check for new blocks. This usually takes a few seconds.',
   behindTitle: 'Your node is behind',

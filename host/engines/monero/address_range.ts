@@ -30,9 +30,13 @@ export class AddressRange {
     return this.#count;
   }
 
+  async accounts(): Promise<number> {
+    return (await this.#requests.reading(() => this.#wallet.getAccounts())).length;
+  }
+
   /** Whether the library finds all that these blocks have for it. If not, it may have them after `widen`. */
   covers(blocks: Uint8Array): boolean {
-    const { address = 0 } = this.#own?.find(readBlocks(blocks, 0, 1).tests) ?? {};
+    const { address = 0 } = this.#own?.find(readBlocks(blocks).tests) ?? {};
     return this.reaches(address);
   }
 

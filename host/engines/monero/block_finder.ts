@@ -14,12 +14,19 @@ import { thinBlocks } from './thin_blocks';
 
 /** Near its end the chain may still change, and the wallet reads every block itself. */
 const tail = 20;
-/** How many answers of the daemon are looked through, or wait for the wallet. */
-const answersAhead = 3;
+/** How many parts of the chain are looked through, or wait for the wallet. */
+const partsAhead = 3;
 /** No more is asked for while those that are there take so many bytes. */
 const largestAhead = 48 * 1024 * 1024;
 /** The library passes over no fewer. */
 const shortestLeap = 5;
+/** The wallet learns how far it is that often, and whoever waits for its threads doesn't wait longer. */
+const longestPartMs = 1_500;
+/** The first part of a chain tells how fast the threads are there. */
+const firstPart = 100;
+const shortestPart = 20;
+/** Each takes some 30 MB. */
+const mostThreads = 8;
 const hashLength = 32;
 /** A wallet asks for blocks from one of these on at first, so that no daemon knows it again by where it stopped. */
 const blocksToRound = 1024;
@@ -41,23 +48,30 @@ export interface WatchedWallet {
 }
 
 /**
- * One answer of the daemon with what was found in it. Its first block is the last before those that count, and its last
- * block only tells the hash of the one before.
+ * Blocks of a daemon's answer. The first is the last before those that count, and the last only tells the hash of the one
+ * before.
  */
-interface Part {
+interface Outline {
   readonly start: number;
-  readonly end: number;
   readonly currentHeight: number;
   readonly answer: Uint8Array;
   /** Where each block begins. */
   readonly blocksAt: readonly number[];
-  readonly indicesAt: number;
+  /** Where what the daemon says of each block's outputs begins. */
+  readonly indicesAt: readonly number[];
   /** From that of the block before `start` on. */
   readonly hashes: Buffer;
+}
+
+/** As much as is looked through at once. */
+interface Part extends Outline {
+  readonly end: number;
+  /** What is left of the answer. */
+  readonly rest: Outline | null;
   readonly findings: Promise<readonly Findings[]>;
 }
 
-/** The answer that the wallet is led through. */
+/** The part that the wallet is led through. */
 interface CurrentPart extends Part {
   readonly found: readonly Findings[];
   /** Heights of blocks with something of the wallet, and the transactions there that it has to read. */
@@ -76,11 +90,14 @@ export class BlockFinder {
   /** Of all coins of the wallet, by their first six bytes. */
   readonly #keyImages = new Set<number>();
   readonly #ready: Promise<unknown>;
-  /** Answers that the wallet has not come to. */
+  /** Those that the wallet has not come to. */
   readonly #parts: Part[] = [];
   #loading: Promise<void> | null = null;
-  /** The last answer that came. */
   #last: Part | null = null;
+  /** How many blocks the threads look through at once. */
+  #partLength = firstPart;
+  /** When they were done with the last part. */
+  #doneAt = 0;
   /** The rest is for the wallet. */
   #isAtEnd = false;
   #start: number;
@@ -102,7 +119,7 @@ export class BlockFinder {
       resourceLimits: { maxYoungGenerationSizeMb: 4, maxOldGenerationSizeMb: 128 },
     };
     // The app stays smooth with one core left to it.
-    const count = Math.max(1, availableParallelism() - 1);
+    const count = Math.min(mostThreads, Math.max(1, availableParallelism() - 1));
     this.#workers = Array.from({ length: count }, () => new Worker(threadModule, options));
     this.#threads = this.#workers.map((worker) => {
       const thread = new ChildCalls(threadPort(worker));
@@ -178,18 +195,19 @@ export class BlockFinder {
     if (height + 1 >= stop.to) {
       return nothingNew;
     }
-    const reader = new MessageReader(part.answer, part.indicesAt);
-    reader.size();
-    reader.skipAll(12, place);
-    const indicesAt = reader.at;
-    const blocks = part.blocksAt.slice(place, place + stop.to - height).map((blockAt, index) => {
-      const block = { blockAt, indicesAt: reader.at, own: part.concerning.get(height + index) ?? new Set() };
-      reader.skip(12);
-      return block;
-    });
+    const end = place + stop.to - height;
+    const blocks = part.blocksAt.slice(place, end).map((blockAt, index) => ({
+      blockAt,
+      indicesAt: part.indicesAt[place + index] ?? 0,
+      own: part.concerning.get(height + index) ?? new Set<number>(),
+    }));
     return messageOf([
       sectionsMember('blocks', blocks.length, thinBlocks(part.answer, blocks)),
-      sectionsMember('output_indices', blocks.length, part.answer.slice(indicesAt, reader.at)),
+      sectionsMember(
+        'output_indices',
+        blocks.length,
+        part.answer.slice(part.indicesAt[place], part.indicesAt[end]),
+      ),
       numberMember('start_height', height),
       ...shared,
     ]);
@@ -222,7 +240,7 @@ export class BlockFinder {
     return Promise.all(calls) as Promise<ReturnType<FinderFunctions[Name]>[]>;
   }
 
-  /** The answer that has this block. Null: none that could be used. */
+  /** The part that has this block. Null: there is none that could be used. */
   async #goTo(height: number): Promise<CurrentPart | null> {
     if (this.#current && height < this.#current.end) {
       return this.#current;
@@ -259,8 +277,9 @@ export class BlockFinder {
   /** One request at a time, and none while enough is there. */
   #readAhead(): void {
     const held = [...this.#parts, ...(this.#current ? [this.#current] : [])];
-    const bytes = held.reduce((sum, { answer }) => sum + answer.length, 0);
-    const isEnough = held.length >= answersAhead || (this.#parts.length > 0 && bytes > largestAhead);
+    const answers = new Set(held.map(({ answer }) => answer));
+    const bytes = [...answers].reduce((sum, { length }) => sum + length, 0);
+    const isEnough = held.length >= partsAhead || (this.#parts.length > 0 && bytes > largestAhead);
     if (this.#loading || this.#isAtEnd || isEnough) {
       return;
     }
@@ -284,16 +303,10 @@ export class BlockFinder {
     if (before && before.end >= before.currentHeight - tail) {
       return null;
     }
-    const { body } = await this.#ask(blocksPath, requestFrom(start - 1));
-    // All threads read the same memory.
-    const answer = new Uint8Array(new SharedArrayBuffer(body.length));
-    answer.set(body);
-    const outline = outlineOf(answer);
-    if (outline.startHeight !== start - 1) {
-      return null;
-    }
-    const end = Math.min(start - 1 + outline.blocksAt.length - 2, outline.currentHeight - tail);
-    if (end <= start) {
+    const outline = before?.rest ?? outlineOf(await this.#ask(blocksPath, requestFrom(start - 1)));
+    const last = outline.start + outline.blocksAt.length - 3;
+    const end = Math.min(start + this.#partLength, last, outline.currentHeight - tail);
+    if (outline.start !== start || end <= start) {
       return null;
     }
     if (before && !outline.hashes.subarray(0, hashLength).equals(before.hashes.subarray(-hashLength))) {
@@ -301,11 +314,34 @@ export class BlockFinder {
       return null;
     }
     await this.#ready;
-    const findings = this.#onAll('find', (thread) => [answer, thread, this.#threads.length]);
+    const length = end - start;
+    const hashes = outline.hashes.subarray(0, (length + 1) * hashLength);
+    const rest = end < last ? restOf(outline, length) : null;
+    const findings = this.#find(outline.answer, outline.blocksAt.slice(0, length + 1));
     findings.catch(() => {});
-    const hashes = outline.hashes.subarray(0, (end - start + 1) * hashLength);
-    return { ...outline, hashes, start, end, answer, findings };
+    return { ...outline, hashes, end, rest, findings };
   }
+
+  async #find(answer: Uint8Array, blocksAt: readonly number[]): Promise<readonly Findings[]> {
+    const begunAt = performance.now();
+    const findings = await this.#onAll('find', (thread) => [answer, blocksAt, thread, this.#threads.length]);
+    const now = performance.now();
+    // They may have been busy with the part before.
+    const pace = blocksAt.length / (now - Math.max(begunAt, this.#doneAt));
+    this.#partLength = Math.max(shortestPart, Math.round(pace * longestPartMs));
+    this.#doneAt = now;
+    return findings;
+  }
+}
+
+function restOf({ start, blocksAt, indicesAt, hashes, ...outline }: Outline, length: number): Outline {
+  return {
+    ...outline,
+    start: start + length,
+    blocksAt: blocksAt.slice(length),
+    indicesAt: indicesAt.slice(length),
+    hashes: hashes.subarray(length * hashLength),
+  };
 }
 
 /** Blocks that spend one of these coins concern the wallet too. */
@@ -375,13 +411,24 @@ function requestFrom(height: number): Uint8Array {
   ]);
 }
 
-function outlineOf(answer: Uint8Array) {
+function outlineOf({ body }: DaemonAnswer): Outline {
+  // All threads read the same memory.
+  const answer = new Uint8Array(new SharedArrayBuffer(body.length));
+  answer.set(body);
   const blocksAt: number[] = [];
+  const indicesAt: number[] = [];
   const hashes: Uint8Array[] = [];
-  let indicesAt = 0;
   let currentHeight = 0;
   let startHeight = 0;
   const reader = new MessageReader(answer);
+  const readList = (places: number[], read: () => void) => {
+    for (let left = reader.size(); left > 0; left -= 1) {
+      places.push(reader.at);
+      read();
+    }
+    places.push(reader.at);
+    return true;
+  };
   const readBlock = () =>
     reader.section((name) => {
       if (name === 'block') {
@@ -392,16 +439,12 @@ function outlineOf(answer: Uint8Array) {
     });
   reader.section((name, kind) => {
     if (name === 'blocks') {
-      for (let left = reader.size(); left > 0; left -= 1) {
-        blocksAt.push(reader.at);
-        readBlock();
-      }
-      blocksAt.push(reader.at);
-      return true;
+      return readList(blocksAt, readBlock);
     }
     if (name === 'output_indices') {
-      indicesAt = reader.at;
-    } else if (name === 'current_height') {
+      return readList(indicesAt, () => reader.skip(12));
+    }
+    if (name === 'current_height') {
       currentHeight = reader.number(kind);
     } else if (name === 'start_height') {
       startHeight = reader.number(kind);
@@ -409,5 +452,6 @@ function outlineOf(answer: Uint8Array) {
     return false;
   });
   // The first is that of a block before the answer.
-  return { blocksAt, hashes: Buffer.concat(hashes.slice(1)), indicesAt, currentHeight, startHeight };
+  const ofBlocks = Buffer.concat(hashes.slice(1));
+  return { start: startHeight + 1, currentHeight, answer, blocksAt, indicesAt, hashes: ofBlocks };
 }

@@ -2,7 +2,7 @@ import { workerData } from 'node:worker_threads';
 import { answerCalls } from '../../children/child_calls';
 import { parentThreadPort } from '../../children/thread_port';
 import { OwnOutputs } from './own_outputs';
-import { readBlocks, shortImage } from './read_blocks';
+import { readBlocksAt, shortImage } from './read_blocks';
 
 /** What a thread found in its share of an answer. */
 export interface Findings {
@@ -19,8 +19,8 @@ const own = new OwnOutputs(workerData as Uint8Array);
 const functions = {
   spendKeys: (mainKey: string, from: number, count: number): string[] => own.spendKeys(mainKey, from, count),
   watch: (spendKeys: readonly string[]): void => own.watch(spendKeys),
-  find(answer: Uint8Array, first: number, step: number): Findings {
-    const { tests, keyImages, odd } = readBlocks(answer, first, step);
+  find(answer: Uint8Array, blocksAt: readonly number[], first: number, step: number): Findings {
+    const { tests, keyImages, odd } = readBlocksAt(answer, blocksAt, first, step);
     const { places, address } = own.find(tests);
     return {
       places: [...places, ...odd],

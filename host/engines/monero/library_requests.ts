@@ -32,11 +32,20 @@ export class LibraryRequests {
   /** What the daemon told of itself last, the time among it. */
   #info = timeOfNoDaemon();
   #isReading = false;
+  /** Why the daemon did not answer. Of the library's own errors none says that it was the network. */
+  failure: unknown = null;
 
   /** There is one in a thread. */
   constructor(post: DaemonPost) {
-    this.#post = post;
-    this.blocks = post;
+    this.#post = async (path, body) => {
+      try {
+        return await post(path, body);
+      } catch (error) {
+        this.failure = error;
+        throw error;
+      }
+    };
+    this.blocks = this.#post;
     HttpClient.request = (request: LibraryRequest) =>
       this.#isReading && `${request.body}`.includes(aboutDaemon)
         ? atOnce(answerWith(this.#info))

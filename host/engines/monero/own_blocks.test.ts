@@ -2,6 +2,8 @@ import type { Worker } from 'node:worker_threads';
 import { ed25519 } from '@noble/curves/ed25519.js';
 import type { MoneroOutputWallet } from 'monero-ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { HttpFailure } from '#/platform/http/http_client';
+import { deferred } from '#/toolkit/deferred';
 import { buildForTests } from '../../children/build_for_tests';
 import { blocksPath } from './daemon_paths';
 import { MadeChain } from './testing/made_chain';
@@ -31,7 +33,7 @@ let chain: MadeChain;
 /** Many of these coins are spent in the very next block, and some of them without change. */
 function makeChain(coins: readonly MoneroOutputWallet[]): MadeChain {
   const made = new MadeChain();
-  made.perAnswer = 60;
+  made.perAnswer = 20;
   for (let payment = 0; payment < 40; payment += 1) {
     const amount = 100 + payment;
     made.grow(1 + (payment % 2), {
@@ -57,8 +59,15 @@ beforeEach(() => {
 });
 
 test('a wallet that is led from one of its blocks to the next has all that others find', async () => {
+  // Much time passes, so that the scan is saved on its way, and the library asks its daemon again how high the chain is.
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
+  chain.onAsked = (path) => {
+    now += path === blocksPath ? 3_000 : 0;
+  };
   const scan = await startScan(chain);
   await expect.poll(() => scan.known.synchronized, patience).toBe(true);
+  clock.mockRestore();
   const heights = scan.heights;
   scan.scanned.pauseRefresh();
   expect(scan.troubles).toEqual([]);
@@ -84,4 +93,42 @@ test.each(['at once', 'in the middle'])('the usual scan goes on when a thread di
   expect(scan.troubles).toHaveLength(1);
   const found = await scan.scanned.between(describeWallet);
   expect(found).toEqual(await describeWallet(await scanSlowly(chain)));
+});
+
+test('a wallet makes way while its daemon is slow, and goes on from there', async () => {
+  const slow = deferred<void>();
+  const scan = await startScan({
+    async post(path, body) {
+      await (path === blocksPath && slow.promise);
+      return chain.post(path, body);
+    },
+  });
+  await expect.poll(() => threads.length, patience).toBeGreaterThan(0);
+  const looked = threads.length;
+  expect(await scan.scanned.between((library) => library.getHeight())).toBe(1);
+  slow.resolve();
+  await expect.poll(() => scan.known.synchronized, patience).toBe(true);
+  expect(threads).toHaveLength(looked);
+  scan.scanned.pauseRefresh();
+});
+
+test('a daemon that is lost for a moment ends no quick scan', async () => {
+  let hasFailed = false;
+  const scan = await startScan({
+    async post(path, body) {
+      if (Buffer.from(body).includes('hard_fork_info') && !hasFailed) {
+        hasFailed = true;
+        throw new HttpFailure('connectionError', 'it is gone');
+      }
+      return chain.post(path, body);
+    },
+  });
+  await expect
+    .poll(() => {
+      scan.scanned.lookAgain();
+      return scan.known.synchronized;
+    }, patience)
+    .toBe(true);
+  scan.scanned.pauseRefresh();
+  expect([hasFailed, scan.troubles]).toEqual([true, []]);
 });

@@ -2,8 +2,9 @@ import type { MoneroOutputWallet, MoneroWalletFull } from 'monero-ts';
 import { HttpFailure } from '#/platform/http/http_client';
 import { describeError } from '../describe_error';
 import type { AddressRange } from './address_range';
-import { BlockFinder } from './block_finder';
+import { BlockFinder, type Stop } from './block_finder';
 import type { DaemonAnswer, DaemonPost } from './daemon_post';
+import type { LibraryRequests } from './library_requests';
 import { throwWhenBroken } from './throw_when_broken';
 
 /** Threads that fail now may do so again, and each attempt takes its time. */
@@ -11,6 +12,7 @@ const restMs = 10 * 60_000;
 
 interface OwnBlocksParts {
   readonly wallet: MoneroWalletFull;
+  readonly requests: LibraryRequests;
   readonly post: DaemonPost;
   readonly onTrouble: (trouble: string) => void;
 }
@@ -18,6 +20,8 @@ interface OwnBlocksParts {
 interface ScanSteps {
   /** The first block that the wallet lacks. */
   nextHeight(): Promise<number>;
+  /** Comes when the wallet has to make way. */
+  readonly interruption: Promise<void>;
   /** Has the wallet pass over all blocks before that, and read what it is given. False: it has to make way. */
   sync(from: number): Promise<boolean>;
 }
@@ -25,15 +29,19 @@ interface ScanSteps {
 /** Leads the library's wallet from one block with something of its own to the next. */
 export class OwnBlocks {
   readonly #wallet: MoneroWalletFull;
+  readonly #requests: LibraryRequests;
   readonly #post: DaemonPost;
   readonly #onTrouble: (trouble: string) => void;
   readonly #addresses: AddressRange;
   #finder: BlockFinder | null = null;
+  /** The stop that is looked for. */
+  #coming: Promise<Stop | null> | null = null;
   #isLeading = false;
   #restsUntil = 0;
 
-  constructor({ wallet, post, onTrouble }: OwnBlocksParts, addresses: AddressRange) {
+  constructor({ wallet, requests, post, onTrouble }: OwnBlocksParts, addresses: AddressRange) {
     this.#wallet = wallet;
+    this.#requests = requests;
     this.#post = post;
     this.#onTrouble = onTrouble;
     this.#addresses = addresses;
@@ -41,10 +49,12 @@ export class OwnBlocks {
 
   /** Up to the last few blocks. What it can't do is left to a usual scan. */
   async read(steps: ScanSteps): Promise<void> {
-    if (Date.now() < this.#restsUntil) {
+    // The threads look for payments to account 0 alone. A file from elsewhere may have more accounts.
+    if (Date.now() < this.#restsUntil || (await this.#addresses.accounts()) > 1) {
       return;
     }
     this.#isLeading = true;
+    this.#requests.failure = null;
     try {
       while (await this.#readNext(steps)) {
         // On to the next.
@@ -52,8 +62,9 @@ export class OwnBlocks {
     } catch (error) {
       throwWhenBroken(error);
       this.end();
-      if (error instanceof HttpFailure) {
-        throw error;
+      const cause = this.#requests.failure ?? error;
+      if (cause instanceof HttpFailure) {
+        throw cause;
       }
       this.#restsUntil = Date.now() + restMs;
       this.#onTrouble(`reads every block of a wallet itself after ${describeError(error)}`);
@@ -70,12 +81,20 @@ export class OwnBlocks {
   end(): void {
     void this.#finder?.end();
     this.#finder = null;
+    this.#coming = null;
   }
 
   /** False: there are no more, or the wallet has to make way. */
-  async #readNext({ nextHeight, sync }: ScanSteps): Promise<boolean> {
+  async #readNext({ nextHeight, interruption, sync }: ScanSteps): Promise<boolean> {
     const finder = await this.#finderFrom(await nextHeight());
-    const stop = await finder.next(await nextHeight());
+    this.#coming ??= finder.next(await nextHeight());
+    // Nobody may wait for it when the wallet makes way.
+    this.#coming.catch(() => {});
+    const stop = await Promise.race([this.#coming, interruption]);
+    if (stop === undefined) {
+      return false;
+    }
+    this.#coming = null;
     if (!stop) {
       this.end();
       return false;

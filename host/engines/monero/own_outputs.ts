@@ -89,14 +89,15 @@ export class OwnOutputs {
 
   /** Null: the output is not the wallet's. One that is odd counts as paid to address 0. */
   #addressOf({ index, key, tag }: Output, product: Uint8Array, transactionKey: Uint8Array): number | null {
+    const owner = this.#ownerOf(key, index);
     // With a key that is no point, the library takes the neutral element for D.
     this.#neutralTags[index] ??= tagOf(neutral, index);
     if ((tag === null || tag === this.#neutralTags[index]) && !isPoint(transactionKey)) {
-      return this.#owner(key, neutral, index) ?? 0;
+      return owner(neutral) ?? 0;
     }
     for (const sign of [0, 128]) {
       product[31] = ((product[31] ?? 0) & 127) | sign;
-      const address = tag === null || tag === tagOf(product, index) ? this.#owner(key, product, index) : null;
+      const address = tag === null || tag === tagOf(product, index) ? owner(product) : null;
       if (address !== null) {
         return address;
       }
@@ -104,13 +105,18 @@ export class OwnOutputs {
     return null;
   }
 
-  #owner(key: Uint8Array, product: Uint8Array, index: number): number | null {
-    try {
-      const spendKey = Point.fromBytes(key, true).subtract(multipleOfBase([product, varint(index)]));
-      return this.#spendKeys.get(spendKey.toHex()) ?? null;
-    } catch {
-      return 0;
-    }
+  /** For D, of which several may be tried. */
+  #ownerOf(key: Uint8Array, index: number): (product: Uint8Array) => number | null {
+    let point: ReturnType<typeof Point.fromBytes> | null = null;
+    return (product) => {
+      try {
+        point ??= Point.fromBytes(key, true);
+        const spendKey = point.subtract(multipleOfBase([product, varint(index)]));
+        return this.#spendKeys.get(spendKey.toHex()) ?? null;
+      } catch {
+        return 0;
+      }
+    };
   }
 }
 

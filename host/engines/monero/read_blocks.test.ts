@@ -6,7 +6,7 @@ import { madeUpBlock } from './testing/made_up_blocks';
 
 function read(extra: Uint8Array, transactions = 1) {
   const block = madeUpBlock({ extra, transactions });
-  return readBlocks(messageOf([sectionsMember('blocks', 1, block)]), 0, 1);
+  return readBlocks(messageOf([sectionsMember('blocks', 1, block)]));
 }
 
 test('reads all outputs of a reward, and all keys of a transaction', () => {

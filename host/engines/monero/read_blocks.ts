@@ -32,24 +32,34 @@ export interface ReadBlocks {
   readonly odd: Set<number>;
 }
 
-/** Reads every so many blocks of a daemon's answer, from one on. */
-export function readBlocks(answer: Uint8Array, first: number, step: number): ReadBlocks {
-  const read: ReadBlocks = { tests: [], keyImages: [], odd: new Set() };
+/** Reads the blocks of a daemon's answer. */
+export function readBlocks(answer: Uint8Array): ReadBlocks {
+  const blocksAt: number[] = [];
   const reader = new MessageReader(answer);
   reader.section((name) => {
     if (name !== 'blocks') {
       return false;
     }
-    const count = reader.size();
-    for (let block = 0; block < count; block += 1) {
-      if (block % step === first) {
-        readBlock(reader, block, read);
-      } else {
-        reader.skip(12);
-      }
+    for (let left = reader.size(); left > 0; left -= 1) {
+      blocksAt.push(reader.at);
+      reader.skip(12);
     }
     return true;
   });
+  return readBlocksAt(answer, blocksAt, 0, 1);
+}
+
+/** Reads every so many of the blocks that begin there, from one on. */
+export function readBlocksAt(
+  answer: Uint8Array,
+  blocksAt: readonly number[],
+  first: number,
+  step: number,
+): ReadBlocks {
+  const read: ReadBlocks = { tests: [], keyImages: [], odd: new Set() };
+  for (let block = first; block < blocksAt.length; block += step) {
+    readBlock(new MessageReader(answer, blocksAt[block]), block, read);
+  }
   return read;
 }
 

@@ -59,6 +59,7 @@ export class ScannedWallet {
   #refreshing: Promise<void> | null = null;
   #hasNews = false;
   #endRest: () => void = () => {};
+  #makeWay: () => void = () => {};
   #blocksAsked = 0;
   #failures = 0;
   #wasCutShort = false;
@@ -78,7 +79,8 @@ export class ScannedWallet {
     this.#addresses = new AddressRange(wallet, requests);
     this.#ownBlocks = new OwnBlocks(parts, this.#addresses);
     requests.onBlocksAsked = () => this.#onBlocksAsked();
-    requests.blocks = (path, request) => this.#answer(path, request);
+    const askDaemon = requests.blocks;
+    requests.blocks = (path, request) => this.#answer(path, request, askDaemon);
     requests.knownWaiting = () => this.#history.waiting;
   }
 
@@ -91,6 +93,7 @@ export class ScannedWallet {
   pauseRefresh(): void {
     this.#isEnabled = false;
     this.#endRest();
+    this.#makeWay();
   }
 
   /** Something has happened, so that a refresh needn't rest. */
@@ -102,6 +105,7 @@ export class ScannedWallet {
   /** Runs work on the library's wallet while no scan does. */
   async between<T>(work: (wallet: MoneroWalletFull) => Promise<T>): Promise<T> {
     this.#waiting += 1;
+    this.#makeWay();
     try {
       return await this.#takeTurn(() => work(this.#parts.wallet));
     } finally {
@@ -235,9 +239,7 @@ export class ScannedWallet {
     this.#blocksAsked = 0;
     this.#wasCutShort = false;
     try {
-      await this.#readBlocks();
-      // A daemon that is behind its network itself is not asked for blocks.
-      const isComplete = this.#blocksAsked > 0 && !this.#wasCutShort;
+      const isComplete = await this.#readBlocks();
       await this.#publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
       this.#failures = 0;
     } catch (error) {
@@ -252,7 +254,8 @@ export class ScannedWallet {
     return !this.#wasCutShort;
   }
 
-  async #readBlocks(): Promise<void> {
+  /** Whether it came to the end. */
+  async #readBlocks(): Promise<boolean> {
     const { wallet, requests } = this.#parts;
     const tip = await requests.daemonHeight();
     const lead = (await wallet.getRestoreHeight()) - tip;
@@ -267,17 +270,30 @@ export class ScannedWallet {
     }
     const missing = tip - (await this.#nextHeight());
     if (missing > longScan) {
-      await this.#ownBlocks.read({
-        nextHeight: () => this.#nextHeight(),
-        sync: (from) => this.#sync(from),
-      });
+      await this.#readOwnBlocks();
     }
     if (missing > shortScan && !this.#wasCutShort) {
       await this.#sync();
     }
-    if (!this.#wasCutShort) {
-      await this.#readLast();
+    if (this.#wasCutShort || tip - (await this.#nextHeight()) > shortScan) {
+      return false;
     }
+    await this.#readLast();
+    return true;
+  }
+
+  async #readOwnBlocks(): Promise<void> {
+    const interruption = new Promise<void>((resolve) => {
+      this.#makeWay = resolve;
+    });
+    if (!this.#hasToStop) {
+      await this.#ownBlocks.read({
+        interruption,
+        nextHeight: () => this.#nextHeight(),
+        sync: (from) => this.#sync(from),
+      });
+    }
+    this.#wasCutShort ||= this.#hasToStop;
   }
 
   /** The last blocks, and what waits for the next. */
@@ -297,8 +313,14 @@ export class ScannedWallet {
   async #sync(from?: number): Promise<boolean> {
     const { wallet, publish } = this.#parts;
     await this.#addresses.count();
+    const read = () => (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync(from));
     do {
-      await (this.#isRescanDue ? wallet.rescanBlockchain() : wallet.sync(from));
+      const asked = this.#blocksAsked;
+      await read();
+      if (this.#blocksAsked === asked) {
+        // Every half minute it takes its daemon for one that lacks blocks itself, which it asks for none.
+        await read();
+      }
     } while (await this.#addresses.widen());
     publish({ height: await wallet.getHeight() });
     this.#wasCutShort ||= !this.#isLast && this.#hasToStop;
@@ -311,12 +333,12 @@ export class ScannedWallet {
   }
 
   /** When the library asks for blocks. */
-  async #answer(path: string, request: Uint8Array): Promise<DaemonAnswer> {
+  async #answer(path: string, request: Uint8Array, askDaemon: DaemonPost): Promise<DaemonAnswer> {
     const own = this.#ownBlocks.answer(path, request);
     if (own) {
       return own;
     }
-    const answer = await this.#parts.post(path, request);
+    const answer = await askDaemon(path, request);
     return path === blocksPath && !this.#addresses.covers(answer.body)
       ? { ...answer, body: nothingNew }
       : answer;

@@ -29,9 +29,11 @@ test('a waiting payment counts also when the scan had to make way before the coi
       });
     }
   };
+  chain.poolAskedAt.length = 0;
   const scan = await startScan(chain);
   await expect.poll(() => scan.known.synchronized, { timeout: 25_000 }).toBe(true);
   expect(heightBetween).toBeLessThan(70);
   expect(scan.known.balance).toBe(BigInt(570e9 - fee));
+  expect(Math.min(...chain.poolAskedAt)).toBeGreaterThan(90);
   scan.scanned.pauseRefresh();
 });

@@ -3,14 +3,14 @@ import { Ledger, unlockConfirmations } from './ledger';
 import { ledgerPath } from './ledger_path';
 import { readPayment } from './read_payment';
 
-/** Makes practice coins out of nothing. They can be spent at once. */
+/** Makes practice coins out of nothing. They can be spent at once. Gives the transaction's id. */
 export async function fundAddress(
   dataFolder: string,
   address: string,
   amount: string,
   ticker: string,
-): Promise<void> {
-  const output = readPayment({ address, amount, ticker });
+): Promise<string> {
+  const payment = readPayment({ address, amount, ticker });
   const ledger = new Ledger(createAppPaths(dataFolder).resolve(ledgerPath));
-  await ledger.submit({ inputs: [], outputs: [output] }, unlockConfirmations);
+  return ledger.submit(payment, unlockConfirmations);
 }

@@ -10,15 +10,10 @@ interface StrangersPayment extends PaymentOrder {
 
 /**
  * Pays as a stranger does, with coins made out of nothing: the payment waits for the next block, and each block after
- * that confirms it once more.
+ * that confirms it once more. Gives the transaction's id.
  */
-export async function payAddress(dataFolder: string, payment: StrangersPayment): Promise<void> {
-  const output = readPayment(payment);
+export async function payAddress(dataFolder: string, payment: StrangersPayment): Promise<string> {
+  const request = readPayment(payment);
   const ledger = new Ledger(createAppPaths(dataFolder).resolve(ledgerPath));
-  await ledger.submit({
-    inputs: [],
-    outputs: [output],
-    fee: ZanoProtocol.feeAtomic,
-    comment: payment.comment,
-  });
+  return ledger.submit({ ...request, fee: ZanoProtocol.feeAtomic, comment: payment.comment });
 }

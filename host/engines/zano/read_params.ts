@@ -1,4 +1,4 @@
-import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
+import { readPracticeAddress } from '#/core/address/codecs/practice_zano_address';
 import type { Asset } from '#/core/assets/asset';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
@@ -59,12 +59,13 @@ export function assetAmountIn(params: JsonObject): Amount {
   return { assetId: assetIn(params).id, amount: amountIn(params, 'amount') };
 }
 
-export function addressIn(params: JsonObject, name: string): string {
-  const address = textIn(params, name);
-  if (!spendKeyIn(address)) {
+/** The owner that an address names, and the payment id that it may carry. */
+export function payeeIn(params: JsonObject, name: string) {
+  const payee = readPracticeAddress(textIn(params, name));
+  if (!payee) {
     throw new EngineRefusal(`"${name}" is not an address of the practice ledger`);
   }
-  return address;
+  return { owner: payee.address, paymentId: payee.paymentId };
 }
 
 /** The network takes no smaller one. */

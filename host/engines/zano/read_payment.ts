@@ -1,8 +1,8 @@
-import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
+import { readPracticeAddress } from '#/core/address/codecs/practice_zano_address';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import { EngineRefusal } from '../engine_refusal';
 import { practiceAssetByTicker } from './practice_assets';
-import type { Output } from './transaction';
+import type { TransactionRequest } from './transaction';
 
 /** What a person gives to the practice command. */
 export interface PaymentOrder {
@@ -12,8 +12,10 @@ export interface PaymentOrder {
   readonly ticker: string;
 }
 
-export function readPayment({ address, amount: text, ticker }: PaymentOrder): Output {
-  if (!spendKeyIn(address)) {
+/** With coins made out of nothing. */
+export function readPayment({ address, amount: text, ticker }: PaymentOrder): TransactionRequest {
+  const payee = readPracticeAddress(address);
+  if (!payee) {
     throw new EngineRefusal(`"${address}" is not the address of a practice wallet`);
   }
   const asset = practiceAssetByTicker(ticker);
@@ -24,5 +26,6 @@ export function readPayment({ address, amount: text, ticker }: PaymentOrder): Ou
   if (!amount || amount >= 2n ** 63n) {
     throw new EngineRefusal(`"${text}" is not an amount of ${asset.ticker}`);
   }
-  return { owner: address, assetId: asset.id, amount };
+  const output = { owner: payee.address, assetId: asset.id, amount };
+  return { inputs: [], outputs: [output], paymentId: payee.paymentId };
 }

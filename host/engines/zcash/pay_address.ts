@@ -15,21 +15,23 @@ export interface StrangersPayment {
   readonly intoOrchard?: boolean;
 }
 
-/** Pays as a stranger does, with coins made out of nothing: the payment waits for the next block. */
-export async function payAddress(dataFolder: string, payment: StrangersPayment): Promise<void> {
-  await pay(dataFolder, payment);
+/** Pays as a stranger does, with coins made out of nothing: the payment waits for the next block. Gives its id. */
+export async function payAddress(dataFolder: string, payment: StrangersPayment): Promise<string> {
+  const { txId } = await pay(dataFolder, payment);
+  return txId;
 }
 
 /** The same, and the next block comes at once: the coins can be spent as soon as the wallet has scanned it. */
-export async function fundAddress(dataFolder: string, payment: StrangersPayment): Promise<void> {
-  const ledger = await pay(dataFolder, payment);
+export async function fundAddress(dataFolder: string, payment: StrangersPayment): Promise<string> {
+  const { ledger, txId } = await pay(dataFolder, payment);
   await ledger.mine();
+  return txId;
 }
 
 async function pay(
   dataFolder: string,
   { address, amount: text, intoOrchard = false, memo = '' }: StrangersPayment,
-): Promise<Ledger> {
+) {
   const amount = decimalToAtomic(text, 8);
   if (!amount || amount >= 2n ** 63n) {
     throw new EngineRefusal(`"${text}" is not an amount of ZEC.`);
@@ -39,6 +41,5 @@ async function pay(
     throw new EngineRefusal('Only a unified address has a part in Orchard.');
   }
   const ledger = new Ledger(createAppPaths(dataFolder).resolve(ledgerPath));
-  await ledger.submit({ inputs: [], outputs: [output] });
-  return ledger;
+  return { ledger, txId: await ledger.submit({ inputs: [], outputs: [output] }) };
 }

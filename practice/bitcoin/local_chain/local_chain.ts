@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Output } from '@bitauth/libauth';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
+import type { ReceivedPayment } from '../../services/paying_chain';
 import { bitcoinRules } from './bitcoin_rules';
 import type { ChainRules, ChainTransaction } from './chain_rules';
 import { checkTransaction } from './check_transaction';
@@ -95,10 +96,17 @@ export class LocalChain {
 
   /** What somebody who never spends anything got, the oldest first. */
   paymentsTo(address: string): { readonly amount: bigint; readonly fee: bigint }[] {
+    return this.received(address).map(({ amount, txId }) => ({ amount, fee: this.feeOf(txId) }));
+  }
+
+  /** The same with what a service asks for. */
+  received(address: string): ReceivedPayment[] {
     const script = scriptHashOf({ lockingBytecode: this.#scriptOf(address), valueSatoshis: 0n });
-    return this.historyOf(script).map(({ id }) => ({
+    return this.historyOf(script).map(({ height, id }) => ({
+      txId: id,
+      contract: null,
       amount: this.changeOf(script, id),
-      fee: this.feeOf(id),
+      confirmations: height > 0 ? this.height - height + 1 : 0,
     }));
   }
 

@@ -37,7 +37,7 @@ test.each([
   [new exceptions.ValidationException('m', 'alias'), new failures.ValidationFailure('m', 'alias')],
   [
     new exceptions.PinRetryLaterException(4000),
-    new failures.AuthFailure('PIN checks are paused for 4000 ms.', 4000),
+    new failures.PinRetryLaterFailure('PIN checks are paused for 4000 ms.', 4000),
   ],
   [new transactions.ContractRevertException('m', '0x08'), null],
   [new exceptions.EngineBusyException('m'), null],

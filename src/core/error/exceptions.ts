@@ -1,5 +1,12 @@
 import { registerErrorClasses } from '#/platform/wire/error_classes';
-import { AuthFailure, type Failure, NetworkFailure, ServerFailure, ValidationFailure } from './failures';
+import {
+  AuthFailure,
+  type Failure,
+  NetworkFailure,
+  PinRetryLaterFailure,
+  ServerFailure,
+  ValidationFailure,
+} from './failures';
 
 /** What wallets, clients and data sources throw. Repositories answer a `Failure` for it, see `failureOf`. */
 export abstract class AppException extends Error {
@@ -63,7 +70,7 @@ export class PinRetryLaterException extends AuthException {
   }
 
   override toFailure(): Failure {
-    return new AuthFailure(this.message, this.wait, this.deviceTrouble);
+    return new PinRetryLaterFailure(this.message, this.wait, this.deviceTrouble);
   }
 }
 

@@ -85,6 +85,13 @@ export class AuthFailure extends WordedFailure {
   }
 }
 
+/** A PIN that came during a wait: nobody has looked at it. */
+export class PinRetryLaterFailure extends AuthFailure {
+  override get words(): string {
+    return this.deviceTrouble ?? 'That was too early. Enter your PIN again.';
+  }
+}
+
 export class ValidationFailure extends WordedFailure {
   constructor(
     message: string,

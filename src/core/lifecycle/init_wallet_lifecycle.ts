@@ -75,6 +75,7 @@ function createRepository(): OnboardingRepositoryImpl {
     session: sl.get(walletSessionManagerToken),
     pinHasher: sl.get(pinHasherToken),
     secrets: sl.get(secretGeneratorToken),
+    preferences: sl.get(preferencesToken),
     registry: sl.get(walletRegistryToken),
     activeWallet: sl.get(activeWalletStoreToken),
     nodes: sl.get(nodeSelectionServiceToken),

@@ -4,6 +4,7 @@ import { CoinType } from '../coins/coin_type';
 import { EngineBusyException, WalletException } from '../error/exceptions';
 import { WalletFailure } from '../error/failures';
 import { fail, ok } from '../error/result';
+import { SecureStorage } from '../storage/secure_storage';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { CreateWalletParams } from './add/create_wallet_params';
 import {
@@ -11,6 +12,7 @@ import {
   DetachedRestoreDone,
   DetachedRestoreFailed,
 } from './add/detached_wallet_restorer';
+import { endBrokenDeletions, noteDeletion } from './remove/broken_deletions';
 import { newWalletLife } from './testing/new_wallet_life';
 
 const { zano, monero } = CoinType;
@@ -105,6 +107,29 @@ test('a wallet without files is deleted, even if the device keeps its password; 
   );
   expect(app.registry.all.map(({ id }) => id)).toEqual(['zano_1']);
   expect(secretStore.secrets.has('wallet_password_zano_1')).toBe(true);
+});
+
+test('a deletion that breaks off after the files have gone ends at the next start; one that took nothing is forgotten', async () => {
+  const { device, registry, storage } = app;
+  const stores = { files: device.files, preferences: device.preferences, registry, storage };
+  await app.addStored(zano);
+  await openStored(monero);
+  storage.deleteWalletCredentials = () => new Promise(() => {});
+  void app.repository.deleteWallet('monero_1');
+  await vi.runAllTimersAsync();
+  expect(await device.files.exists('/support/wallet_monero_1')).toBe(false);
+  await noteDeletion(device.preferences, 'zano_1');
+
+  expect(await endBrokenDeletions({ ...stores, storage: new SecureStorage(device) })).toEqual(['monero_1']);
+  expect(registry.all.map(({ id }) => id)).toEqual(['zano_1']);
+  expect([...device.secretStore.secrets.keys()].sort()).toEqual([
+    'wallet_file_zano_1',
+    'wallet_password_zano_1',
+  ]);
+
+  await device.files.delete('/support/wallet_zano_1');
+  await endBrokenDeletions({ ...stores, storage: new SecureStorage(device) });
+  expect(device.secretStore.secrets.has('wallet_password_zano_1')).toBe(true);
 });
 
 test('the last wallet of a decoy profile takes neither PIN nor decoys with it', async () => {

@@ -132,6 +132,10 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
     return this.#lending.canReleaseEngine;
   }
 
+  get isEngineLent(): boolean {
+    return this.#lending.isEngineLent;
+  }
+
   withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
     return this.#lending.withEngineReleased(body);
   }

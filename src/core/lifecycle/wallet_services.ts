@@ -1,5 +1,6 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import type { NodeSelectionService } from '../nodes/node_selection_service';
+import type { AppPreferences } from '../preferences/stored_keys';
 import type { DecoyProfiles } from '../profile/decoy_profiles';
 import type { ProfileId } from '../profile/profile_id';
 import type { ActiveWalletStore } from '../registry/active_wallet_store';
@@ -20,6 +21,7 @@ export interface WalletServices {
   readonly session: WalletSessionManager;
   readonly pinHasher: Pick<PinHasher, 'hash'>;
   readonly secrets: SecretGenerator;
+  readonly preferences: AppPreferences;
   readonly registry: WalletRegistry;
   readonly activeWallet: ActiveWalletStore;
   readonly nodes: Pick<NodeSelectionService, 'activeNode' | 'pendingAutoPick' | 'pendingAutoPickMs'>;

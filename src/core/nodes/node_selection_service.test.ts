@@ -325,6 +325,22 @@ test('a wallet whose node died gets the next one; a choice of the user is kept f
   expect(await finished(failover(customText, new Set(addresses)))).toBeNull();
 });
 
+test('a node that falls behind is left in automatic mode, and one that the user is just choosing stays', async () => {
+  presetsAnswerIn(30, 90);
+  await finished(service.autoPickFastest());
+  script.samples.set('a.test:443', [{ latency: 30, height: 958 }]);
+  expect(await finished(service.blocksBehind(service.activeNode(coin)))).toBe(42);
+  reconnecting = deferred();
+  const choice = service.selectNode(await ownNode());
+  await finished(service.pickAgain(coin));
+  reconnecting.resolve(true);
+  expect([await choice, service.activeNode(coin).address]).toEqual(['reconnected', 'own.test:8545']);
+  await finished(service.pickAgain(coin));
+  expect(service.activeNode(coin).address).toBe('own.test:8545');
+  await finished(service.selectAutomaticMode(coin));
+  expect(service.activeNode(coin).address).toBe('b.test:443');
+});
+
 test('when no preset answers any more, the node that the user chose is tried again', async () => {
   const failover = buildNodeFailover(service, coin);
   const triedAll = new Set([...addresses, 'own.test:8545']);

@@ -84,6 +84,15 @@ export class NodeSelectionService {
     await Promise.all(CoinType.values.map((coin) => this.#automaticPick.run(coin, { allowRetry: true })));
   }
 
+  /** Does nothing for a coin whose node the user has chosen, or is just choosing. Never rejects. */
+  async pickAgain(coin: CoinType): Promise<void> {
+    try {
+      await this.#automaticPick.run(coin, { allowRetry: false });
+    } catch (error) {
+      AppLogger.w(`Node auto-pick (${coin.name}) failed: ${error}`);
+    }
+  }
+
   async selectAutomaticMode(coin: CoinType): Promise<void> {
     this.#choices.beingChosen.delete(coin);
     await this.#choices.setSource(coin, 'auto');
@@ -142,9 +151,7 @@ export class NodeSelectionService {
   /** Without a node in use the coin returns to automatic mode, unless the user is just choosing another. */
   async removeCustomNode(coin: CoinType, node: DaemonNode): Promise<void> {
     if (await this.#choices.removeCustomNode(coin, node)) {
-      this.#automaticPick
-        .run(coin, { allowRetry: false })
-        .catch((error) => AppLogger.w(`Node auto-pick (${coin.name}) failed: ${error}`));
+      void this.pickAgain(coin);
     }
   }
 

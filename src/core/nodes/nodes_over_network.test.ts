@@ -1,6 +1,6 @@
 import { setMaxListeners } from 'node:events';
 import { createSecureContext } from 'node:tls';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Env } from '#/config/env';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { hostHttpClients } from '#/platform/http/host_http_client';
@@ -86,6 +86,7 @@ beforeEach(async () => {
 });
 
 afterEach(async () => {
+  vi.restoreAllMocks();
   AppLogger.init();
   await Env.load(async () => '');
   await host.stop();
@@ -143,6 +144,9 @@ test.each([
     expect(await probe.probe(node)).toMatchObject({ height: null, wrongChain: true });
   }
   expect(server.requests.filter((request) => request === asked)).toHaveLength(times);
+  server.isOnWrongChain = false;
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 30_000);
+  expect(await probe.probe(node), 'put right').toMatchObject({ healthy: true });
 });
 
 test.each([

@@ -42,6 +42,9 @@ export const storedKeys = {
     'backup_prompt_last_any_shown',
     'lost_stores_v1',
     'duress_backup_decoys_v1',
+    'swap_history_v1',
+    'swap_history_v1_damaged',
+    'swap_history_before_rescale_v1',
   ],
 
   /** A profile's one-time migrations, true when done. Whoever makes a profile sets them all: it has nothing old. */
@@ -63,6 +66,7 @@ export const storedKeys = {
   /** One for each wallet of a profile, by the wallet's id. Erased with the wallet. */
   wallet: [
     ...settingKeys('wallet'),
+    'deletion_begun_',
     'wallet_snapshot_balances_',
     'wallet_snapshot_transfers_',
     'wallet_snapshot_pending_clock_',

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '../coins/coin_type';
-import type { NodeSelectionSource } from '../nodes/node_choices';
 import {
   ConnectingSyncStatus,
   EngineStoppedSyncStatus,
@@ -22,19 +21,16 @@ let monitor: NodeMonitor;
 let wallet: FakeLifecycleWallet;
 /** By address: what a node lacks. Null: it doesn't tell. */
 let lags: Map<string, number | null>;
-let source: NodeSelectionSource;
 let picks: number;
 
 beforeEach(() => {
   vi.useFakeTimers();
   lags = new Map();
-  source = 'manual';
   picks = 0;
   session = new WalletSessionManager();
   monitor = newNodeMonitor(session, {
     blocksBehind: async ({ address }) => lags.get(address) ?? null,
-    selectionSource: () => source,
-    selectAutomaticMode: async () => void picks++,
+    pickAgain: async () => void picks++,
   });
   open();
 });
@@ -95,12 +91,30 @@ test('a node that lacks blocks is behind until it has caught up, and no wallet t
   expect(await after(synced), 'another node').toBe('answering');
 });
 
-test.each([
-  ['manual', 0],
-  ['auto', 1],
-] as const)('in %s mode a node that lacks blocks leads to %i new choices', async (mode, expected) => {
-  source = mode;
-  lags.set('own.test:8545', 42);
+test('a synced wallet whose node fails it once is believed only as long as the node answers others', async () => {
+  const fail = async () => {
+    wallet.isNodeInDoubt.value = true;
+    return after(synced);
+  };
+  lags.set('own.test:8545', 0);
+  expect(await after(synced)).toBe('answering');
+  expect(await fail(), 'a chance failure').toBe('answering');
+  wallet.isNodeInDoubt.value = false;
+  lags.set('own.test:8545', null);
+  monitor.compareNow();
+  expect(await after(synced), 'it is only slow').toBe('answering');
+  expect(await fail()).toBe('unreachable');
+  wallet.isNodeInDoubt.value = false;
+  expect(monitor.connection?.state).toBe('answering');
+  wallet.isNodeInDoubt.value = true;
+  await vi.advanceTimersByTimeAsync(0);
+  expect(monitor.connection?.state, 'once more').toBe('unreachable');
+});
+
+test('a node that lacks blocks is a reason to look for another one', async () => {
   await after(synced);
-  expect(picks).toBe(expected);
+  expect(picks).toBe(0);
+  lags.set('own.test:8545', 42);
+  await after(synced, 300_000);
+  expect(picks).toBe(1);
 });

@@ -32,6 +32,7 @@ export class NodeMonitor extends ChangeNotifier {
   #wallet: LifecycleWallet | null = null;
   #connection: NodeConnection | null = null;
   #cancelStatuses: Cancel = () => {};
+  #cancelDoubts: Cancel = () => {};
   /** Null unless the wallet waits for its node's first answer. */
   #cancelWait: Cancel | null = null;
 
@@ -63,10 +64,21 @@ export class NodeMonitor extends ChangeNotifier {
     if (wallet !== this.#wallet) {
       this.#wallet = wallet;
       this.#cancelStatuses();
+      this.#cancelDoubts();
       this.#forgetNode();
       this.#set(null);
       this.#look();
       this.#cancelStatuses = wallet?.syncStatus.listen(() => this.#look()) ?? (() => {});
+      this.#cancelDoubts = wallet?.isNodeInDoubt.addListener(() => this.#onDoubt(wallet)) ?? (() => {});
+    }
+  }
+
+  /** A synced wallet goes on saying so for a while, so the node itself is asked how it is. */
+  #onDoubt({ isNodeInDoubt }: LifecycleWallet): void {
+    if (isNodeInDoubt.value) {
+      this.#lag.compareNow();
+    } else {
+      this.#look();
     }
   }
 
@@ -88,12 +100,15 @@ export class NodeMonitor extends ChangeNotifier {
     if (status instanceof SyncedSyncStatus) {
       this.#lag.follow(node);
     }
-    this.#show(node, this.#stateAt(status));
+    this.#show(node, this.#stateAt(status, this.#wallet.isNodeInDoubt.value));
   }
 
-  #stateAt(status: SyncStatus): NodeConnectionState {
+  #stateAt(status: SyncStatus, isInDoubt: boolean): NodeConnectionState {
     if (status instanceof FailedSyncStatus) {
       return status instanceof EngineStoppedSyncStatus ? 'unknown' : 'unreachable';
+    }
+    if (isInDoubt && this.#lag.isSilent) {
+      return 'unreachable';
     }
     return status instanceof SyncedSyncStatus && this.#lag.blocks > 0 ? 'behind' : 'answering';
   }

@@ -1,3 +1,4 @@
+import type { ValueListenable } from '#/toolkit/change_notifier';
 import type { Stream } from '#/toolkit/stream';
 import type { CoinType } from '../coins/coin_type';
 import { WalletException } from '../error/exceptions';
@@ -27,6 +28,10 @@ export abstract class ChainWallet {
 
   get currentSyncStatus(): SyncStatus {
     return this.statuses.current;
+  }
+
+  get isNodeInDoubt(): ValueListenable<boolean> {
+    return this.statuses.isNodeInDoubt;
   }
 
   get hasSyncedThisSession(): boolean {

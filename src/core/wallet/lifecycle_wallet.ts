@@ -1,3 +1,4 @@
+import type { ValueListenable } from '#/toolkit/change_notifier';
 import { token } from '#/toolkit/locator';
 import type { Stream } from '#/toolkit/stream';
 import type { AssetBalance } from '../assets/asset_balance';
@@ -54,6 +55,8 @@ export interface LifecycleWallet {
   /** Every status from now on; ends when the wallet is closed. */
   readonly syncStatus: Stream<SyncStatus>;
   readonly currentSyncStatus: SyncStatus;
+  /** The latest look at the chain has failed, or takes long. The status tells only when several have failed. */
+  readonly isNodeInDoubt: ValueListenable<boolean>;
   /** A pass has ended since the wallet was opened, so what it says is not just remembered. */
   readonly hasSyncedThisSession: boolean;
   /** The first scan after a restore runs. Always false for chains without one. */

@@ -1,3 +1,5 @@
+import { backupSchedulerToken } from '#/core/backup/sync/backup_scheduler_token';
+import { hasCloudToken } from '#/core/backup/transport/has_cloud_token';
 import { appDatabaseToken } from '#/core/database/app_database';
 import { engineLeaseToken } from '#/core/lifecycle/lend/engine_lease';
 import { newUnseenWallets } from '#/core/lifecycle/unseen/new_unseen_wallets';
@@ -11,16 +13,18 @@ import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { secretGeneratorToken } from '#/core/security/secret_generator';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
-import { emptyUntil } from '#/core/utils/empty_until';
 import { deviceToken } from '#/platform/device';
+import { late } from '#/toolkit/late';
 import { sl } from '#/toolkit/locator';
 import { DecoyChanges } from './data/decoy_changes';
 import { decoyChangesToken } from './data/decoy_changes_token';
 import { DecoyFactory } from './data/decoy_factory';
 import { DuressServiceImpl } from './data/duress_service_impl';
 import { ProfileStores } from './data/profile_stores';
+import { decoyBackupGatewayToken } from './domain/decoy_backup_gateway';
 import { duressServiceToken } from './domain/duress_service';
 import { logDuressFailure } from './domain/log_duress_failure';
+import { lateDecoyBackupGateway } from './late_decoy_backup_gateway';
 
 /** The duress mode without its pages. */
 export function initDuressService(): void {
@@ -65,8 +69,11 @@ export function initDuressService(): void {
           storage: core.storage,
           clock: device.clock,
         }),
-        onDecoysAdded: emptyUntil('BackupScheduler'),
-        onDecoysRemoved: emptyUntil('DecoyBackup'),
+        onDecoysAdded: async () => sl.peek(backupSchedulerToken)?.onLocalChange('decoys'),
+        onDecoysRemoved: late(() => import('#/core/backup/decoys/forget_decoys')),
       }),
   );
+  if (sl.get(hasCloudToken)) {
+    sl.registerSingleton(decoyBackupGatewayToken, lateDecoyBackupGateway);
+  }
 }

@@ -1,3 +1,4 @@
+import readCloudStatus from '#/core/backup/read_cloud_status';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
 import { secureStorageToken } from '#/core/storage/secure_storage';
@@ -19,8 +20,7 @@ import { DuressSetupCubit, duressSetupCubitToken } from './presentation/setup/du
 export function initDuressDependencies(): void {
   sl.registerOnce(initDuressService);
   const biometricKind = () => sl.get(biometricAuthToken).kind();
-  // There is no cloud backup yet.
-  const backupProvider = async () => null;
+  const backupProvider = async () => (await readCloudStatus()).provider;
   sl.registerFactory(
     duressSetupCubitToken,
     (mode) =>

@@ -1,3 +1,4 @@
+import { engineLeaseToken } from '#/core/lifecycle/lend/engine_lease';
 import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
@@ -26,6 +27,7 @@ export function initUnlockDependencies(): void {
       losses,
       storage,
       session,
+      isEngineLent: () => sl.isRegistered(engineLeaseToken) && sl.get(engineLeaseToken).isEngineLent,
       biometricAuth: sl.get(biometricAuthToken),
       registry: sl.get(walletRegistryToken),
       activeWallet: sl.get(activeWalletStoreToken),

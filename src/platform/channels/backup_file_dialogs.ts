@@ -1,6 +1,10 @@
+import { delay } from '#/toolkit/timers';
 import { chooseFile } from '../files/choose_file';
 import { needsTapCode } from './backup_file';
 import { ChannelError } from './channels';
+
+const leastWidth = 400;
+const leastHeight = 300;
 
 /** What the browser has beyond the types of the language. */
 interface ChosenPlace extends FileSystemFileHandle {
@@ -23,7 +27,7 @@ export async function saveBackupFile(
   if (!(bytes instanceof Uint8Array) || typeof name !== 'string') {
     throw new ChannelError('bad_arguments', 'save needs a name and bytes');
   }
-  if (!window.showSaveFilePicker) {
+  if (!window.showSaveFilePicker || !(await makeRoomForDialog())) {
     return saveWithoutDialog(value);
   }
   const place = await afterTap(window.showSaveFilePicker({ suggestedName: name }));
@@ -47,6 +51,21 @@ export async function pickBackupFile(value: unknown): Promise<unknown> {
   return { bytes: new Uint8Array(await file.arrayBuffer()), name: file.name };
 }
 
+/**
+ * Over a smaller window the browser opens no dialog to save, and answers as if the person had cancelled. Nobody would
+ * learn why there is no backup.
+ */
+async function makeRoomForDialog(): Promise<boolean> {
+  const hasRoom = () => outerWidth >= leastWidth && outerHeight >= leastHeight;
+  if (!hasRoom()) {
+    resizeTo(Math.max(outerWidth, leastWidth), Math.max(outerHeight, leastHeight));
+    for (let waits = 0; waits < 20 && !hasRoom(); waits += 1) {
+      await delay(25);
+    }
+  }
+  return hasRoom();
+}
+
 /** Gives null when the person closes the dialog. */
 async function afterTap<T>(dialog: Promise<T>): Promise<T | null> {
   try {
@@ -62,12 +81,14 @@ async function afterTap<T>(dialog: Promise<T>): Promise<T | null> {
 }
 
 async function write(place: ChosenPlace, bytes: Uint8Array<ArrayBuffer>): Promise<void> {
+  let file: FileSystemWritableFileStream | null = null;
   try {
-    const file = await place.createWritable();
+    file = await place.createWritable();
     await file.write(bytes);
     await file.close();
   } catch (error) {
     try {
+      await file?.abort();
       // The dialog has emptied it, and people would take it for a backup.
       await place.remove();
     } catch {

@@ -45,6 +45,8 @@ export class MadeChain {
   /** Wait for a block. */
   waiting: readonly MadeTransaction[] = [];
   perAnswer = 1_000;
+  /** The last known blocks of wallets that asked for new ones together with what waits. Newer daemons tell both. */
+  readonly poolAskedAt: number[] = [];
   /** Tells replaced blocks from those before them. */
   #salt = 0;
   /** Comes with each request. */
@@ -135,7 +137,10 @@ export class MadeChain {
   }
 
   #blocksFor(body: Uint8Array): Uint8Array {
-    const { start, isExplicit } = placeIn(body, this.#blocks);
+    const { start, isExplicit, wantsPool } = placeIn(body, this.#blocks);
+    if (wantsPool) {
+      this.poolAskedAt.push(start);
+    }
     if (!isExplicit && start + 1 >= this.height) {
       return messageOf([numberMember('current_height', this.height), numberMember('start_height', 0), ok]);
     }
@@ -196,12 +201,15 @@ export class MadeChain {
 function placeIn(request: Uint8Array, blocks: readonly MadeBlock[]) {
   let start = 0;
   let isExplicit = false;
+  let wantsPool = false;
   const reader = new MessageReader(request);
   reader.section((name, kind) => {
     if (name === 'start_height') {
       const height = reader.number(kind);
       isExplicit = height > 0;
       start = isExplicit ? height : start;
+    } else if (name === 'requested_info') {
+      wantsPool = reader.number(kind) > 0;
     } else if (name === 'block_ids') {
       const end = reader.textEnd();
       for (let { at } = reader; at < end && !isExplicit && start === 0; at += 32) {
@@ -214,7 +222,7 @@ function placeIn(request: Uint8Array, blocks: readonly MadeBlock[]) {
     }
     return false;
   });
-  return { start, isExplicit };
+  return { start, isExplicit, wantsPool };
 }
 
 function numbersMember(name: string, first: number, count: number): Parameters<typeof messageOf>[0][number] {

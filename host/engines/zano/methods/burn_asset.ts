@@ -2,7 +2,7 @@ import { zanoAssetId } from '#/core/assets/zano_asset_id';
 import type { JsonObject } from '#/core/utils/json_object';
 import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
-import { addressIn, amountIn, assetIn, feeIn } from '../read_params';
+import { amountIn, assetIn, feeIn, payeeIn } from '../read_params';
 
 export async function draftBurn(wallet: PracticeWallet, params: JsonObject) {
   const burned = { assetId: assetIn(params).id, amount: amountIn(params, 'burn_amount') };
@@ -11,7 +11,7 @@ export async function draftBurn(wallet: PracticeWallet, params: JsonObject) {
   }
   const native = { assetId: zanoAssetId, amount: amountIn(params, 'native_amount') };
   const outputs = params.point_tx_to_address
-    ? [{ owner: addressIn(params, 'point_tx_to_address'), ...native }]
+    ? [{ owner: payeeIn(params, 'point_tx_to_address').owner, ...native }]
     : [];
   return wallet.draft({ outputs, burned: [burned], fee: feeIn(params) });
 }

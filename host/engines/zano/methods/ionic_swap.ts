@@ -25,7 +25,11 @@ export function describeSwapProposal(_: PracticeWallet, params: JsonObject) {
   return { proposal };
 }
 
-export async function draftSwap(wallet: PracticeWallet, params: JsonObject): Promise<TransactionRequest> {
+/** Adds the own side to a proposal: both move in one transaction. */
+export async function draftSwap(
+  wallet: Pick<PracticeWallet, 'keys' | 'coinsOf' | 'spend'>,
+  params: JsonObject,
+): Promise<TransactionRequest> {
   const { initiator, destination, coins, proposal } = readSwapOffer(textIn(params, 'hex_raw_proposal'));
   const { address } = wallet.keys;
   if (initiator === address || (destination !== '' && destination !== address)) {
@@ -51,7 +55,8 @@ export async function draftSwap(wallet: PracticeWallet, params: JsonObject): Pro
   };
 }
 
-function readTerms(proposal: JsonObject) {
+/** What a proposal says that each side gives. */
+export function readTerms(proposal: JsonObject) {
   const fee = feeIn(proposal, 'fee_paid_by_a');
   const toInitiator = objectsIn(proposal, 'to_initiator').map(assetAmountIn);
   const toFinalizer = objectsIn(proposal, 'to_finalizer').map(assetAmountIn);

@@ -1,7 +1,7 @@
 import type { JsonObject } from '#/core/utils/json_object';
 import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
-import { addressIn, assetAmountIn, feeIn, objectsIn, textIn } from '../read_params';
+import { assetAmountIn, feeIn, objectsIn, payeeIn, textIn } from '../read_params';
 
 const mostDestinations = 255;
 
@@ -10,10 +10,17 @@ export async function draftTransfer(wallet: PracticeWallet, params: JsonObject) 
   if (destinations.length > mostDestinations) {
     throw new EngineRefusal(`too many transfer outputs, the maximum is ${mostDestinations}`);
   }
-  const outputs = destinations.map((destination) => ({
-    owner: addressIn(destination, 'address'),
+  const payees = destinations.map((destination) => payeeIn(destination, 'address'));
+  const outputs = destinations.map((destination, index) => ({
+    owner: payees[index]?.owner ?? '',
     ...assetAmountIn(destination),
   }));
+  const [paymentId = '', ...others] = new Set(
+    [textIn(params, 'payment_id'), ...payees.map((payee) => payee.paymentId)].filter((id) => id !== ''),
+  );
+  if (others.length > 0) {
+    throw new EngineRefusal('a transaction can have one payment id only');
+  }
   if (outputs.length === 0 || outputs.some(({ amount }) => amount === 0n)) {
     throw new EngineRefusal('there is nothing to transfer');
   }
@@ -21,7 +28,7 @@ export async function draftTransfer(wallet: PracticeWallet, params: JsonObject) 
     outputs,
     fee: feeIn(params),
     comment: textIn(params, 'comment'),
-    paymentId: textIn(params, 'payment_id'),
+    paymentId,
     showsPayer: params.push_payer === true,
     showsReceivers: params.hide_receiver !== true,
   });

@@ -1,4 +1,5 @@
 import { HostEngines } from '#/platform/engines/host_engines';
+import { hostHttpClients } from '#/platform/http/host_http_client';
 import { startLocalHost } from '../../../testing/local_host';
 import { fundAddress } from '../fund_address';
 import { payAddress } from '../pay_address';
@@ -24,6 +25,7 @@ export async function startPracticeHost() {
     dataFolder: host.dataFolder,
     log: host.log,
     stop: () => host.stop(),
+    http: hostHttpClients(link.services.http),
     startEngine,
     /** An engine with a new wallet, password "password", that knows the chain. */
     async createWallet(name: string) {

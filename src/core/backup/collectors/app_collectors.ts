@@ -11,6 +11,7 @@ import type { AppPreferences } from '../../preferences/stored_keys';
 import type { WalletRegistry } from '../../registry/wallet_registry';
 import { SharedNotesConfigStore } from '../../shared_notes/shared_notes_config_store';
 import type { RestoredData } from '../../storage/restored_data';
+import type { SwapHistoryStore } from '../../swaps/swap_history_store';
 import { AliasesCollector } from './aliases_collector';
 import { AssetOrderCollector } from './asset_order_collector';
 import { AssetVisibilityCollector } from './asset_visibility_collector';
@@ -21,6 +22,7 @@ import { PresentWallets } from './present_wallets';
 import type { SectionCollector } from './section_collector';
 import { SentRecipientsCollector } from './sent_recipients_collector';
 import { SharedNotesConfigCollector } from './shared_notes_config_collector';
+import { SwapsCollector } from './swaps_collector';
 import { TxNotesCollector } from './tx_notes_collector';
 import { UserTokensCollector } from './user_tokens_collector';
 
@@ -34,6 +36,7 @@ export interface AppStores {
   readonly assets: Pick<AssetRegistry, 'learn'>;
   readonly visibility: AssetVisibilityService;
   readonly orders: AssetOrderService;
+  readonly swaps: SwapHistoryStore;
   readonly preferences: AppPreferences;
   readonly registry: Pick<WalletRegistry, 'byId'>;
   readonly restored: RestoredData;
@@ -53,6 +56,7 @@ export function appCollectors(stores: AppStores): readonly SectionCollector[] {
     new AssetVisibilityCollector(stores.visibility),
     new AssetOrderCollector(stores.orders, wallets),
     new SharedNotesConfigCollector(new SharedNotesConfigStore(preferences), wallets),
+    new SwapsCollector(stores.swaps, stores.registry),
     new PreferencesCollector(preferences),
   ];
   for (const collector of collectors) {

@@ -7,6 +7,7 @@ import { TransactionNote } from '../../notes/transaction_note';
 import { settings } from '../../preferences/settings';
 import { SharedNotesConfigStore } from '../../shared_notes/shared_notes_config_store';
 import { lostStoresKey } from '../../storage/note_lost_store';
+import { sampleSwap } from '../../swaps/testing/sample_swap';
 import { AppLogger } from '../../utils/logger';
 import { BackupPayload } from '../format/backup_payload';
 import { cloudSections } from '../format/sections/section_registry';
@@ -43,6 +44,7 @@ async function use({
   orders,
   preferences,
   recipients,
+  swaps,
   tokens,
   visibility,
   ...rest
@@ -56,6 +58,7 @@ async function use({
   await tokens.add(token);
   await visibility.setEnabled(token.id, true);
   await orders.setOrder(walletId, ['b', 'a']);
+  await swaps.upsert(sampleSwap({ walletId }));
   await new SharedNotesConfigStore(preferences).setAuthor(walletId, 'Al');
   await settings.hidesDust.of(CoinType.tron).write(preferences, false);
 }
@@ -89,10 +92,14 @@ test('another phone gets all of it, under its own wallets', async () => {
 });
 
 test('sections whose stores come later travel along', async () => {
-  const swaps = recordsOf({ swap: { status: 'success' } });
-  const payload = BackupPayload.empty.withSection('swaps', swaps);
-  const next = await phone.collectors.advanceAll(payload, phone.context, swaps.live[0]?.version ?? fail());
-  expect(next.sections.get('swaps')).toBe(swaps);
+  const bookmarks = recordsOf({ site: { name: 'A site' } });
+  const payload = BackupPayload.empty.withSection('bookmarks', bookmarks);
+  const next = await phone.collectors.advanceAll(
+    payload,
+    phone.context,
+    bookmarks.live[0]?.version ?? fail(),
+  );
+  expect(next.sections.get('bookmarks')).toBe(bookmarks);
   expect(phone.collectors.collectors.every(({ codec }) => cloudSections.get(codec.name) === codec)).toBe(
     true,
   );

@@ -12,12 +12,15 @@ import { notesLocalDataSourceToken } from '../../notes/notes_local_data_source';
 import { preferencesToken } from '../../profile/profile_preferences';
 import { walletRegistryToken } from '../../registry/wallet_registry';
 import { restoredDataToken } from '../../storage/restored_data';
+import { initSwapHistory } from '../../swaps/init_swap_history';
+import { swapHistoryStoreToken } from '../../swaps/swap_history_store';
 import { CollectorSet, collectorSetToken } from './collector_set';
 
 /** Needs the services that come with the first page. */
 export function initCollectors(): void {
   sl.registerOnce(initContactServices);
   sl.registerOnce(initNoteServices);
+  sl.registerOnce(initSwapHistory);
   sl.registerLazySingleton(collectorSetToken, () =>
     CollectorSet.fromStores({
       contacts: sl.get(contactsLocalDataSourceToken),
@@ -28,6 +31,7 @@ export function initCollectors(): void {
       assets: sl.get(assetRegistryToken),
       visibility: sl.get(assetVisibilityServiceToken),
       orders: sl.get(assetOrderServiceToken),
+      swaps: sl.get(swapHistoryStoreToken),
       preferences: sl.get(preferencesToken),
       registry: sl.get(walletRegistryToken),
       restored: sl.get(restoredDataToken),

@@ -40,7 +40,7 @@ export abstract class SectionCollector {
   }
 
   /** Whether the store needs no change for the record. */
-  protected isSettled(record: LiveRecord, held: JsonObject | null): boolean {
+  protected isSettled(record: LiveRecord, held: JsonObject | null, _identities: WalletIdentityMap): boolean {
     return sameData(record.data, held);
   }
 
@@ -137,7 +137,7 @@ export abstract class SectionCollector {
       const refusal = this.refusal(record, now, identities);
       if (refusal !== null) {
         tally.skip(id, refusal);
-      } else if (!this.isSettled(record, now.get(id) ?? null)) {
+      } else if (!this.isSettled(record, now.get(id) ?? null, identities)) {
         now.set(id, data);
         written.push(record);
       }

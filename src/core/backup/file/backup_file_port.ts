@@ -26,4 +26,10 @@ export interface BackupFilePort {
   pick(): Promise<PickedBackupFile | null>;
 }
 
-export const backupFilePortToken = token<BackupFilePort>('BackupFilePort');
+/**
+ * The device opens its dialogs only shortly after a tap, and what came before took longer: asks for one. Resolves at once
+ * with the tap, or with false when the user doesn't want to go on.
+ */
+export type AskForTap = (method: 'save' | 'pick') => Promise<boolean>;
+
+export const backupFilePortToken = token<BackupFilePort, AskForTap>('BackupFilePort');

@@ -1,6 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
-import { token } from '#/toolkit/locator';
 import { type SecureRandom, secureRandom } from '../../crypto/secure_random';
 import type { ActiveProfile } from '../../profile/active_profile';
 import type { WalletRecord } from '../../registry/wallet_record';
@@ -9,9 +8,8 @@ import { untilLockOrChange } from '../../session/until_lock_or_change';
 import type { WalletSessionManager } from '../../session/wallet_session_manager';
 import { AppLogger } from '../../utils/logger';
 import type { CollectorSet } from '../collectors/collector_set';
-import { BackupPayload } from '../format/backup_payload';
+import type { BackupPayload } from '../format/backup_payload';
 import { GenerationHeader } from '../format/generation/generation_header';
-import { OpenGeneration } from '../format/generation/open_generation';
 import type { SeedRecord } from '../format/seeds/seed_record';
 import type { CloudRestoreRunner, CloudRestoreRunnerParts } from '../restore/cloud_restore_runner';
 import { MemoryRestoreJournal } from '../restore/memory_restore_journal';
@@ -35,7 +33,7 @@ import {
   FileBackupNothingToBackUp,
   FileBackupReceipt,
 } from './file_backup_results';
-import { fileBackupSections } from './file_backup_sections';
+import { fromPieces } from './payload_pieces';
 
 export type NewRestoreRunner = (
   parts: Pick<CloudRestoreRunnerParts, 'adopt' | 'journal'>,
@@ -136,13 +134,8 @@ export class FileBackupService {
   open(bytes: Uint8Array, password: string): Promise<FileBackupContents> {
     return this.#track(async () => {
       const opened = await this.#parts.jobs.run(openFileBackupJob, { bytes, password });
-      const generation = new OpenGeneration(new GenerationHeader(opened.header), opened.sections);
-      try {
-        const payload = await BackupPayload.fromOpenGeneration(generation, fileBackupSections);
-        return new FileBackupContents(planOf(generation.header, payload));
-      } finally {
-        generation.dispose();
-      }
+      const header = new GenerationHeader(opened.header);
+      return new FileBackupContents(planOf(header, await fromPieces(opened.pieces)));
     });
   }
 
@@ -244,8 +237,6 @@ export class FileBackupService {
     return result;
   }
 }
-
-export const fileBackupServiceToken = token<FileBackupService>('FileBackupService');
 
 /** Sorts by date wherever files are listed by name. */
 export function backupFileName(timeMs: number): string {

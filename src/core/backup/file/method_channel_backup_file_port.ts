@@ -1,15 +1,16 @@
 import { backupFileChannel, needsTapCode } from '#/platform/channels/backup_file';
 import { ChannelError, type Channels, MissingChannelError } from '#/platform/channels/channels';
-import { type BackupFilePort, BackupFilePortException, type PickedBackupFile } from './backup_file_port';
+import {
+  type AskForTap,
+  type BackupFilePort,
+  BackupFilePortException,
+  type PickedBackupFile,
+} from './backup_file_port';
 import { maxBackupFileBytes } from './file_backup_envelope';
 
 interface MethodChannelBackupFilePortParts {
   readonly channels: Channels;
-  /**
-   * The device opens its dialogs only shortly after a tap, and what came before took longer: asks for one. Resolves at
-   * once with the tap, or with false when the user doesn't want to go on.
-   */
-  readonly askForTap: (method: 'save' | 'pick') => Promise<boolean>;
+  readonly askForTap: AskForTap;
 }
 
 export class MethodChannelBackupFilePort implements BackupFilePort {

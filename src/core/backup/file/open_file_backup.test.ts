@@ -18,7 +18,7 @@ test.each<Case>(damaged.cases)('$what: $error', async ({ changes = [], detail, e
   const bytes = utf8Bytes(text ?? replaced(damaged.text, changes));
   const opening = openFileBackup({ bytes, password: damaged.password });
   if (error === null) {
-    expect((await opening).sections.size).toBeGreaterThan(0);
+    expect((await opening).header.generationId).toBe('gen_test');
   } else {
     await expect(opening).rejects.toMatchObject({ name: 'FileBackupException', kind: error, detail });
   }

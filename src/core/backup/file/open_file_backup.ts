@@ -14,6 +14,7 @@ import { FileBackupException } from './file_backup_exception';
 import { fileBackupKeyset } from './file_backup_keyset';
 import type { FileBackupInfo } from './file_backup_results';
 import { fileBackupSections } from './file_backup_sections';
+import { type PayloadPieces, toPieces } from './payload_pieces';
 
 export interface FileBackupOpenRequest {
   readonly bytes: Uint8Array;
@@ -23,8 +24,7 @@ export interface FileBackupOpenRequest {
 /** Of a file whose records are all sound. */
 export interface FileBackupOpened {
   readonly header: NewGenerationHeader;
-  /** By name, in the clear: whoever decodes them wipes them. */
-  readonly sections: ReadonlyMap<string, Uint8Array>;
+  readonly pieces: PayloadPieces;
 }
 
 /** Throws a `FileBackupException` for a file or a password that is no good. */
@@ -32,11 +32,9 @@ export async function openFileBackup({ bytes, password }: FileBackupOpenRequest)
   const envelope = await FileBackupEnvelope.decode(bytes);
   const opened = await openWith(envelope, password);
   try {
-    await checkContent(opened);
-    return { header: { ...opened.header }, sections: opened.sections };
-  } catch (error) {
+    return { header: { ...opened.header }, pieces: toPieces(await soundPayloadOf(opened)) };
+  } finally {
     opened.dispose();
-    throw error;
   }
 }
 
@@ -59,7 +57,7 @@ async function openWith({ generation, kdf }: FileBackupEnvelope, password: strin
   }
 }
 
-async function checkContent(opened: OpenGeneration): Promise<void> {
+async function soundPayloadOf(opened: OpenGeneration): Promise<BackupPayload> {
   try {
     const payload = await BackupPayload.fromOpenGeneration(opened, fileBackupSections);
     const blocking = payload.blockedBy.map(({ name, schemaVersion }) => `${name} v${schemaVersion}`);
@@ -68,6 +66,7 @@ async function checkContent(opened: OpenGeneration): Promise<void> {
     }
     payload.validate(fileBackupSections);
     seedsSection.entries(payload.sectionOrEmpty(seedsSection));
+    return payload;
   } catch (error) {
     throw formatFault(error);
   }

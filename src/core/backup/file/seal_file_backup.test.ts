@@ -4,7 +4,9 @@ import { parseBackupJson } from '../format/json/parse_backup_json';
 import { drawnFrom } from '../format/testing/drawn_from';
 import { utf8Bytes } from '../format/utf8_bytes';
 import { FileBackupKdf } from './file_backup_kdf';
+import { fileBackupSections } from './file_backup_sections';
 import { inspectFileBackup, openFileBackup } from './open_file_backup';
+import { fromPieces } from './payload_pieces';
 import { sealFileBackup } from './seal_file_backup';
 import vector from './testing/sealed_file.json';
 
@@ -21,7 +23,9 @@ test('the same password, texts and random bytes always give the same file, which
   expect(BackupCrypto.sha256Hex(bytes)).toBe(vector.sha256);
   expect(await inspectFileBackup(bytes)).toEqual({ createdAtMs: vector.header.createdAtMs });
   for (const password of vector.samePasswords) {
-    expect((await openFileBackup({ bytes, password })).sections).toEqual(sections);
+    const { pieces } = await openFileBackup({ bytes, password });
+    const { plaintexts } = await (await fromPieces(pieces)).toSealable(fileBackupSections);
+    expect(plaintexts).toEqual(sections);
   }
   for (const password of vector.wrongPasswords) {
     await expect(openFileBackup({ bytes, password })).rejects.toMatchObject({ kind: 'wrongPassword' });

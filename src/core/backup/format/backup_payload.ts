@@ -4,6 +4,7 @@ import type { GenerationHeader } from './generation/generation_header';
 import type { OpenGeneration } from './generation/open_generation';
 import type { SectionDescriptor } from './generation/section_descriptor';
 import { RecordSet } from './records/record_set';
+import { encodeInPieces } from './sections/encode_in_pieces';
 import type { SectionCodec } from './sections/section_codec';
 import { cloudSections, type SectionRegistry } from './sections/section_registry';
 
@@ -104,7 +105,7 @@ export class BackupPayload {
       const { name, required, schemaVersion } = codec;
       if (!this.opaque.has(name)) {
         descriptors.push({ name, schemaVersion, required });
-        plaintexts.set(name, codec.encode(this.sectionOrEmpty(codec)));
+        plaintexts.set(name, await encodeInPieces(codec, this.sectionOrEmpty(codec)));
         await letPageDraw();
       }
     }

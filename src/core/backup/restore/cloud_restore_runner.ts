@@ -1,5 +1,4 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { token } from '#/toolkit/locator';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException } from '../../error/exceptions';
 import type { EngineLease } from '../../lifecycle/lend/engine_lease';
@@ -50,10 +49,11 @@ export class CloudRestoreRunner {
   /** Throws when the journal can't be read or written: it holds the last step that was done. */
   async run(restore: RestoreRun): Promise<CloudRestoreReport> {
     const { journal } = this.#parts;
+    const mayGoOn = untilLockOrChange(this.#parts);
     const run = new RunningRestore(restore, await this.#journalFor(restore.plan), journal);
     await run.save();
     if (run.journal.phase === 'wallets') {
-      const ending = await this.#restoreWallets(run);
+      const ending = await this.#restoreWallets(run, mayGoOn);
       if (ending) {
         if (!run.journal.hasProgress) {
           await journal.clear();
@@ -120,8 +120,7 @@ export class CloudRestoreRunner {
   }
 
   /** Gives null when no wallet is left to do. */
-  async #restoreWallets(run: RunningRestore): Promise<RestoreEnding | null> {
-    const mayGoOn = untilLockOrChange(this.#parts);
+  async #restoreWallets(run: RunningRestore, mayGoOn: () => boolean): Promise<RestoreEnding | null> {
     await this.#findThoseHere(run);
     run.tell();
     if (run.journal.pending.length === 0) {
@@ -207,8 +206,6 @@ export class CloudRestoreRunner {
     }
   }
 }
-
-export const cloudRestoreRunnerToken = token<CloudRestoreRunner>('CloudRestoreRunner');
 
 function logAlreadyHere(seed: SeedRecord, walletId: string): void {
   AppLogger.i(

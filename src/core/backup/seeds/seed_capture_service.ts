@@ -1,4 +1,3 @@
-import { token } from '#/toolkit/locator';
 import { Turns } from '#/toolkit/turns';
 import type { WalletRecord } from '../../registry/wallet_record';
 import { AppLogger } from '../../utils/logger';
@@ -171,8 +170,6 @@ export class SeedCaptureService implements SeedCaptureHook {
     }
   }
 }
-
-export const seedCaptureServiceToken = token<SeedCaptureService>('SeedCaptureService');
 
 function isDue(coverage: SeedCoverage | undefined, force: boolean): boolean {
   const { fingerprint, state } = coverage ?? {};

@@ -26,7 +26,7 @@ import { SeedRecord } from '../format/seeds/seed_record';
 import { backupKeysetStoreToken } from './backup_keyset_store';
 import { initSeedCapture } from './init_seed_capture';
 import { SeedCaptured } from './seed_capture_result';
-import { seedCaptureServiceToken } from './seed_capture_service';
+import { seedCaptureServiceToken } from './seed_capture_service_token';
 import { seedOutboxToken } from './seed_outbox';
 
 let host: LocalHost;

@@ -1,11 +1,9 @@
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { SeedCaptured } from '../seeds/seed_capture_result';
-import type { SeedCoverage } from '../seeds/seed_coverage';
 import type { CloudBackupTools } from './cloud_backup_parts';
+import { isCaptureDue } from './is_capture_due';
 import { isUserTrigger, type SyncTrigger } from './sync_trigger';
-
-const retryGapMs = 60 * 60 * 1000;
 
 type CaptureTools = Pick<
   CloudBackupTools,
@@ -25,9 +23,8 @@ export async function captureMissing(
     }
     await capture.dropUnopenable();
     const known = new Map((await coverage.all()).map((wallet) => [wallet.key, wallet]));
-    const mayRetry = ({ updatedAtMs }: SeedCoverage) =>
-      isUserTrigger(trigger) || Math.abs(clock.now() - updatedAtMs) >= retryGapMs;
-    if (!force && !registry.all.some(({ id }) => isDue(known.get(id), mayRetry))) {
+    const when = { isUserWaiting: isUserTrigger(trigger), nowMs: clock.now() };
+    if (!force && !registry.all.some(({ id }) => isCaptureDue(known.get(id), when))) {
       return;
     }
     const results = [...(await capture.captureAll({ force, onProgress: onCaptureProgress })).values()];
@@ -35,19 +32,5 @@ export async function captureMissing(
     AppLogger.i(`CloudBackup: sync captured ${captured} of ${results.length} pending wallet(s).`);
   } catch (error) {
     AppLogger.w(`CloudBackup: capture during sync failed (${errorType(error)}); publishing what is sealed.`);
-  }
-}
-
-function isDue(wallet: SeedCoverage | undefined, mayRetry: (wallet: SeedCoverage) => boolean): boolean {
-  switch (wallet?.state) {
-    case undefined:
-    case 'notCaptured':
-    case 'deferred':
-      return true;
-    case 'failed':
-    case 'needsPassphrase':
-      return mayRetry(wallet);
-    default:
-      return false;
   }
 }

@@ -1,4 +1,3 @@
-import { token } from '#/toolkit/locator';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
 import { Turns } from '#/toolkit/turns';
 import type { SeedRecord } from '../format/seeds/seed_record';
@@ -227,5 +226,3 @@ export class CloudBackupService {
     return outcome;
   }
 }
-
-export const cloudBackupServiceToken = token<CloudBackupService>('CloudBackupService');

@@ -2,11 +2,9 @@ import { expect, test } from 'vitest';
 import { ChannelError } from '#/platform/channels/channels';
 import { FakeChannels } from '#/platform/channels/fake_channels';
 import type { BackupGenerationStore } from './backup_generation_store';
+import { cloudStoreChannel } from './cloud_store_channel';
 import { hasCloudStore } from './has_cloud_store';
-import {
-  cloudStoreChannel,
-  PlatformChannelBackupGenerationStore,
-} from './platform_channel_backup_generation_store';
+import { PlatformChannelBackupGenerationStore } from './platform_channel_backup_generation_store';
 
 const bytes = new TextEncoder().encode('abc');
 const digest = 'ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad';

@@ -10,12 +10,11 @@ import { BackupCrypto } from '../format/backup_crypto';
 import { utf8Bytes } from '../format/utf8_bytes';
 import type { BackupGenerationStore, FetchedObject, HeadHint } from './backup_generation_store';
 import type { CloudAccountStatus } from './cloud_account_status';
-import { type CloudProvider, cloudProviderNames } from './cloud_provider';
+import { type CloudProvider, cloudProviderNames, deviceCloudProvider } from './cloud_provider';
+import { cloudStoreChannel } from './cloud_store_channel';
 import { CloudStoreException, cloudStoreErrorKind } from './cloud_store_exception';
 import { readAccountStatus, readObjectRef, readReplyList, readReplyMap } from './read_cloud_replies';
 import type { RemoteObjectKind, RemoteObjectRef } from './remote_object_ref';
-
-export const cloudStoreChannel = 'doz.iredarezavovi.ziv/cloud_store';
 
 /** The user's account as the device reaches it. What is sent and what comes back is checked by its digest. */
 export class PlatformChannelBackupGenerationStore implements BackupGenerationStore {
@@ -32,9 +31,8 @@ export class PlatformChannelBackupGenerationStore implements BackupGenerationSto
     this.#serverClientId = serverClientId;
   }
 
-  /** Every device that this app runs on has the same cloud. */
   static forThisDevice(channels: Channels, serverClientId: string): PlatformChannelBackupGenerationStore {
-    return new PlatformChannelBackupGenerationStore('googleDrive', channels, serverClientId);
+    return new PlatformChannelBackupGenerationStore(deviceCloudProvider, channels, serverClientId);
   }
 
   get supportsHeadHint(): boolean {

@@ -4,6 +4,8 @@ import { token } from '#/toolkit/locator';
 export interface EngineLease {
   /** Whether `withEngineReleased` would start now. */
   readonly canReleaseEngine: boolean;
+  /** Whether the engines work for somebody without an open wallet. */
+  readonly isEngineLent: boolean;
   /**
    * Closes the open wallet for the time that `body` takes and opens it again afterwards. Gives what `body` gives. Throws
    * an `EngineBusyException`, with a sentence for the user, when the engines are in use.

@@ -23,6 +23,10 @@ export class EngineLending implements EngineLease {
     return this.#obstacle === null;
   }
 
+  get isEngineLent(): boolean {
+    return this.#loan.isActive;
+  }
+
   async withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
     const obstacle = this.#obstacle;
     if (obstacle !== null) {

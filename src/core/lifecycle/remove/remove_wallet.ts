@@ -10,6 +10,7 @@ import { areWalletsLeft } from '../../wallet_files/wallet_traces';
 import { closeActiveSession } from '../open/close_active_session';
 import { refuse } from '../refusals';
 import type { WalletServices } from '../wallet_services';
+import { forgetDeletion, noteDeletion } from './broken_deletions';
 
 /** Removes a wallet and all that the app stored for it. What was done before a failure stays done. */
 export async function removeWallet(services: WalletServices, walletId: string): Promise<Result<void>> {
@@ -38,9 +39,12 @@ export async function removeWallet(services: WalletServices, walletId: string): 
  * Fails only while the wallet can still be opened. Once its files have gone it is deleted, even if the device keeps its
  * password: in the list it would look like lost money.
  */
-async function eraseUnlessIntact({ files, storage }: WalletServices, walletId: string): Promise<void> {
+async function eraseUnlessIntact(services: WalletServices, walletId: string): Promise<void> {
+  const { files, preferences, storage } = services;
+  await noteDeletion(preferences, walletId);
   await deleteWalletFiles(files, defaultWalletFilePath(files, walletId));
   if (await walletFileExists(files, walletId)) {
+    await forgetDeletion(preferences, walletId);
     throw new Error('its files could not be deleted');
   }
   try {

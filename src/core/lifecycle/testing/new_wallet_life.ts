@@ -58,6 +58,7 @@ export function newWalletLife() {
     session,
     pinHasher: { hash: async (pin) => `hash of ${pin}` },
     secrets: new SecretGenerator(),
+    preferences: device.preferences,
     registry,
     activeWallet,
     nodes,

@@ -7,15 +7,16 @@ import { AppLogger } from '../../utils/logger';
 import type { DaemonNode } from '../daemon_node';
 import { bearsMark, bitcoinMark, type ChainMark } from './chain_mark';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
+import { RememberedChains } from './remembered_chains';
 
 const defaultLimitMs = 5_000;
 
-/** For Bitcoin. Each probe has a connection of its own. What chain a server is on is asked once an address. */
+/** For Bitcoin. Each probe has a connection of its own. */
 export class ElectrumProbeStrategy extends NodeProbeStrategy {
   protected readonly protocol: string = 'Electrum';
   protected readonly mark: ChainMark = bitcoinMark;
   readonly #sockets: Sockets;
-  readonly #isOfChain = new Map<string, boolean>();
+  readonly #isOfChain = new RememberedChains<boolean>();
 
   constructor(sockets: Sockets) {
     super();
@@ -54,7 +55,9 @@ export class ElectrumProbeStrategy extends NodeProbeStrategy {
       ...blocks.map(({ height }): ElectrumCall => ['blockchain.block.header', [height]]),
     ]);
     const isOfChain = known ?? bearsMark(this.mark, headers);
-    this.#isOfChain.set(address, isOfChain);
+    if (known === undefined) {
+      this.#isOfChain.set(address, isOfChain);
+    }
     if (!isOfChain) {
       AppLogger.d(`${this.protocol} probe: ${address} is on another chain`);
       return { height: null, wrongChain: true };

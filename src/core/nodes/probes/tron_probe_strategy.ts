@@ -5,13 +5,13 @@ import type { DaemonNode } from '../daemon_node';
 import { NodeProbeStrategy, type ProbeAnswer } from './node_probe_strategy';
 import type { ProbeHttp } from './probe_http';
 import { readHeight } from './read_height';
+import { RememberedChains } from './remembered_chains';
 import { withinDeadline } from './within_deadline';
 
 export class TronProbeStrategy extends NodeProbeStrategy {
   protected readonly protocol = 'TRON';
   readonly #http: ProbeHttp;
-  /** By address. */
-  readonly #genesisIds = new Map<string, string>();
+  readonly #genesisIds = new RememberedChains<string>();
 
   constructor(http: ProbeHttp) {
     super();
@@ -19,13 +19,12 @@ export class TronProbeStrategy extends NodeProbeStrategy {
   }
 
   protected async ask(node: DaemonNode, deadline: number | null): Promise<ProbeAnswer> {
-    const genesis = this.#learnGenesis(node);
+    const genesis = this.#genesisOf(node);
     // Should the first answer fail, nobody waits for this one.
     genesis.catch(() => {});
     const { latency, json } = await this.#http.post(`${node.url}/wallet/getnowblock`, {}, deadline);
-    await withinDeadline(genesis, deadline);
-    const genesisId = this.#genesisIds.get(node.address);
-    const wrongChain = genesisId !== undefined && genesisId !== TronProtocol.mainnetGenesisId;
+    const genesisId = await withinDeadline(genesis, deadline);
+    const wrongChain = genesisId !== null && genesisId !== TronProtocol.mainnetGenesisId;
     if (wrongChain) {
       AppLogger.d(`TRON probe: ${node.address} is on another network`);
     }
@@ -36,14 +35,18 @@ export class TronProbeStrategy extends NodeProbeStrategy {
     return { latency, height, wrongChain };
   }
 
-  async #learnGenesis({ url, address }: DaemonNode): Promise<void> {
-    if (this.#genesisIds.has(address)) {
-      return;
+  /** Null: it doesn't tell. */
+  async #genesisOf({ url, address }: DaemonNode): Promise<string | null> {
+    const known = this.#genesisIds.get(address);
+    if (known !== undefined) {
+      return known;
     }
     const { json } = await this.#http.post(`${url}/wallet/getblockbynum`, { num: 0 }, null);
     const id = jsonMember(json, 'blockID');
-    if (typeof id === 'string' && !this.#genesisIds.has(address)) {
-      this.#genesisIds.set(address, id);
+    if (typeof id !== 'string') {
+      return null;
     }
+    this.#genesisIds.set(address, id);
+    return id;
   }
 }

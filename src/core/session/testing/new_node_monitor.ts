@@ -14,8 +14,7 @@ export function newNodeMonitor(
       nodesForCoin(coin).find((node) => node.address === address) ??
       DaemonNode.custom(coin, address) ??
       defaultNodeForCoin(coin),
-    selectionSource: () => 'auto',
-    selectAutomaticMode: async () => {},
+    pickAgain: async () => {},
     blocksBehind: async () => 0,
     ...nodes,
   });

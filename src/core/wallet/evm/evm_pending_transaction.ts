@@ -28,9 +28,11 @@ export interface StagedEvmTransaction {
 
 export class EvmPendingTransaction extends SignedTransaction {
   readonly maxFee: bigint;
+  readonly gasLimit: bigint;
 
   constructor(staged: StagedEvmTransaction, send: (staged: StagedEvmTransaction) => Promise<string>) {
     super(staged.signed.hash, staged.amount, staged.fee, () => send(staged));
     this.maxFee = staged.maxFee;
+    this.gasLimit = staged.maxFee / staged.maxFeePerGas;
   }
 }

@@ -21,7 +21,7 @@ export class SolanaAccountState {
     }
     const { data, lamports, owner, space } = isJsonObject(value) ? value : {};
     const balance = integerOrNull(lamports);
-    if (balance === null || typeof owner !== 'string') {
+    if (balance === null || balance !== BigInt.asUintN(64, balance) || typeof owner !== 'string') {
       throw new FormatException('not a Solana account');
     }
     const size = integerOrNull(space);

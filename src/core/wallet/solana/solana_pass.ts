@@ -97,9 +97,13 @@ export class SolanaPass {
     }
     const mints = new Set(access.tokens().keys());
     const tokenAddresses = await this.#tokenAccounts.addresses(mints);
-    const search = this.#startSearch(rpc, mints);
-    const answers = await readAccounts(rpc, access.state().address, tokenAddresses);
-    const found = (await search) ?? [];
+    if (!isCurrent()) {
+      return null;
+    }
+    const [answers, found] = await Promise.all([
+      readAccounts(rpc, access.state().address, tokenAddresses),
+      this.#search(rpc, mints),
+    ]);
     if (!isCurrent()) {
       return null;
     }
@@ -149,12 +153,12 @@ export class SolanaPass {
     return true;
   }
 
-  async #startSearch(rpc: SolanaRpc, mints: ReadonlySet<string>) {
+  async #search(rpc: SolanaRpc, mints: ReadonlySet<string>) {
     if (!this.#isSearchDue || mints.size === 0) {
-      return null;
+      return [];
     }
     this.#isSearchDue = false;
-    return this.#tokenAccounts.search(rpc);
+    return (await this.#tokenAccounts.search(rpc)) ?? [];
   }
 }
 

@@ -82,6 +82,12 @@ test('a node of another network is left at once', async () => {
   ]);
   const address = await wallet.getAddress();
   await vi.waitFor(() => expect(other.updates?.addresses).toContain(address), patience);
+
+  Object.assign(node, { isOnWrongChain: false });
+  otherUrls.push(node.url);
+  other.isOnWrongChain = true; // While the wallet is at it.
+  await wallet.syncNow();
+  expect(wallet.nodeUrl).toBe(node.url);
 });
 
 test('an added token is looked for at the next look at the balance', async () => {

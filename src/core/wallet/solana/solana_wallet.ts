@@ -360,10 +360,7 @@ export class SolanaWallet
       addresses: new SolanaDerivedAddresses(),
       rentMinimum: new SolanaRentMinimum(),
       state: () => this.account,
-      rpc: () => {
-        this.#node ??= new SolanaNode(this.#newRpc());
-        return this.#node.onMainnet();
-      },
+      rpc: () => this.#currentNode.onMainnet(),
       sideRpc: () => this.#sideChannel.current,
       tokens: () =>
         new Map(
@@ -381,13 +378,22 @@ export class SolanaWallet
     };
   }
 
+  get #currentNode(): SolanaNode {
+    this.#node ??= new SolanaNode(this.#newRpc());
+    return this.#node;
+  }
+
   #newRpc(): SolanaRpcClient {
     const { heliusApiKey, http } = this.#services;
     return new SolanaRpcClient(http, this.sync.nodeUrl, heliusApiKey);
   }
 
   async #runPass(isCurrent: () => boolean): Promise<SyncedSyncStatus | null> {
-    const result = this.isOpen ? await this.#pass.run(isCurrent) : null;
+    if (!this.isOpen) {
+      return null;
+    }
+    await this.#currentNode.stillOnMainnet();
+    const result = isCurrent() ? await this.#pass.run(isCurrent) : null;
     if (result === null) {
       return null;
     }

@@ -24,6 +24,8 @@ function newLoop(parts: Partial<PassLoopParts> = {}) {
   const pass = vi.fn(parts.pass ?? (async () => synced));
   const nodeFailover = vi.fn(parts.nodeFailover ?? (async () => second));
   const dropConnection = vi.fn();
+  const doubts: boolean[] = [];
+  statuses.isNodeInDoubt.addListener(() => doubts.push(statuses.isNodeInDoubt.value));
   const loop = new PassLoop({
     coin: CoinType.bitcoinCash,
     periodMs: period,
@@ -34,7 +36,7 @@ function newLoop(parts: Partial<PassLoopParts> = {}) {
     pass,
     nodeFailover,
   });
-  return { loop, shown, pass, nodeFailover, dropConnection };
+  return { loop, shown, doubts, pass, nodeFailover, dropConnection };
 }
 
 /** Passes that end when the test says so. */
@@ -62,6 +64,32 @@ test('the third failed pass in a row is told and leads to another node, and to n
     [first, ['first.test:1']],
     [second, ['first.test:1', 'second.test:2']],
   ]);
+});
+
+test('a failed pass raises doubts about its node, which end with one that gets on or at another node', async () => {
+  const answers = [fails, async () => synced, fails, fails, fails, async () => synced];
+  const { loop, doubts, shown } = newLoop({ pass: async () => answers.shift()?.() ?? synced });
+  loop.start();
+  await wait(period);
+  expect([doubts, shown]).toEqual([[true, false], ['Synced']]);
+  await wait(3 * period);
+  expect(doubts).toEqual([true, false, true, false]);
+});
+
+test('a pass that gets to no end raises doubts too, unless it is overtaken', async () => {
+  const { held, pass } = heldPasses();
+  const { loop, doubts } = newLoop({ pass });
+  loop.start();
+  loop.pause();
+  await wait(10_000);
+  expect(doubts).toEqual([]);
+  held[0]?.resolve();
+  loop.resume();
+  await wait(10_000);
+  expect(doubts).toEqual([true]);
+  held[1]?.resolve();
+  await wait();
+  expect(doubts).toEqual([true, false]);
 });
 
 test('without another node the wallet stays, and every further failure asks again', async () => {

@@ -12,6 +12,8 @@ import { syncTrouble } from './sync_trouble';
 
 const failuresToAct = 3;
 const newsPauseMs = 1_000;
+/** Nodes that are well mostly take less for a whole pass. A long scan does no harm: its node goes on answering others. */
+const patienceMs = 10_000;
 
 /**
  * What a failed pass says of its node: "wrong" is left at once, "doubtful" after three such passes in a row, and with a
@@ -207,6 +209,10 @@ export class PassLoop {
     this.#isPassing = true;
     const generation = this.#generation;
     const isCurrent = () => generation === this.#generation;
+    const { isNodeInDoubt } = this.#parts.statuses;
+    const cancelDoubt = startTimer(patienceMs, () => {
+      isNodeInDoubt.value ||= isCurrent();
+    });
     try {
       const status = await this.#parts.pass(isCurrent);
       if (status && isCurrent()) {
@@ -217,6 +223,7 @@ export class PassLoop {
       return isCurrent() && this.#onFailure(error);
     } finally {
       this.#isPassing = false;
+      cancelDoubt();
       if (isCurrent()) {
         this.#tellEnd();
       }
@@ -225,6 +232,7 @@ export class PassLoop {
 
   #onSuccess(status: SyncStatus): void {
     this.#failures = 0;
+    this.#parts.statuses.isNodeInDoubt.value = false;
     if (status instanceof SyncedSyncStatus) {
       this.#rotation.forget();
     }
@@ -238,6 +246,7 @@ export class PassLoop {
     this.#cancelNews();
     dropConnection();
     const verdict = judge?.(error) ?? 'doubtful';
+    statuses.isNodeInDoubt.value = verdict !== 'fine';
     this.#failures = { fine: 0, doubtful: this.#failures + 1, wrong: failuresToAct }[verdict];
     if (verdict === 'fine') {
       this.#rotation.forget();
@@ -287,6 +296,7 @@ export class PassLoop {
     this.#overtake();
     this.#parts.dropConnection();
     this.#parts.onNodeChanged?.();
+    this.#parts.statuses.isNodeInDoubt.value = false;
     this.#parts.statuses.emit(ConnectingSyncStatus.instance);
   }
 

@@ -1,3 +1,4 @@
+import { ValueNotifier } from '#/toolkit/change_notifier';
 import { BroadcastStream, type Stream } from '#/toolkit/stream';
 import {
   EngineStoppedSyncStatus,
@@ -8,6 +9,8 @@ import {
 
 /** What a wallet tells about its sync. */
 export class SyncStatusSource {
+  /** The latest look at the chain has failed, or gets to no end. The status stays until several have failed. */
+  readonly isNodeInDoubt = new ValueNotifier(false);
   readonly #stream = new BroadcastStream<SyncStatus>();
   #current: SyncStatus = NotConnectedSyncStatus.instance;
   #hasSyncedThisSession = false;

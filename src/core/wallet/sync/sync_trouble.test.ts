@@ -6,6 +6,7 @@ import {
   ElectrumConnectionException,
   ElectrumUnreachableException,
 } from '../../network/electrum/electrum_exceptions';
+import { StuckNodeException } from './stuck_node_exception';
 import { syncTrouble } from './sync_trouble';
 import { WrongNetworkException } from './wrong_network_exception';
 
@@ -17,6 +18,7 @@ test.each([
   [new ElectrumConnectionException('closed'), "node.test:50002 doesn't answer."],
   [new HttpFailure('receiveTimeout', 'late'), "node.test:50002 doesn't answer."],
   [new NetworkException('Zcash chain height: status UNAVAILABLE'), "node.test:50002 doesn't answer."],
+  [new StuckNodeException('stuck at block 7 for 61s'), 'node.test:50002 hears of no new blocks.'],
   [new HttpFailure('badResponse', 'HTTP 429', 429), 'node.test:50002 has too much to do right now.'],
   [new HttpFailure('badResponse', 'HTTP 500', 500), 'node.test:50002 gives no useful answers.'],
   [new SyntaxError('Unexpected token <'), 'node.test:50002 gives no useful answers.'],

@@ -8,6 +8,7 @@ import {
 } from '../../network/electrum/electrum_exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { silenceOf } from '../node_trouble';
+import { StuckNodeException } from './stuck_node_exception';
 import { WrongNetworkException } from './wrong_network_exception';
 
 interface Circumstances {
@@ -25,6 +26,9 @@ export function syncTrouble(
   const node = nodeHost(nodeUrl);
   if (isWrongNetwork || error instanceof WrongNetworkException) {
     return SyncTroubleMessages.syncTroubleOtherNetwork(node, coin.displayName);
+  }
+  if (error instanceof StuckNodeException) {
+    return SyncTroubleMessages.syncTroubleStuck(node);
   }
   if (error instanceof WalletException) {
     return SyncTroubleMessages.unclear;

@@ -1,4 +1,5 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
+import { ValueNotifier } from '#/toolkit/change_notifier';
 import { BroadcastStream } from '#/toolkit/stream';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
@@ -104,6 +105,7 @@ export class FakeLifecycleWallet
   readonly coin: CoinType;
   readonly syncStatus = new BroadcastStream<SyncStatus>();
   currentSyncStatus: SyncStatus = NotConnectedSyncStatus.instance;
+  readonly isNodeInDoubt = new ValueNotifier(false);
   hasSyncedThisSession = false;
   isRestoreScanActive = false;
   isAccountActivated: boolean | null = null;

@@ -16,12 +16,13 @@ export interface TronAccountState {
 export async function readTronAccount(rpc: TronRpc, address: string): Promise<TronAccountState> {
   const answer = await rpc.post('getaccount', { address, visible: true });
   const isActivated = answer.address !== undefined || answer.balance !== undefined;
-  if (!isActivated && Object.keys(answer).length > 0) {
+  const balance = String(answer.balance ?? 0);
+  if ((!isActivated && Object.keys(answer).length > 0) || !/^\d+$/.test(balance)) {
     throw new FormatException('not a TRON account'); // Else it would pass for an empty one.
   }
   return {
     isActivated,
-    balanceSun: tronInteger(answer.balance),
+    balanceSun: BigInt(balance),
     acceptsOwnKey: tronOwnerPermissionAccepts(answer, address),
   };
 }

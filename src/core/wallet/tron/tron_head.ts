@@ -1,5 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { NetworkException } from '../../error/exceptions';
+import { StuckNodeException } from '../sync/stuck_node_exception';
 import type { TronRefBlock } from './tron_ref_block';
 
 const longestStandstillMs = 60_000;
@@ -31,7 +31,7 @@ export class TronHead {
     }
     const standstillMs = now - this.#highest.seenAt;
     if (standstillMs > longestStandstillMs) {
-      throw new NetworkException(
+      throw new StuckNodeException(
         `the node has been stuck at block ${number} for ${Math.trunc(standstillMs / 1000)}s`,
       );
     }

@@ -83,7 +83,10 @@ test('what a node does not tell stays as it was', async () => {
   const wallet = await walletWith({ sun: oneTrx, dollars: 5n });
   node.methods['/wallet/triggerconstantcontract'] = () => ({ result: { message: '4f4b' } });
   await wallet.syncNow();
-  node.methods['/wallet/getaccount'] = () => ({ message: 'Log in to use this network' });
-  await wallet.syncNow();
-  expect([await totalOf(wallet), await totalOf(wallet, usdt)]).toEqual([oneTrx, 5n]);
+  const nonsense = [{ message: 'Log in to use this network' }, { balance: -1 }, { balance: 'much' }];
+  for (const answer of nonsense) {
+    node.methods['/wallet/getaccount'] = () => answer;
+    await wallet.syncNow();
+    expect([await totalOf(wallet), await totalOf(wallet, usdt)]).toEqual([oneTrx, 5n]);
+  }
 });

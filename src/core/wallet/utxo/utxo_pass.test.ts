@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
-import { Node } from '../node';
 import { ConnectingSyncStatus, FailedSyncStatus, ScanningSyncStatus, SyncedSyncStatus } from '../sync_status';
 import { activityOf, balanceOf, chainNames, startChainWorld } from './testing/chain_world';
 
-test.each(chainNames)('%s: a server of the other chain is left at once', async (name) => {
+test.each(chainNames)('%s: a server that has gone over to the other chain is left at once', async (name) => {
   const world = await startChainWorld(name);
   const wallet = await world.walletWith(50_000n);
   const good = await world.startNode();
@@ -11,7 +10,6 @@ test.each(chainNames)('%s: a server of the other chain is left at once', async (
   const statuses: unknown[] = [];
   wallet.syncStatus.listen((status) => statuses.push(status));
   world.server.isOnWrongChain = true;
-  await wallet.connectToNode(new Node({ address: world.server.url, state: 'connecting' }));
   await wallet.syncNow();
   const { displayName } = wallet.coin;
   expect(statuses.filter((status) => status instanceof FailedSyncStatus)).toMatchObject([

@@ -37,7 +37,6 @@ const changeEvents: ReadonlySet<string> = new Set([
 export class UtxoServer {
   readonly #client: ElectrumClient;
   readonly #network: UtxoNetwork;
-  #isVerified = false;
   #relayFee: number | null = null;
   #isClosed = false;
   #asked = 0;
@@ -67,11 +66,8 @@ export class UtxoServer {
     });
   }
 
-  /** Throws a `WrongChainException`. Asks once. */
+  /** Throws a `WrongChainException`. Asks each time: what lies behind an address can change. */
   async verifyChain(): Promise<void> {
-    if (this.#isVerified) {
-      return;
-    }
     const { coin, mark } = this.#network;
     const headers = await this.#ask(mark.blocks, ({ height }) => ['blockchain.block.header', [height]]).catch(
       async (error) => {
@@ -84,7 +80,6 @@ export class UtxoServer {
     if (!bearsMark(mark, headers)) {
       throw new WrongChainException(coin, this.address);
     }
-    this.#isVerified = true;
   }
 
   /** The least that the server takes, in satoshis for each byte. Asks once. */

@@ -152,7 +152,9 @@ test('failing reads lead to other nodes twice, and then they are shown', async (
   expect(bound()).toEqual([first, second, third]);
   expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
   await pass(1_000);
-  expect(wallet.currentSyncStatus).toMatchObject({ lastError: expect.stringContaining('a fault') });
+  expect(wallet.currentSyncStatus).toMatchObject({
+    lastError: 'Something went wrong while the wallet was syncing.',
+  });
   await pass(2_000);
   expect(wallet.currentSyncStatus).not.toBeInstanceOf(FailedSyncStatus);
 });

@@ -1,3 +1,4 @@
+import { SyncTroubleMessages } from '#/l10n/sync_trouble_messages';
 import { AppException, WalletClosedException } from '../../error/exceptions';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import type { JsonObject } from '../../utils/json_object';
@@ -243,7 +244,8 @@ export class ZanoSyncLoop {
       this.#halt(); // No node can help.
       this.#emit(new EngineStoppedSyncStatus(message));
     } else if (this.#readFailures.note(message, error)) {
-      this.#emit(new FailedSyncStatus(message));
+      // What the engine complains of is in the log.
+      this.#emit(new FailedSyncStatus(SyncTroubleMessages.unclear));
     }
   }
 

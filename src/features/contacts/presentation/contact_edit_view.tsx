@@ -1,4 +1,4 @@
-import type { KeyboardEvent } from 'react';
+import { type KeyboardEvent, useRef } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { CoinType } from '#/core/coins/coin_type';
 import { longestContactName } from '#/core/contacts/normalize_contact_draft';
@@ -35,10 +35,15 @@ export interface ContactEditViewProps {
 
 export function ContactEditView(props: ContactEditViewProps) {
   const { title, coin, name, address, status, error, isSaving } = props;
+  const addressField = useRef<HTMLTextAreaElement>(null);
   const saveOnEnter = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
       event.preventDefault();
-      props.onSave();
+      if (address === '') {
+        addressField.current?.focus();
+      } else {
+        props.onSave();
+      }
     }
   };
   return (
@@ -54,12 +59,14 @@ export function ContactEditView(props: ContactEditViewProps) {
         maxLength={longestContactName}
         dir="auto"
         autoCapitalize="words"
-        enterKeyHint="next"
+        enterKeyHint={address === '' ? 'next' : 'done'}
         viewKey="contact_name_field"
         onChange={({ target }) => props.onNameChanged(target.value)}
+        onKeyDown={saveOnEnter}
       />
       <div>
         <TextArea
+          ref={addressField}
           fewestLines={1}
           mostLines={6}
           hint={

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AliasResolution, type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
+import { contactsLocalDataSourceToken } from '#/core/contacts/contacts_local_data_source';
 import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { ActiveProfile, activeProfileToken } from '#/core/profile/active_profile';
 import { ProfilePaths, profilePathsToken } from '#/core/profile/profile_paths';
@@ -102,6 +103,15 @@ test('the book opens at the coin of the active wallet, whose contacts can be pai
   expect(view('contact_chain_chip_zano')?.getAttribute('aria-pressed')).toBe('true');
 });
 
+test('an open book shows what a backup brings', async () => {
+  await openBook(sampleContact(tron, { name: 'Tina' }));
+  const ben = sampleContact(tron, { id: 'ben', name: 'Ben', address: 'TB' }).toJSON();
+  const source = sl.get(contactsLocalDataSourceToken);
+  await source.writeAll((stored) => ({ contacts: [...stored, ben], result: undefined }));
+  await act(async () => sl.get(restoredDataToken).announce());
+  expect(screen.getByText('Ben')).toBeTruthy();
+});
+
 test('a contact is deleted by a second tap that comes soon', async () => {
   await openBook(sampleContact(tron));
   await tap('contact_delete');
@@ -109,6 +119,7 @@ test('a contact is deleted by a second tap that comes soon', async () => {
   expect(view('contact_delete_confirm')).toBeNull();
   await tap('contact_delete');
   await pass(2500);
+  expect(document.activeElement).toBe(view('contact_delete_confirm'));
   await tap('contact_delete_confirm');
   expect(saved()).toEqual([]);
   expect(screen.getByText('No contacts yet')).toBeTruthy();
@@ -190,7 +201,7 @@ test('a refused contact can be put right, and one that exists keeps its chain', 
   await type('contact_address_field', ` ${sampleAddresses.tron}`);
   expect(view('contact_status')?.textContent).toBe('✓ TJRabP…jpRTv8');
   await type('contact_name_field', 'Tina');
-  await tap('contact_save');
+  await act(async () => fireEvent.keyDown(view('contact_name_field') as HTMLElement, { key: 'Enter' }));
   expect(saved().map(({ name }) => name)).toEqual(['Alice', 'Tina']);
 });
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { IconButton } from '#/design_system/controls/icon_button';
+import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { startTimer } from '#/toolkit/timers';
@@ -17,6 +18,7 @@ export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }
   };
   return isArmed ? (
     <button
+      ref={takeFocus}
       type="button"
       className={styles.armed}
       data-key="contact_delete_confirm"

@@ -35,7 +35,7 @@ beforeEach(() => {
   const device = createFakeDevice();
   storage = new SecureStorage(device);
   factory = new DecoyFactory({
-    lease: { canReleaseEngine: true, withEngineReleased: (body) => body() },
+    lease: { canReleaseEngine: true, isEngineLent: false, withEngineReleased: (body) => body() },
     wallets: new UnseenWallets({
       offlineWalletFactory: async () => wallet,
       files: device.files,

@@ -91,8 +91,9 @@ export class HomeReads {
     if (wallet.hasSyncedThisSession) {
       storeAside(snapshots.saveBalances(walletId, balances));
     }
-    // Some wallets say once that they have synced, and go on saying so without a network.
-    if (wallet.currentSyncStatus instanceof SyncedSyncStatus && !connectivity.isOffline) {
+    // Some wallets say once that they have synced, and go on saying so without a network or a node.
+    const isUpToDate = wallet.currentSyncStatus instanceof SyncedSyncStatus && !wallet.isNodeInDoubt.value;
+    if (isUpToDate && !connectivity.isOffline) {
       storeAside(snapshots.markSynced(walletId));
     }
     this.#showTokensWithFunds(balances);

@@ -96,7 +96,7 @@ test('each answer shows at once, and those of an earlier round no more', async (
   expect([picker.state.results.get(dead)?.latency, picker.state.isProbing]).toEqual([null, false]);
 });
 
-test('the node that the wallet asks is told from the one that was chosen, and has the fame that the home gives it', async () => {
+test('the node that the wallet asks is told from the chosen one, and judged as on the home', async () => {
   await told(picker.select(node(slow)));
   const wallet = FakeLifecycleWallet.opened(coin);
   wallet.nodeUrl = `https://${quick}`;

@@ -10,7 +10,7 @@ import { walletListLocked } from '#/features/wallets/presentation/wallet_list_lo
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { Value } from '#/toolkit/value';
-import type { CloudRestoreRunner } from '../domain/cloud_restore_runner';
+import type { CloudRestoreEntry } from '../domain/cloud_restore_entry';
 
 export class NetworkSelectionState extends Value<{
   /** All chains, as the user has ordered them. */
@@ -38,7 +38,7 @@ interface NetworkSelectionParts {
   readonly listWallets: Pick<ListWallets, 'call'>;
   readonly session: WalletSessionManager;
   readonly activeWallet: ActiveWalletStore;
-  readonly cloudRestore: CloudRestoreRunner | null;
+  readonly cloudRestore: CloudRestoreEntry | null;
 }
 
 /** The chains with their wallets. */

@@ -6,21 +6,32 @@ import styles from './resume_restore_banner.module.css';
 
 interface ResumeRestoreBannerProps {
   readonly provider: CloudProvider | null;
-  readonly onTap: () => void;
+  /** How far it came. */
+  readonly detail?: string;
+  /** Left out: it can't go on now. */
+  readonly onTap?: () => void;
+  readonly viewKey?: string;
 }
 
-export function ResumeRestoreBanner({ provider, onTap }: ResumeRestoreBannerProps) {
+export function ResumeRestoreBanner({
+  provider,
+  detail,
+  onTap,
+  viewKey = 'cloud_restore_resume_banner',
+}: ResumeRestoreBannerProps) {
   return (
     <button
       type="button"
       className={styles.banner}
-      data-key="cloud_restore_resume_banner"
-      data-ripple
+      disabled={!onTap}
+      data-key={viewKey}
+      data-ripple={onTap && true}
       onClick={onTap}
     >
       <CloudDownloadIcon className={styles.icon} />
       <span className={styles.message}>
         {NetworkMessages.cloudRestoreResumeBanner(providerName(provider))}
+        {detail && <span className={styles.detail}>{detail}</span>}
       </span>
       <span className={styles.action}>{NetworkMessages.continue}</span>
     </button>

@@ -18,7 +18,7 @@ import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { type CloudRestoreRunner, cloudRestoreRunnerToken } from '../domain/cloud_restore_runner';
+import { type CloudRestoreEntry, cloudRestoreEntryToken } from '../domain/cloud_restore_entry';
 import { ChainList } from './chain_list';
 import { NetworkSelection } from './network_selection';
 import styles from './select_network_page.module.css';
@@ -32,7 +32,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
   const router = useRouter();
   const route = useRoute();
   const session = sl.get(walletSessionManagerToken);
-  const cloudRestore = sl.isRegistered(cloudRestoreRunnerToken) ? sl.get(cloudRestoreRunnerToken) : null;
+  const cloudRestore = sl.isRegistered(cloudRestoreEntryToken) ? sl.get(cloudRestoreEntryToken) : null;
   const selection = useNetworkSelection(cloudRestore);
   const state = useBlocState(selection, (state) => state);
   const wallets = useBloc(() => sl.get(walletsBlocToken, state.activeCoin ?? CoinType.zano));
@@ -84,7 +84,7 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
 }
 
 /** Reads everything anew whenever the user comes to the page. */
-function useNetworkSelection(cloudRestore: CloudRestoreRunner | null): NetworkSelection {
+function useNetworkSelection(cloudRestore: CloudRestoreEntry | null): NetworkSelection {
   const selection = useBloc(
     () =>
       new NetworkSelection({

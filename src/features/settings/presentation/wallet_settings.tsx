@@ -54,6 +54,7 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
       }
     },
     openSecurity: () => openAndReload('/settings/security'),
+    openBackupManager: () => openAndReload('/settings/backup'),
     openDuress: () => void openDuress(),
     openContacts: () => void router.push('/contacts'),
     openNodes: () => void router.push(AppRoutes.nodePickerFor(state.activeCoin)),

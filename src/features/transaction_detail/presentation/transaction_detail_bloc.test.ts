@@ -7,9 +7,11 @@ import { GetNote } from '#/core/notes/get_note';
 import { NoteRepositoryImpl } from '#/core/notes/note_repository_impl';
 import { NotesLocalDataSource } from '#/core/notes/notes_local_data_source';
 import { SaveNote } from '#/core/notes/save_note';
+import { SaveNoteParams } from '#/core/notes/save_note_params';
 import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
+import { deferred } from '#/toolkit/deferred';
 import { CachedTransferRepositoryImpl } from '../data/cached_transfer_repository_impl';
 import { GetCachedTransfer } from '../domain/get_cached_transfer';
 import { TransactionDetailBloc } from './transaction_detail_bloc';
@@ -95,6 +97,22 @@ test('a note is there the next time, until it is cleared or nothing is left of i
     expect(bloc.state).toMatchObject({ note: null, hasNote: false });
     expect((await open(transfer)).state.note).toBeNull();
   }
+});
+
+test('a note that another device changed shows on the open page, but never in place of a newer one', async () => {
+  const bloc = await open(transfer);
+  await notes.saveNote(new SaveNoteParams({ txId: 'tx', note: 'from elsewhere' }));
+  bloc.add(new TransactionDetailRefreshed());
+  await vi.waitFor(() => expect(bloc.state.note).toBe('from elsewhere'));
+
+  const read = deferred<Awaited<ReturnType<typeof notes.getNote>>>();
+  const old = await notes.getNote('tx');
+  vi.spyOn(notes, 'getNote').mockReturnValueOnce(read.promise);
+  bloc.add(new TransactionDetailRefreshed());
+  await change(bloc, new TransactionDetailNoteSaved({ note: 'typed here' }));
+  read.resolve(old);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(bloc.state.note).toBe('typed here');
 });
 
 test('a note that could not be changed stays', async () => {

@@ -57,11 +57,13 @@ test('a failed save keeps what was typed and says so; the next one closes the ed
   writing.resolve(ok());
   await vi.waitFor(() => expect(button('Edit').disabled).toBe(false));
   expect(screen.getByText('for Ann')).toBeTruthy();
+  expect(document.activeElement).toBe(button('Edit'));
 
   fireEvent.click(button('Delete'));
   expect([button('Edit').disabled, button('Delete').disabled]).toEqual([true, true]);
   writing.resolve(ok());
   await screen.findByText('No note yet');
+  expect(document.activeElement).toBe(button('Add note'));
 });
 
 test('the end of a save that began elsewhere leaves the editor alone', async () => {

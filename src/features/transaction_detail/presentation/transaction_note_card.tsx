@@ -20,9 +20,14 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
   );
   /** Null while nobody edits. */
   const [draft, setDraft] = useState<string | null>(null);
+  const [wasEdited, setWasEdited] = useState(false);
   const showSnackBar = useSnackBar();
   const isAwaitingResult = useRef(false);
 
+  const edit = (text: string) => {
+    setWasEdited(true);
+    setDraft(text);
+  };
   const send = (event: TransactionDetailNoteSaved | TransactionDetailNoteCleared) => {
     isAwaitingResult.current = true;
     bloc.add(event);
@@ -63,7 +68,8 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
               label={HistoryMessages.editNote}
               disabled={isSavingNote}
               viewKey="tx_note_edit"
-              onTap={() => setDraft(note)}
+              isSuccessor={wasEdited}
+              onTap={() => edit(note ?? '')}
             />
             <NoteAction
               icon={DeleteIcon}
@@ -71,7 +77,10 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
               disabled={isSavingNote}
               isDangerous
               viewKey="tx_note_delete"
-              onTap={() => send(new TransactionDetailNoteCleared())}
+              onTap={() => {
+                setWasEdited(true);
+                send(new TransactionDetailNoteCleared());
+              }}
             />
           </div>
         </>
@@ -83,7 +92,8 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
               icon={AddIcon}
               label={HistoryMessages.addNote}
               viewKey="tx_note_add"
-              onTap={() => setDraft('')}
+              isSuccessor={wasEdited}
+              onTap={() => edit('')}
             />
           </div>
         </>

@@ -78,12 +78,13 @@ async function startApp(coin = CoinType.zano) {
     },
   };
   const wallets: FakeLifecycleWallet[] = [];
-  const app = { prepare: (_wallet: FakeLifecycleWallet) => {} };
+  const app = { prepare: (_wallet: FakeLifecycleWallet) => {}, isEngineLent: false };
   const losses = new StorageLosses();
   const repository = new UnlockRepositoryImpl({
     losses,
     storage,
     session,
+    isEngineLent: () => app.isEngineLent,
     registry,
     activeWallet,
     biometricAuth: new BiometricAuth(device.localAuth),
@@ -328,4 +329,25 @@ test('an unlock waits for the change of wallet that is under way, but not for ev
   const second = repository.unlockWithPin(pin);
   await vi.advanceTimersByTimeAsync(30_000);
   expect(messageOf(await second)).toBe('unlocked');
+});
+
+test('while a backup uses the engines every PIN waits for them, however long that takes', async () => {
+  for (const [entered, outcome] of [
+    [pin, 'unlocked'],
+    [decoyPin, 'No wallet selected.'],
+  ] as const) {
+    const app = await startApp();
+    const loan = deferred();
+    app.isEngineLent = true;
+    void app.session.changeSession(() => loan.promise);
+    let message: unknown;
+    void app.repository.unlockWithPin(entered).then((result) => {
+      message = messageOf(result);
+    });
+    await vi.advanceTimersByTimeAsync(200_000);
+    expect(message).toBeUndefined();
+    loan.resolve();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(message).toBe(outcome);
+  }
 });

@@ -37,6 +37,8 @@ interface UnlockRepositoryParts {
   readonly storage: SecureStorage;
   readonly biometricAuth: BiometricAuth;
   readonly session: WalletSessionManager;
+  /** Whether the wallet engines work for somebody without an open wallet. */
+  readonly isEngineLent: () => boolean;
   readonly registry: WalletRegistry;
   readonly activeWallet: ActiveWalletStore;
   readonly profileUnlock: ProfileUnlock;
@@ -130,7 +132,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
    * begun, so that no PIN opens a wallet in the profile of another one.
    */
   #unlock<T>(run: (step: Step, lockToken: number) => Promise<T>): Promise<Result<T>> {
-    const { session } = this.#parts;
+    const { isEngineLent, session } = this.#parts;
     const lockToken = session.lockGeneration;
     this.#lastUnlock += 1;
     const unlock = this.#lastUnlock;
@@ -142,11 +144,15 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       return value;
     };
     return attempt(async () => {
-      await withTimeLimit(session.changesSettled(), sessionChangeWait, () =>
+      await withTimeLimit(session.changesSettled(), sessionChangeWait, () => {
+        if (isEngineLent()) {
+          // They come back after the wallet in hand. Until then no profile could load, so that none of the PINs may open one.
+          return session.changesSettled();
+        }
         AppLogger.w(
           `Unlock: a wallet change is still running after ${sessionChangeWait / 1000}s; unlocking anyway.`,
-        ),
-      );
+        );
+      });
       return run(step, lockToken);
     }, unlockFailureOf);
   }

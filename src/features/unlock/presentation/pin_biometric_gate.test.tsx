@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { PinCooldown } from '#/core/security/pin_cooldown';
 import { FingerprintIcon } from '#/design_system/icons/icons';
 import { PinBiometricGate, type PinBiometricGateProps } from './pin_biometric_gate';
 
@@ -25,6 +26,11 @@ const gate = (props: Partial<PinBiometricGateProps>) => (
   />
 );
 const nextFrame = () => act(() => new Promise<void>((resolve) => requestAnimationFrame(() => resolve())));
+
+test('after a wait the PIN is still said to be wrong', () => {
+  const { getByText } = render(gate({ errorMessage: 'Incorrect PIN.', cooldown: new PinCooldown(0) }));
+  expect(getByText('Incorrect PIN.', { selector: '[data-key=pin_message]' })).toBeTruthy();
+});
 
 test('biometrics are asked for once without a tap, as soon as that makes sense', async () => {
   const { container, rerender } = render(gate({ biometricChecked: false }));

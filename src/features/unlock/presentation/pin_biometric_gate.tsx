@@ -28,14 +28,14 @@ export function PinBiometricGate(props: PinBiometricGateProps) {
   const { hero, logoAsset, title, subtitle, busyLabel, busy, errorMessage, cooldown, onCompleted } = props;
   const offersBiometrics = props.biometricChecked && props.biometricAvailable;
   useFirstPrompt(offersBiometrics && !props.biometricFailed && !busy, props.onBiometric);
-  const showsError = errorMessage !== null && cooldown === null;
   return (
     <PinCodeBody
       hero={hero}
       logoAsset={logoAsset}
       title={title}
-      subtitle={showsError ? errorMessage : subtitle}
-      isError={showsError}
+      // Still there when a wait has been counted down: one second would pass unread.
+      subtitle={errorMessage ?? subtitle}
+      isError={errorMessage !== null}
       error={errorMessage !== null}
       cooldown={cooldown}
       enabled={!busy}

@@ -1,4 +1,4 @@
-import { AuthFailure, type Failure } from '#/core/error/failures';
+import { AuthFailure, type Failure, PinRetryLaterFailure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
@@ -89,6 +89,9 @@ export class PinGate extends Cubit<PinGateState> {
 }
 
 function messageOf(failure: Failure): string {
+  if (failure instanceof PinRetryLaterFailure) {
+    return failure.words;
+  }
   return failure instanceof AuthFailure
     ? (failure.deviceTrouble ?? UnlockMessages.incorrectPin)
     : failure.localizedMessage();

@@ -17,6 +17,7 @@ import { ProfilePreferences } from '../../../profile/profile_preferences';
 import { WalletRegistry } from '../../../registry/wallet_registry';
 import { noteLostStore } from '../../../storage/note_lost_store';
 import { RestoredData } from '../../../storage/restored_data';
+import { SwapHistoryStore } from '../../../swaps/swap_history_store';
 import type { JsonObject } from '../../../utils/json_object';
 import { BackupPayload } from '../../format/backup_payload';
 import { BackupRecord } from '../../format/records/backup_record';
@@ -46,6 +47,7 @@ export class TestPhone {
   readonly tokens: UserTokenStore;
   readonly visibility: AssetVisibilityService;
   readonly orders: AssetOrderService;
+  readonly swaps: SwapHistoryStore;
   readonly restored = new RestoredData();
   readonly collectors: CollectorSet;
   readonly context: CollectContext;
@@ -84,6 +86,7 @@ export class TestPhone {
     this.tokens = new UserTokenStore(preferences);
     this.visibility = new AssetVisibilityService(preferences);
     this.orders = new AssetOrderService(preferences);
+    this.swaps = new SwapHistoryStore(preferences);
     this.collectors = CollectorSet.fromStores({ ...this, assets: new AssetRegistry(preferences) });
     this.context = new CollectContext(
       new WalletIdentityMap([

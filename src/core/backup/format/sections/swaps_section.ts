@@ -1,18 +1,7 @@
+import { swapOrderStatuses } from '../../../swaps/swap_order_status';
 import { SectionCodec } from './section_codec';
 
 const routes = ['native', 'cross'];
-
-const statuses = [
-  'waiting',
-  'confirming',
-  'exchanging',
-  'sending',
-  'success',
-  'refunded',
-  'expired',
-  'failed',
-  'cancelled',
-];
 
 export const swapsSection = new SectionCodec('swaps', {
   fields: [
@@ -39,7 +28,7 @@ export const swapsSection = new SectionCodec('swaps', {
     swap.requireString('fromKey');
     swap.requireString('toKey');
     swap.requireString('orderId');
-    swap.requireOneOf('status', statuses);
+    swap.requireOneOf('status', swapOrderStatuses);
     swap.requireInt('createdAtMs');
     swap.requireInt('updatedAtMs');
     for (const amount of ['amountFrom', 'amountTo']) {

@@ -20,6 +20,8 @@ export class FakeCloudAccount implements BackupGenerationStore {
   listsDigests = true;
   /** Answers the error that a call meets, or null to let it pass. For listings the id is that of the kind. */
   fail: (call: Call, id: string) => Error | null = () => null;
+  /** Nothing answers any more. */
+  hang = false;
   /** All calls so far, as "fetch gen_1". */
   readonly calls: string[] = [];
   /** By kind and id, as "generation gen_1". What a test puts here has no digest in its listing. */
@@ -86,6 +88,9 @@ export class FakeCloudAccount implements BackupGenerationStore {
 
   async #check(call: Call, id: string): Promise<void> {
     this.calls.push(`${call} ${id}`);
+    if (this.hang) {
+      await new Promise(() => {});
+    }
     const error = this.fail(call, id);
     if (error) {
       throw error;

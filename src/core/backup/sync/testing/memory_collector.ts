@@ -1,13 +1,12 @@
-import type { CollectContext } from '../../collectors/collect_context';
-import { type RecordEdit, SectionCollector } from '../../collectors/section_collector';
-import { runAtOnce } from '../../collectors/steps';
-import type { RecordData } from '../../format/records/record_set';
+import { InstantStoreCollector } from '../../collectors/instant_store_collector';
+import type { LiveRecord, RecordData } from '../../format/records/record_set';
 import type { SectionCodec } from '../../format/sections/section_codec';
 
 /** A store of the app that is nothing but its records. */
-export class MemoryCollector extends SectionCollector {
-  /** Called when the store is read, after which the answer stands. */
+export class MemoryCollector extends InstantStoreCollector {
+  /** Called when the store was read, for the user who types at that moment. */
   onRead: () => void = () => {};
+  onWritten: () => void = () => {};
 
   constructor(
     readonly codec: SectionCodec,
@@ -16,19 +15,22 @@ export class MemoryCollector extends SectionCollector {
     super();
   }
 
-  protected async read(_context: CollectContext): Promise<RecordData> {
-    const held = new Map(this.records);
+  protected override async read(): Promise<RecordData> {
+    const held = this.held();
     this.onRead();
     return held;
   }
 
-  protected async change(_context: CollectContext, edit: RecordEdit): Promise<void> {
-    const { deleted, written } = runAtOnce(edit(new Map(this.records)));
-    for (const id of deleted) {
-      this.records.delete(id);
-    }
-    for (const { data, id } of written) {
-      this.records.set(id, data);
-    }
+  protected held(): RecordData {
+    return new Map(this.records);
+  }
+
+  protected async write({ data, id }: LiveRecord): Promise<void> {
+    this.records.set(id, data);
+    this.onWritten();
+  }
+
+  protected async delete(id: string): Promise<void> {
+    this.records.delete(id);
   }
 }

@@ -1,9 +1,13 @@
-import { createFakeDevice } from '#/platform/fake_device';
+import { FakeClock } from '#/platform/clock/fake_clock';
+import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { FakeSecretStore } from '#/platform/secret_store/fake_secret_store';
 import { CoinType } from '../../../coins/coin_type';
-import { secureRandom } from '../../../crypto/secure_random';
+import { type SecureRandom, secureRandom } from '../../../crypto/secure_random';
 import { WalletRegistry } from '../../../registry/wallet_registry';
 import { SecureStorage } from '../../../storage/secure_storage';
 import { CollectorSet } from '../../collectors/collector_set';
+import type { SectionCollector } from '../../collectors/section_collector';
 import { contactsSection } from '../../format/sections/contacts_section';
 import type { SeedRecord } from '../../format/seeds/seed_record';
 import { BackupKeysetStore } from '../../seeds/backup_keyset_store';
@@ -24,10 +28,22 @@ import { MemoryCollector } from './memory_collector';
 
 const folder = '/support/cloud_backup';
 
+interface PhoneOptions {
+  readonly random?: SecureRandom;
+  /** Beside the address book. */
+  readonly stores?: readonly SectionCollector[];
+}
+
 /** A phone with contacts and wallets whose phrases are at hand. `account` is the cloud's. */
-export function newBackupPhone(account: BackupGenerationStore, name: string, { random = secureRandom } = {}) {
-  const device = createFakeDevice();
-  const { clock, preferences } = device;
+export function newBackupPhone(
+  account: BackupGenerationStore,
+  name: string,
+  { random = secureRandom, stores = [] }: PhoneOptions = {},
+) {
+  const clock = new FakeClock();
+  const preferences = new FakePreferences();
+  const disk = new FakeFileSystem(() => clock.now());
+  const secrets = new FakeSecretStore();
   const contacts = new Map<string, Readonly<Record<string, unknown>>>();
   const phrases = new Map<string, SeedRecord>();
   const profile = { isDecoyLoaded: false };
@@ -38,15 +54,15 @@ export function newBackupPhone(account: BackupGenerationStore, name: string, { r
   /** The app begins anew: only what is stored is left. */
   function start() {
     life = new AppLife();
-    const files = life.guard(device.files);
+    const files = life.guard(disk);
     const store = life.guard(account);
-    const storage = new SecureStorage({ ...device, secretStore: life.guard(device.secretStore) });
+    const storage = new SecureStorage({ clock, secretStore: life.guard(secrets) });
     const registry = new WalletRegistry(preferences);
     const keysets = new BackupKeysetStore(storage);
     const coverage = new SeedCoverageStore(files, folder);
     const outbox = new SeedOutbox({ files, folder, random, prepare: async () => {} });
     const contactsCollector = new MemoryCollector(contactsSection, contacts);
-    const collectors = new CollectorSet([contactsCollector]);
+    const collectors = new CollectorSet([contactsCollector, ...stores]);
     const capture = {
       async captureWallet(walletId: string): Promise<SeedCaptureResult> {
         const record = phrases.get(walletId);
@@ -103,6 +119,7 @@ export function newBackupPhone(account: BackupGenerationStore, name: string, { r
 
   return {
     clock,
+    files: disk,
     contacts,
     phrases,
     preferences,

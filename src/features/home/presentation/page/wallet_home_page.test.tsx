@@ -3,11 +3,12 @@ import { act, cleanup, configure, fireEvent, screen } from '@testing-library/rea
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { NetworkException } from '#/core/error/exceptions';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { type WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { FailedSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { init } from '#/injection_container';
@@ -204,4 +205,20 @@ test('the wallet is read anew once for each return of the network, and not for i
   expect(await reads(() => device.connectivity.change('wifi'))).toBe(1);
   expect(await reads(() => device.connectivity.change('mobile'))).toBe(0);
   expect(view('offline_banner')).toBeNull();
+});
+
+test('without an answer a wallet shows what it held last, and no zeros when nobody has ever read it', async () => {
+  await open(bitcoin);
+  await pass(60_000);
+  const shownBy = async (walletId: string) => {
+    const wallet = FakeLifecycleWallet.opened(bitcoin);
+    wallet.emit(new FailedSyncStatus());
+    vi.spyOn(wallet, 'getBalances').mockRejectedValue(new NetworkException('no route'));
+    await act(async () => session.begin(walletId, wallet));
+    await pass();
+    const banner = view('node_banner')?.textContent;
+    return [view('home_assets')?.textContent, banner?.includes('Showing balances from')];
+  };
+  expect(await shownBy('bitcoin_1')).toEqual(['Bitcoin0 BTC', true]);
+  expect(await shownBy('bitcoin_2')).toEqual(['Bitcoin–', false]);
 });

@@ -1,5 +1,5 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
-import type { CoinType } from '#/core/coins/coin_type';
+import { CoinType } from '#/core/coins/coin_type';
 import type { NodeConnection } from '#/core/session/node_connection';
 import {
   ConnectingSyncStatus,
@@ -42,6 +42,9 @@ const stageBodies: Record<SyncStage, string> = {
   updatingBalance: SyncDetailsMessages.stageUpdatingBalance,
 };
 
+/** Since this block, payments tell most Monero wallets that they are not meant. */
+const firstQuickMoneroBlock = 2_688_888;
+
 interface ExplainOptions {
   /** The wallet reads its history for the first time since it was restored. */
   readonly isRestoring: boolean;
@@ -49,7 +52,19 @@ interface ExplainOptions {
 }
 
 /** What the wallet does, in plain words. */
-export function explainSync(
+export function explainSync(status: SyncStatus, coin: CoinType, options: ExplainOptions): SyncExplanation {
+  const explanation = explainStatus(status, coin, options);
+  const isSlow =
+    coin === CoinType.monero &&
+    status instanceof SyncingSyncStatus &&
+    status.current < firstQuickMoneroBlock &&
+    explanation.mood === 'sync';
+  return isSlow
+    ? { ...explanation, body: `${explanation.body} ${SyncDetailsMessages.olderMoneroBlocksBody}` }
+    : explanation;
+}
+
+function explainStatus(
   status: SyncStatus,
   coin: CoinType,
   { isRestoring, connection: { blocksBehind, state } }: ExplainOptions,

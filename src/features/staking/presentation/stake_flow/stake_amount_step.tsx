@@ -15,6 +15,7 @@ export function StakeAmountStep({ state, flow, onBack }: StakeStepProps) {
   const { amountText, available, failure, minimum, pricing, typedAmount, validator } = state;
   const { ticker } = sessionStakingAsset();
   const field = useRef<HTMLInputElement>(null);
+  const review = pricing || typedAmount === null ? undefined : () => void flow.review();
   useLayoutEffect(() => field.current?.focus({ preventScroll: true }), []);
   return (
     <SendStep
@@ -29,7 +30,7 @@ export function StakeAmountStep({ state, flow, onBack }: StakeStepProps) {
         <SendCtaBar
           label={SendMessages.review}
           busy={pricing}
-          onPressed={pricing || typedAmount === null ? undefined : () => void flow.review()}
+          onPressed={review}
           hint={failure?.localizedMessage()}
           isHintError
           viewKey="stake_review"
@@ -52,6 +53,7 @@ export function StakeAmountStep({ state, flow, onBack }: StakeStepProps) {
           onChange={({ target }) =>
             flow.amountChanged(formatEdit(target, amountText, [stakeAmountFormatter]))
           }
+          onKeyDown={({ key }) => key === 'Enter' && review?.()}
         />
         <span className={styles.ticker}>{ticker}</span>
       </label>

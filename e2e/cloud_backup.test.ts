@@ -1,0 +1,132 @@
+import { mkdtemp, readdir, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import type { CloudFault } from '../host/cloud/cloud_faults';
+import { startEthereumChain } from './chains/ethereum';
+import type { App } from './driver/app';
+import {
+  chooseForWallet,
+  openCloudBackup,
+  switchCloudBackupOn,
+  walletsInBackup,
+} from './driver/cloud_backup';
+import { openWallet } from './driver/open_wallet';
+import { payThree } from './driver/pay_three';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+
+let cloud: string;
+beforeEach(async () => {
+  cloud = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+});
+afterEach(() => rm(cloud, { recursive: true, force: true }));
+
+const disturb = (app: App, ...faults: CloudFault[]) => app.host.command('cloud_store.disturb', faults);
+
+/** What a thief would find: keys and backups, under the names that tell one from another. */
+async function objectsInCloud(): Promise<string[]> {
+  const entries = await readdir(cloud, { recursive: true, withFileTypes: true });
+  return entries.filter((entry) => entry.isFile() && !entry.name.endsWith('.txt')).map(({ name }) => name);
+}
+
+test('a second phone shows the eight wallets of the first one, brings one back and pays from it', async () => {
+  const ethereum = await startEthereumChain();
+  const [first, second] = await Promise.all([
+    startApp({ cloud, network: 'none', wallets: CoinType.values.map(({ name }) => name) }),
+    startApp({ cloud, settings: ethereum.settings, wallets: ['zano'], width: 360, reducesMotion: true }),
+  ]);
+  await first.enterPin(readyPin);
+  await switchCloudBackupOn(first);
+  const names = CoinType.values.map(({ displayName }) => displayName);
+  await expect
+    .poll(() => walletsInBackup(first))
+    .toEqual(names.map((name) => `${name} Wallet ${name} · On this phone`));
+  for (let step = 0; step < 3; step++) {
+    await first.back();
+  }
+  const address = await openWallet(first, CoinType.ethereum);
+  await first.stop();
+
+  await second.enterPin(readyPin);
+  await second.putAwayPayments();
+  await switchCloudBackupOn(second);
+  const elsewhere = async () => (await walletsInBackup(second)).filter((row) => row.includes('another'));
+  await expect.poll(elsewhere).toEqual(names.map((name) => `${name} Wallet ${name} · From another phone`));
+  expect(await second.overflow()).toEqual([]);
+  await chooseForWallet(second, 'Ethereum Wallet', 'cloud_backup_restore_wallet_confirm');
+  await second.text('Wallet restored to this phone.').waitFor({ timeout: 30_000 });
+  expect(await walletsInBackup(second)).toContain('Ethereum Wallet Ethereum · On this phone');
+  for (let step = 0; step < 3; step++) {
+    await second.back();
+  }
+
+  expect(await openWallet(second, CoinType.ethereum)).toBe(address);
+  const chain = ethereum.of(second);
+  await chain.fund(address, 5n * 10n ** 18n);
+  await second.shows('home_assets', '5 ETH', 30_000);
+  await payThree(second, chain);
+  await chain.mine();
+  expect(await chain.received()).toBe(3n * 10n ** 18n);
+});
+
+test('a wallet leaves the backup on both phones, is added back, and at last everything is deleted', async () => {
+  const [app, other] = await Promise.all([
+    startApp({ cloud, network: 'none', wallets: ['bitcoin', 'zano'], width: 360 }),
+    startApp({ cloud, network: 'none', wallets: ['tron'], width: 360 }),
+  ]);
+  await Promise.all([app.enterPin(readyPin), other.enterPin(readyPin)]);
+  await switchCloudBackupOn(app);
+  await switchCloudBackupOn(other);
+  const expectOtherToSee = async (...coins: string[]) => {
+    await other.key('cloud_backup_check').tap();
+    const seen = async () => (await walletsInBackup(other)).map((row) => row.split(' ')[0]).sort();
+    await expect.poll(seen).toEqual(coins);
+  };
+  await expectOtherToSee('Bitcoin', 'TRON', 'Zano');
+  const withBitcoin = await objectsInCloud();
+
+  await chooseForWallet(app, 'Bitcoin Wallet', 'cloud_backup_remove_confirm');
+  await app.enterPin(readyPin);
+  await app.text('Wallet removed from the backup.').waitFor({ timeout: 30_000 });
+  await expectOtherToSee('TRON', 'Zano');
+  const backups = (names: string[]) => names.filter((name) => name.startsWith('generation'));
+  expect(backups(withBitcoin)).not.toEqual([]);
+  expect(backups(await objectsInCloud()).filter((name) => withBitcoin.includes(name))).toEqual([]);
+
+  await app.page.locator('[data-key^="cloud_backup_local_menu_bitcoin"]').tap();
+  await app.key('cloud_backup_add_back_confirm').tap();
+  await app.text('Wallet added back to the backup.').waitFor({ timeout: 30_000 });
+  await expectOtherToSee('Bitcoin', 'TRON', 'Zano');
+
+  await app.key('cloud_backup_erase').tap();
+  await app.key('cloud_backup_erase_confirm').tap();
+  await app.enterPin(readyPin);
+  await app.text('Backup deleted.').waitFor({ timeout: 30_000 });
+  expect(await app.key('cloud_backup_toggle').getAttribute('aria-checked')).toBe('false');
+  expect(await objectsInCloud()).toEqual([]);
+  await other.key('cloud_backup_back_up_now').tap();
+  await other.shows('cloud_backup_error', 'The backup was deleted from Google Drive.');
+  expect(await objectsInCloud()).toEqual([]);
+});
+
+test('a cloud that is gone or full is explained, and the backup goes on when it is back', async () => {
+  const app = await startApp({ cloud, wallets: ['bitcoin'], width: 360 });
+  await app.enterPin(readyPin);
+  await disturb(app, { error: { code: 'offline' } });
+  await openCloudBackup(app);
+  await app.key('cloud_backup_toggle').tap();
+  await app.shows('cloud_backup_error', "Google Drive can't be reached right now.");
+  expect(await app.key('cloud_backup_toggle').getAttribute('aria-checked')).toBe('false');
+
+  await disturb(app, { method: 'put', error: { code: 'quota' } });
+  await app.key('cloud_backup_toggle').tap();
+  await app.shows('cloud_backup_error', 'Your Google Drive storage is full.');
+  expect(await app.overflow()).toEqual([]);
+
+  await disturb(app);
+  await app.key('cloud_backup_back_up_now').tap();
+  await app.text('Backed up.').waitFor({ timeout: 30_000 });
+  expect(await walletsInBackup(app)).toEqual(['Bitcoin Wallet Bitcoin · On this phone']);
+});

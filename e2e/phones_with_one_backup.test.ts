@@ -1,0 +1,103 @@
+import { mkdtemp, readdir, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { App } from './driver/app';
+import { duressPin, lock, setUpDuress } from './driver/duress';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+
+const monero =
+  '44AFFq5kSiGBoZ4NMDwYtN18obc8AemS33DsVyhBWjNjwJAKnh3fZ1bg4Et8CDJzHtW8pJ5jXW9zVpFKYZ3bBRw9NHrvcw2';
+
+let cloud: string;
+beforeEach(async () => {
+  cloud = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+});
+afterEach(() => rm(cloud, { recursive: true }));
+
+async function openBackup(app: App): Promise<void> {
+  await app.key('home_header_settings').tap();
+  await app.key('settings_backup_manager').tap();
+  await app.key('backup_manager_cloud').tap();
+}
+
+async function switchOn(app: App): Promise<void> {
+  await openBackup(app);
+  await app.key('cloud_backup_toggle').tap();
+  await app.key('cloud_backup_status').waitFor({ timeout: 60_000 });
+}
+
+async function openBook(app: App): Promise<void> {
+  await app.enterPin(readyPin);
+  await app.key('home_header_settings').tap();
+  await app.key('settings_contacts').tap();
+}
+
+async function addContact(app: App, name: string): Promise<void> {
+  await app.key('contacts_add').tap();
+  await app.key('contact_chain_chip_monero').tap();
+  await app.key('contact_name_field').fill(name);
+  await app.key('contact_address_field').fill(monero);
+  await app.text('✓ 44AFFq…Hrvcw2').waitFor();
+  await app.key('contact_save').tap();
+  await app.text(name).waitFor();
+}
+
+test('a second phone gets the address book of the first one, and both go on by themselves', async () => {
+  const one = await startApp({ cloud, network: 'none', wallets: ['ethereum'] });
+  await openBook(one);
+  await addContact(one, 'Grandmother');
+  await one.kill();
+  await one.start();
+  await one.enterPin(readyPin);
+  await switchOn(one);
+
+  const two = await startApp({ cloud, network: 'none', wallets: ['bitcoin'] });
+  await two.enterPin(readyPin);
+  await switchOn(two);
+  // Nobody waits for its end.
+  await two.kill();
+  await two.start();
+  await openBook(two);
+  await two.key('contacts_chain_tab_monero').tap();
+  await two.text('Grandmother').tap();
+  await two.key('contact_name_field').fill('Granny');
+  await two.key('contact_save').tap();
+  await two.text('Granny').waitFor();
+  // It backs up by itself: a while after the last change, or when it is time to look.
+  const before = (await readdir(cloud, { recursive: true })).length;
+  await two.advanceClock(20 * 60_000);
+  await expect.poll(async () => (await readdir(cloud, { recursive: true })).length).toBeGreaterThan(before);
+
+  await one.advanceClock(20 * 60_000);
+  await one.kill();
+  await one.start();
+  await openBook(one);
+  await one.key('contacts_chain_tab_monero').tap();
+  await one.text('Granny').waitFor();
+});
+
+test('while a backup hangs, each PIN opens its wallets, and the decoys show nothing of it', async () => {
+  const app = await startApp({ cloud, network: 'none', wallets: ['ethereum'] });
+  await app.enterPin(readyPin);
+  await setUpDuress(app);
+  await app.kill();
+  await app.start();
+  await app.enterPin(readyPin);
+  await switchOn(app);
+  await app.host.command('cloud_store.disturb', [{ hangsMs: 120_000 }]);
+  await app.key('cloud_backup_back_up_now').tap();
+  await app.key('cloud_backup_busy').waitFor();
+  await lock(app);
+  // A key lies where the last tap was: so soon, both would count as a double click.
+  await app.page.waitForTimeout(600);
+  await app.enterPin(duressPin);
+  await app.key('home_header_settings').tap();
+  await app.key('settings_backup_manager').tap();
+  await app.key('backup_manager_cloud').waitFor();
+  expect(await app.text('Last backed up').count()).toBe(0);
+  await lock(app);
+  await app.enterPin(readyPin);
+  await app.key('home_header_settings').waitFor();
+});

@@ -1,0 +1,60 @@
+import { Turns } from '#/toolkit/turns';
+import type { SwapFate } from './swap_faults';
+import { SwapOrder, type SwapTerms } from './swap_order';
+
+/** All orders of a server, whichever service took them. */
+export class SwapOrders {
+  /** Of each order that comes to a place where it matters. */
+  fate: SwapFate | null = null;
+  readonly #orders = new Map<string, SwapOrder>();
+  /** What keeps an order from going on. */
+  readonly #troubles = new Map<string, string>();
+  readonly #turns = new Turns();
+  readonly #tell: (line: string) => void;
+
+  readonly #confirmations: number;
+
+  constructor(tell: (line: string) => void, confirmations: number) {
+    this.#tell = tell;
+    this.#confirmations = confirmations;
+  }
+
+  get latest(): SwapOrder | null {
+    return [...this.#orders.values()].at(-1) ?? null;
+  }
+
+  add(terms: SwapTerms): SwapOrder {
+    const order = new SwapOrder(terms, this.#tell);
+    this.#orders.set(terms.id, order);
+    return order;
+  }
+
+  get(id: string): SwapOrder | null {
+    return this.#orders.get(id) ?? null;
+  }
+
+  find(isMeant: (order: SwapOrder) => boolean): SwapOrder | null {
+    return [...this.#orders.values()].find(isMeant) ?? null;
+  }
+
+  /** Each order takes its next step, if it can. One that can't pay tries again next time. */
+  advance(): Promise<void> {
+    return this.#turns.take(async () => {
+      for (const [id, order] of this.#orders) {
+        try {
+          await order.advance(this.fate, this.#confirmations);
+          this.#troubles.delete(id);
+        } catch (error) {
+          this.#tellOnce(id, (error as Error).message);
+        }
+      }
+    });
+  }
+
+  #tellOnce(id: string, trouble: string): void {
+    if (this.#troubles.get(id) !== trouble) {
+      this.#troubles.set(id, trouble);
+      this.#tell(`${id}: ${trouble}`);
+    }
+  }
+}

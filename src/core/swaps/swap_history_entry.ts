@@ -1,0 +1,92 @@
+import { Value } from '#/toolkit/value';
+import { isJsonObject, type JsonObject } from '../utils/json_object';
+import { JsonRecord } from '../utils/json_record';
+import { SwapOrderStatus, swapOrderStatuses } from './swap_order_status';
+import type { SwapRoute } from './swap_route';
+
+export type SwapHistoryKind = 'swap' | 'privatePay';
+
+interface SwapHistoryFields {
+  /** The route, ":" and the order's id. */
+  readonly id: string;
+  readonly kind: SwapHistoryKind;
+  readonly walletId: string;
+  readonly route: SwapRoute;
+  readonly providerId: string;
+  /** The key of a `SwapAsset`, as `toKey`. */
+  readonly fromKey: string;
+  readonly toKey: string;
+  readonly orderId: string;
+  readonly status: SwapOrderStatus;
+  /** Milliseconds since the epoch, as `updatedAt`. */
+  readonly createdAt: number;
+  readonly updatedAt: number;
+  readonly amountFrom: bigint | null;
+  /** What arrives, or is expected to. */
+  readonly amountTo: bigint | null;
+  readonly depositAddress: string;
+  /** The memo that goes with the deposit. */
+  readonly depositExtraId: string;
+  /** Of the wallet's own payment. Empty until it is known. */
+  readonly depositTxId: string;
+}
+
+type NewSwapHistoryEntry = Omit<SwapHistoryFields, 'kind' | 'depositTxId'> &
+  Partial<Pick<SwapHistoryFields, 'kind' | 'depositTxId'>>;
+
+/** One swap or private payment, as the device remembers it. Texts that aren't known are empty. */
+export class SwapHistoryEntry extends Value<SwapHistoryFields> {
+  constructor(fields: NewSwapHistoryEntry) {
+    super({ kind: 'swap', depositTxId: '', ...fields });
+  }
+
+  /** Throws a `FormatException` for what is no entry. */
+  static fromJson(json: unknown): SwapHistoryEntry {
+    const record = new JsonRecord(json);
+    const { kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
+    const text = (name: string) => record.textOrNull(name) ?? '';
+    return new SwapHistoryEntry({
+      id: record.text('id'),
+      kind: kind === 'privatePay' ? kind : 'swap',
+      walletId: record.text('walletId'),
+      route: route === 'native' ? route : 'cross',
+      providerId: text('providerId'),
+      fromKey: text('fromKey'),
+      toKey: text('toKey'),
+      orderId: text('orderId'),
+      status: swapOrderStatuses.find((known) => known === status) ?? 'waiting',
+      createdAt: record.integerOrNull('createdAt') ?? 0,
+      updatedAt: record.integerOrNull('updatedAt') ?? 0,
+      amountFrom: record.amountOrNull('amountFrom'),
+      amountTo: record.amountOrNull('amountTo'),
+      depositAddress: text('depositAddress'),
+      depositExtraId: text('depositExtraId'),
+      depositTxId: text('depositTxId'),
+    });
+  }
+
+  get isOpen(): boolean {
+    return !SwapOrderStatus.isTerminal(this.status);
+  }
+
+  toJSON() {
+    return {
+      id: this.id,
+      walletId: this.walletId,
+      route: this.route,
+      providerId: this.providerId,
+      fromKey: this.fromKey,
+      toKey: this.toKey,
+      orderId: this.orderId,
+      status: this.status,
+      createdAt: this.createdAt,
+      updatedAt: this.updatedAt,
+      amountFrom: this.amountFrom?.toString() ?? null,
+      amountTo: this.amountTo?.toString() ?? null,
+      depositAddress: this.depositAddress,
+      depositExtraId: this.depositExtraId,
+      depositTxId: this.depositTxId,
+      ...(this.kind !== 'swap' && { kind: this.kind }),
+    };
+  }
+}

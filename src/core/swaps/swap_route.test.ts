@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { FeatureFlags } from '#/config/feature_flags';
+import { CoinType } from '../coins/coin_type';
+import { CuratedSwapAssets } from './curated_swap_assets';
+import { SwapDirection } from './swap_direction';
+import { SwapRoute } from './swap_route';
+
+afterEach(() => vi.restoreAllMocks());
+
+const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
+
+test.each([
+  ['ZANO:ZANO', 'BTCX:ZANO', CoinType.zano, 'native', 'offboard'],
+  ['ZANO:ZANO', 'XMR:XMR', CoinType.zano, 'cross', 'offboard'],
+  ['XMR:XMR', 'BTC:BTC', CoinType.monero, 'cross', 'offboard'],
+  ['ETH:ETH', 'USDC:ETH', CoinType.ethereum, 'cross', 'offboard'],
+  ['USDT:BSC', 'ETH:ETH', CoinType.ethereum, 'cross', 'onboard'],
+  ['USDT:TRX', 'ETH:ETH', CoinType.ethereum, 'cross', 'onboard'],
+] as const)('%s for %s in a wallet of %s', (from, to, coin, route, direction) => {
+  expect(SwapRoute.routeFor(known(from), known(to), coin)).toBe(route);
+  expect(SwapDirection.directionFor(known(from), coin)).toBe(direction);
+});
+
+test('whose wallets hold an asset', () => {
+  const coins = ['USDT:ETH', 'USDT:TRX', 'BTCX:ZANO', 'DAI:ETH'].map((key) =>
+    SwapRoute.walletCoinFor(known(key)),
+  );
+  expect(coins).toEqual([CoinType.ethereum, CoinType.tron, CoinType.zano, null]);
+  const strange = known('ZANO:ZANO').copyWith({ walletAsset: false });
+  expect(SwapRoute.isWalletAsset(CoinType.zano, strange)).toBe(false);
+  expect(CoinType.values.every(SwapRoute.offeredOn)).toBe(true);
+});
+
+test('where swaps are not allowed, none stays within Zano', () => {
+  vi.spyOn(FeatureFlags, 'enableSwap', 'get').mockReturnValue(false);
+  expect(SwapRoute.routeFor(known('ZANO:ZANO'), known('TDUSD:ZANO'), CoinType.zano)).toBe('cross');
+});

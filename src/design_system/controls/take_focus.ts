@@ -1,0 +1,4 @@
+/** As the `ref` of a view that takes the place of the one that had the focus: keys go on working there. */
+export function takeFocus(view: HTMLElement | null): void {
+  view?.focus({ preventScroll: true });
+}

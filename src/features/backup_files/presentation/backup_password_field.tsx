@@ -1,0 +1,69 @@
+import { IconButton } from '#/design_system/controls/icon_button';
+import { TextField } from '#/design_system/controls/text_field';
+import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
+import { unlearnedText } from '#/features/onboarding/presentation/unlearned_text';
+import { BackupMessages } from '#/l10n/backup_messages';
+
+interface BackupPasswordFieldProps {
+  readonly label: string;
+  readonly value: string;
+  readonly isHidden: boolean;
+  readonly disabled: boolean;
+  readonly error: string | null;
+  readonly autoFocus?: boolean;
+  readonly onChanged: (value: string) => void;
+  /** The key at the end of the keyboard. */
+  readonly onSubmitted: () => void;
+  readonly enterKeyHint: 'next' | 'done';
+  /** Left out: the field has no eye. */
+  readonly onToggled?: () => void;
+  readonly viewKey: string;
+}
+
+/** Takes the password of a backup file, which no service of the browser may learn. */
+export function BackupPasswordField({
+  label,
+  value,
+  isHidden,
+  disabled,
+  error,
+  autoFocus,
+  onChanged,
+  onSubmitted,
+  enterKeyHint,
+  onToggled,
+  viewKey,
+}: BackupPasswordFieldProps) {
+  return (
+    <TextField
+      {...unlearnedText}
+      // Browsers offer to keep the text of any hidden field that is not said to take a one-time code.
+      autoComplete="one-time-code"
+      type={isHidden ? 'password' : 'text'}
+      label={label}
+      error={error}
+      viewKey={viewKey}
+      disabled={disabled}
+      autoFocus={autoFocus}
+      enterKeyHint={enterKeyHint}
+      value={value}
+      onChange={({ target }) => onChanged(target.value)}
+      onKeyDown={({ key, nativeEvent }) => {
+        if (key === 'Enter' && !nativeEvent.isComposing) {
+          onSubmitted();
+        }
+      }}
+      trailing={
+        onToggled && (
+          <IconButton
+            label={isHidden ? BackupMessages.showPassword : BackupMessages.hidePassword}
+            icon={isHidden ? EyeIcon : EyeOffIcon}
+            size={20}
+            viewKey={`${viewKey}_toggle`}
+            onPressed={disabled ? undefined : onToggled}
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,75 @@
+import { useRef, useState } from 'react';
+import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
+import { BackupMessages } from '#/l10n/backup_messages';
+import { BackupPasswordField } from '../backup_password_field';
+import { PasswordFrame } from '../password_frame';
+import type { CreateBackupFileError, CreateBackupFileState } from './create_backup_file_state';
+
+interface PasswordStepProps {
+  readonly state: CreateBackupFileState;
+  readonly onEdited: () => void;
+  readonly onSave: (password: string, confirmation: string) => void;
+  readonly onBack: () => void;
+}
+
+const ofPassword: readonly (CreateBackupFileError | null)[] = ['passwordTooShort', 'passwordTooLong'];
+
+/** Takes a new password twice. It stays as it is while the file is made and saved. */
+export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepProps) {
+  const { error, isBusy } = state;
+  const [password, setPassword] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [isHidden, setHidden] = useState(true);
+  const fields = useRef<HTMLDivElement>(null);
+  const text = error && BackupMessages.errors[error];
+  const isPasswordWrong = ofPassword.includes(error);
+  const isConfirmationWrong = error === 'passwordMismatch';
+
+  const save = () => {
+    if (!isBusy) {
+      onSave(password, confirmation);
+    }
+  };
+  const edit = (set: (value: string) => void) => (value: string) => {
+    set(value);
+    onEdited();
+  };
+  const common = { isHidden, disabled: isBusy, onToggled: () => setHidden(!isHidden) };
+  return (
+    <PasswordFrame
+      title={BackupMessages.setPassword}
+      onBack={isBusy ? undefined : onBack}
+      error={isPasswordWrong || isConfirmationWrong ? null : text}
+      errorKey="backup_create_error"
+      action={isBusy ? BackupMessages.creating : BackupMessages.saveFile}
+      actionKey="backup_save"
+      isBusy={isBusy}
+      onAction={save}
+    >
+      <BackupPasswordField
+        {...common}
+        label={BackupMessages.password}
+        value={password}
+        error={isPasswordWrong ? text : null}
+        enterKeyHint="next"
+        viewKey="backup_password"
+        onChanged={edit(setPassword)}
+        onSubmitted={() => fields.current?.querySelector('input')?.focus()}
+      />
+      <div ref={fields}>
+        <BackupPasswordField
+          {...common}
+          onToggled={undefined}
+          label={BackupMessages.confirmPassword}
+          value={confirmation}
+          error={isConfirmationWrong ? text : null}
+          enterKeyHint="done"
+          viewKey="backup_password_confirm"
+          onChanged={edit(setConfirmation)}
+          onSubmitted={save}
+        />
+      </div>
+      <BackupText text={BackupMessages.passwordNote} />
+    </PasswordFrame>
+  );
+}

@@ -1,0 +1,38 @@
+import { backupGenerationStoreToken, initCloudBackup } from '#/core/backup/init_cloud_backup';
+import { cloudRestoreRunnerToken } from '#/core/backup/restore/cloud_restore_runner_token';
+import { backupSchedulerToken } from '#/core/backup/sync/backup_scheduler_token';
+import { cloudBackupServiceToken } from '#/core/backup/sync/cloud_backup_service_token';
+import { networkInfoToken } from '#/core/network/network_info';
+import { checkSeedReauthOptionsToken } from '#/features/seed_view/domain/check_seed_reauth_options';
+import { reauthenticateForSeedToken } from '#/features/seed_view/domain/reauthenticate_for_seed';
+import { initViewSeedDependencies } from '#/features/seed_view/injection_container';
+import { sl } from '#/toolkit/locator';
+import { InterruptedRestore } from './domain/interrupted_restore';
+import {
+  CloudBackupSettingsBloc,
+  cloudBackupSettingsBlocToken,
+} from './presentation/cloud_backup_settings_bloc';
+
+export function initCloudBackupSettings(): void {
+  sl.registerOnce(initViewSeedDependencies);
+  sl.registerOnce(initCloudBackup);
+  sl.registerFactory(cloudBackupSettingsBlocToken, () => {
+    const service = sl.get(cloudBackupServiceToken);
+    const runner = sl.isRegistered(cloudRestoreRunnerToken) ? sl.get(cloudRestoreRunnerToken) : null;
+    return new CloudBackupSettingsBloc({
+      service,
+      scheduler: sl.get(backupSchedulerToken),
+      store: sl.get(backupGenerationStoreToken),
+      checkOptions: sl.get(checkSeedReauthOptionsToken),
+      reauthenticate: sl.get(reauthenticateForSeedToken),
+      network: sl.get(networkInfoToken),
+      restoreToThisDevice:
+        runner &&
+        ((fingerprint) => service.restoreToThisDevice(fingerprint, (seed) => runner.restoreSeed(seed))),
+      interruptedRestore: async () => {
+        const journal = (await runner?.pendingResume()) ?? null;
+        return journal && new InterruptedRestore({ restored: journal.restored.size, total: journal.total });
+      },
+    });
+  });
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import styles from './backup_row.module.css';
+import { BackupText, type BackupTone } from './backup_text';
+
+interface BackupRowProps {
+  /** A square of 40. */
+  readonly leading: ReactNode;
+  readonly title: string;
+  readonly caption: string;
+  /** Follows the caption. */
+  readonly detail?: string;
+  readonly tone?: BackupTone;
+  readonly trailing?: ReactNode;
+  readonly viewKey?: string;
+}
+
+/** A row that tells of an account or a wallet. */
+export function BackupRow({ leading, title, caption, detail, tone, trailing, viewKey }: BackupRowProps) {
+  return (
+    <div className={styles.row} data-key={viewKey}>
+      <span className={styles.leading}>{leading}</span>
+      <div className={styles.texts}>
+        <p className={styles.title}>
+          <bdi>{title}</bdi>
+        </p>
+        <BackupText
+          text={
+            <span className={styles.caption}>
+              <span>{caption}</span>
+              {detail && (
+                <span className={styles.detail}>
+                  <span className={styles.dot}> · </span>
+                  {detail}
+                </span>
+              )}
+            </span>
+          }
+          tone={tone}
+        />
+      </div>
+      {trailing}
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import { SettingsSection } from '#/design_system/surfaces/settings_section';
+import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
+import { BackupText } from './backup_text';
+import styles from './disclosures.module.css';
+
+export function Disclosures({ provider }: { provider: string }) {
+  const texts = [
+    CloudBackupMessages.cloudBackupDisclosureAccount(provider),
+    CloudBackupMessages.disclosurePassphrase,
+    CloudBackupMessages.cloudBackupDisclosureOff(provider),
+    CloudBackupMessages.disclosurePhrases,
+  ];
+  return (
+    <SettingsSection title={CloudBackupMessages.goodToKnow}>
+      <ul className={styles.list}>
+        {texts.map((text) => (
+          <li key={text}>
+            <BackupText text={text} />
+          </li>
+        ))}
+      </ul>
+    </SettingsSection>
+  );
+}

@@ -1,0 +1,40 @@
+import type { CloudBackupStatus } from '#/core/backup/sync/cloud_backup_status';
+import { CloudCheckIcon, CloudIcon, CloudSyncIcon, WarningIcon } from '#/design_system/icons/icons';
+import { BackupLines } from './backup_lines';
+import { BackupText } from './backup_text';
+import { statusLines } from './status_lines';
+import styles from './status_rows.module.css';
+
+interface StatusRowsProps {
+  readonly backup: CloudBackupStatus;
+  readonly provider: string;
+  readonly now: Date;
+  /** What went wrong stands right below. */
+  readonly isExplained: boolean;
+}
+
+export function StatusRows({ backup, ...surroundings }: StatusRowsProps) {
+  const lines = statusLines(backup, surroundings);
+  return (
+    <BackupLines leading={<StatusSign backup={backup} />} viewKey="cloud_backup_status">
+      {lines.map((line) => (
+        <BackupText key={line.text} {...line} />
+      ))}
+    </BackupLines>
+  );
+}
+
+function StatusSign({ backup }: { backup: CloudBackupStatus }) {
+  const { dirty, lastErrorText, lastVerifiedAtMs, pauseReason, walletsNeedingAttention } = backup;
+  if (pauseReason || lastErrorText !== null || walletsNeedingAttention.length > 0) {
+    return <WarningIcon className={styles.warning} />;
+  }
+  if (dirty || backup.walletsPending + backup.walletsDeferred > 0) {
+    return <CloudSyncIcon className={styles.waiting} />;
+  }
+  return lastVerifiedAtMs === null ? (
+    <CloudIcon className={styles.waiting} />
+  ) : (
+    <CloudCheckIcon className={styles.done} />
+  );
+}

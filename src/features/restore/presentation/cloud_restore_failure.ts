@@ -1,0 +1,38 @@
+import { BackupReadOnlyException } from '#/core/backup/sync/sync_exceptions';
+import { type CloudStoreErrorKind, CloudStoreException } from '#/core/backup/transport/cloud_store_exception';
+import { EngineBusyException } from '#/core/error/exceptions';
+
+export type CloudRestoreFailure =
+  /** This device has no connection. */
+  | 'offline'
+  /** It has one, and the cloud doesn't answer. */
+  | 'unreachable'
+  | 'noAccount'
+  | 'restricted'
+  | 'unsupported'
+  | 'cancelled'
+  | 'engineBusy'
+  | 'needsNewerApp'
+  | 'nothingFound'
+  | 'generic';
+
+const failuresByKind: Partial<Record<CloudStoreErrorKind, CloudRestoreFailure>> = {
+  offline: 'offline',
+  throttled: 'offline',
+  noAccount: 'noAccount',
+  remoteDeleted: 'nothingFound',
+  restricted: 'restricted',
+  authRevoked: 'restricted',
+  cancelled: 'cancelled',
+  unsupported: 'unsupported',
+};
+
+export function restoreFailureOf(error: unknown): CloudRestoreFailure {
+  if (error instanceof EngineBusyException) {
+    return 'engineBusy';
+  }
+  if (error instanceof BackupReadOnlyException) {
+    return 'needsNewerApp';
+  }
+  return (error instanceof CloudStoreException && failuresByKind[error.kind]) || 'generic';
+}

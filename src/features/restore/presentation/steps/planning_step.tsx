@@ -1,0 +1,44 @@
+import { ProgressBar } from '#/design_system/views/progress_bar';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
+import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
+import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
+import { providerName } from '#/features/onboarding/presentation/provider_name';
+import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
+import type { CloudRestoreState } from '../cloud_restore_state';
+import styles from './progress_step.module.css';
+
+interface PlanningStepProps {
+  readonly state: CloudRestoreState;
+  readonly title: string;
+  readonly fromFile: boolean;
+  readonly onBack: () => void;
+}
+
+/** Until the backup is found and read. A file is there already. */
+export function PlanningStep({ state, title, fromFile, onBack }: PlanningStepProps) {
+  const { planningDone, planningTotal, provider } = state;
+  return (
+    <SetupFrame title={title} onBack={onBack}>
+      <div className={setupText.centred}>
+        {planningTotal > 0 ? (
+          <div className={styles.bar} data-key="cloud_restore_reading">
+            <ProgressBar value={planningDone / planningTotal} label={CloudRestoreMessages.found} />
+          </div>
+        ) : (
+          <ProgressCircle />
+        )}
+        {!fromFile && (
+          <>
+            <p className={setupText.text} role="status">
+              {planningTotal > 0
+                ? CloudRestoreMessages.found
+                : CloudRestoreMessages.cloudRestorePlanning(providerName(provider))}
+            </p>
+            <BackupText text={CloudRestoreMessages.patience} tone="dim" />
+          </>
+        )}
+      </div>
+    </SetupFrame>
+  );
+}

@@ -1,0 +1,49 @@
+import type { BackupTone } from '#/features/cloud_backup/presentation/backup_text';
+import { providerName } from '#/features/onboarding/presentation/provider_name';
+import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
+import type { CloudRestoreState } from '../cloud_restore_state';
+
+interface RestoreOutcome {
+  readonly title: string;
+  readonly note: {
+    readonly text: string;
+    readonly tone?: BackupTone;
+    readonly viewKey?: string;
+  } | null;
+  /** All that the backup holds is here now. */
+  readonly isComplete: boolean;
+}
+
+/** How a restore ended, in a few words. */
+export function outcomeOf({ provider, report }: CloudRestoreState, fromFile: boolean): RestoreOutcome {
+  const { adoption = null, adoptionError = null, alreadyHere = [], restored = [] } = report ?? {};
+  const found = new Set(alreadyHere);
+  const made = restored.filter((walletId) => !found.has(walletId)).length;
+  if (report?.stopped) {
+    return {
+      title: CloudRestoreMessages.stopped,
+      note: { text: CloudRestoreMessages.cloudRestoreDoneStoppedBody(made) },
+      isComplete: false,
+    };
+  }
+  const onlyData = made === 0 && (adoption?.recordsApplied ?? 0) > 0;
+  const title = onlyData
+    ? CloudRestoreMessages.dataRestored
+    : CloudRestoreMessages.cloudRestoreDoneTitle(made);
+  if (adoptionError !== null) {
+    const enrolLater = CloudRestoreMessages.cloudRestoreDoneEnrolLater(providerName(provider));
+    const partly = fromFile ? CloudRestoreMessages.dataIncomplete : enrolLater;
+    const text = restored.length > 0 ? partly : CloudRestoreMessages.dataMissing;
+    return {
+      title,
+      note: { text, tone: 'warning', viewKey: 'cloud_restore_enrol_later' },
+      isComplete: false,
+    };
+  }
+  const isBackupOn = adoption !== null && !fromFile;
+  return {
+    title,
+    note: isBackupOn ? { text: CloudRestoreMessages.backupIsOn, viewKey: 'cloud_restore_backup_on' } : null,
+    isComplete: adoption !== null && report?.failed.size === 0,
+  };
+}

@@ -1,0 +1,59 @@
+import { ServerException } from '#/core/error/exceptions';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import type { HttpClientFactory, HttpRequest } from '#/platform/http/http_client';
+import { SwapService } from '../swap_service';
+import type { SwapApiEndpoint } from './swap_api_endpoint';
+import type { WireCreateOrder, WireQuotesQuery, WireStatusQuery } from './swap_proxy_wire';
+
+/** Asks the proxy that stands before the outside providers. Gives its JSON as it comes. */
+export class SwapProxyClient {
+  readonly #service: SwapService;
+  readonly #endpoint: SwapApiEndpoint;
+
+  constructor(clients: HttpClientFactory, baseUrl: string, endpoint: SwapApiEndpoint) {
+    this.#endpoint = endpoint;
+    this.#service = new SwapService(clients, baseUrl, {
+      name: 'Swap',
+      notConfigured: 'Swap proxy URL is not configured',
+      unreachable: 'Could not reach the swap service',
+      timedOut: 'The swap service timed out',
+      refused: 'Swap request failed',
+    });
+  }
+
+  fetchProviders(): Promise<JsonObject> {
+    return this.#ask('providers', { url: this.#route('/swap/providers') });
+  }
+
+  fetchCurrencies(): Promise<JsonObject> {
+    return this.#ask('currencies', { url: '/currencies' });
+  }
+
+  fetchQuotes(query: WireQuotesQuery): Promise<JsonObject> {
+    return this.#ask('quotes', { url: this.#route('/swap/quotes'), query: { ...query } });
+  }
+
+  createOrder(order: WireCreateOrder): Promise<JsonObject> {
+    return this.#ask('create', {
+      method: 'POST',
+      url: this.#route('/swap/create'),
+      body: JSON.stringify(order),
+    });
+  }
+
+  fetchStatus(query: WireStatusQuery): Promise<JsonObject> {
+    return this.#ask('status', { url: this.#route('/swap/status'), query: { ...query } });
+  }
+
+  #route(path: string): string {
+    return `${this.#endpoint.routeBase}${path}`;
+  }
+
+  async #ask(call: string, request: HttpRequest): Promise<JsonObject> {
+    const { body, status } = await this.#service.ask(call, request);
+    if (!isJsonObject(body)) {
+      throw new ServerException(`Swap ${call} returned a non-object body`, status);
+    }
+    return body;
+  }
+}

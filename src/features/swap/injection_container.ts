@@ -1,0 +1,98 @@
+import { Env } from '#/config/env';
+import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { initSwapHistory } from '#/core/swaps/init_swap_history';
+import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
+import { zanoSwapOpsToken } from '#/core/wallet/wallet_capabilities';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import { TindralSwapDepositService } from './data/bridge/ethereum/tindral_swap_deposit_service';
+import { TindralDollarBridgeRepository } from './data/bridge/repository/tindral_dollar_bridge_repository';
+import { TindralDollarBridgeClient } from './data/bridge/tindral_dollar_bridge_client';
+import { TindralSwapTronDepositService } from './data/bridge/tron/tindral_swap_tron_deposit_service';
+import { CompositeProviderSwapRepository } from './data/composite_provider_swap_repository';
+import { ProviderSwapRepositoryImpl } from './data/proxy/provider_swap_repository_impl';
+import { SwapApiEndpoint } from './data/proxy/swap_api_endpoint';
+import { SwapProxyClient } from './data/proxy/swap_proxy_client';
+import { SwapQuoteClient } from './data/server/swap_quote_client';
+import { SwapRepositoryImpl } from './data/server/swap_repository_impl';
+import { bridgeSwapsToken } from './domain/bridge_swaps';
+import { swapRepositoryToken } from './domain/native/swap_repository';
+import { providerSwapRepositoryToken } from './domain/provider_swap_repository';
+import { AcceptSwap, acceptSwapToken } from './domain/use_cases/accept_swap';
+import { CreateProviderSwap, createProviderSwapToken } from './domain/use_cases/create_provider_swap';
+import { ExecuteBridgeDeposit, executeBridgeDepositToken } from './domain/use_cases/execute_bridge_deposit';
+import { GenerateSwapProposal, generateSwapProposalToken } from './domain/use_cases/generate_swap_proposal';
+import { GetProviderQuotes, getProviderQuotesToken } from './domain/use_cases/get_provider_quotes';
+import {
+  GetProviderSwapStatus,
+  getProviderSwapStatusToken,
+} from './domain/use_cases/get_provider_swap_status';
+import { GetSwapCurrencies, getSwapCurrenciesToken } from './domain/use_cases/get_swap_currencies';
+import { GetSwapPairs, getSwapPairsToken } from './domain/use_cases/get_swap_pairs';
+import { GetSwapPayoutAddress, getSwapPayoutAddressToken } from './domain/use_cases/get_swap_payout_address';
+import { GetSwapProviders, getSwapProvidersToken } from './domain/use_cases/get_swap_providers';
+import { GetSwapQuote, getSwapQuoteToken } from './domain/use_cases/get_swap_quote';
+
+/** Swaps within Zano. */
+export function initSwapDependencies(): void {
+  const { clock, http } = sl.get(deviceToken);
+  const repository = () => sl.get(swapRepositoryToken);
+  sl.registerLazySingleton(
+    swapRepositoryToken,
+    () =>
+      new SwapRepositoryImpl({
+        client: new SwapQuoteClient(http, Env.tdSwapServerUrl),
+        swaps: sl.get(zanoSwapOpsToken),
+        engine: sl.get(walletEngineOpsToken),
+        clock,
+      }),
+  );
+  sl.registerLazySingleton(getSwapPairsToken, () => new GetSwapPairs(repository()));
+  sl.registerLazySingleton(getSwapQuoteToken, () => new GetSwapQuote(repository()));
+  sl.registerLazySingleton(generateSwapProposalToken, () => new GenerateSwapProposal(repository(), clock));
+  sl.registerLazySingleton(acceptSwapToken, () => new AcceptSwap(repository()));
+}
+
+/** Swaps across chains. */
+export function initProviderSwapDependencies(): void {
+  const { clock, http } = sl.get(deviceToken);
+  const repository = () => sl.get(providerSwapRepositoryToken);
+  sl.registerOnce(initSwapHistory);
+  sl.registerOnce(initDollarBridge);
+  sl.registerLazySingleton(providerSwapRepositoryToken, () => {
+    const proxyUrl = Env.zaruziApiUrl;
+    const client = new SwapProxyClient(http, proxyUrl, new SwapApiEndpoint(proxyUrl));
+    return new CompositeProviderSwapRepository(
+      new ProviderSwapRepositoryImpl(client, clock),
+      sl.get(bridgeSwapsToken),
+    );
+  });
+  sl.registerLazySingleton(getSwapProvidersToken, () => new GetSwapProviders(repository()));
+  sl.registerLazySingleton(getProviderQuotesToken, () => new GetProviderQuotes(repository()));
+  sl.registerLazySingleton(getSwapCurrenciesToken, () => new GetSwapCurrencies(repository()));
+  sl.registerLazySingleton(createProviderSwapToken, () => new CreateProviderSwap(repository()));
+  sl.registerLazySingleton(getProviderSwapStatusToken, () => new GetProviderSwapStatus(repository()));
+  sl.registerFactory(getSwapPayoutAddressToken, () => new GetSwapPayoutAddress(sl.get(walletBaseToken)));
+}
+
+/** All ask the session which wallet is open at the moment, and a deposit goes from the one in which it was confirmed. */
+function initDollarBridge(): void {
+  const { clock, http } = sl.get(deviceToken);
+  const client = new TindralDollarBridgeClient(http, Env.tdSwapServerUrl);
+  const openWallet = () => sl.get(walletSessionManagerToken).wallet;
+  const tron = new TindralSwapTronDepositService(client, { clock, openWallet });
+  sl.registerLazySingleton(
+    bridgeSwapsToken,
+    () =>
+      new TindralDollarBridgeRepository(client, {
+        clock,
+        openWallet,
+        estimateTronDeposit: (amount) => tron.estimate(amount),
+      }),
+  );
+  sl.registerLazySingleton(
+    executeBridgeDepositToken,
+    () => new ExecuteBridgeDeposit({ ethereum: new TindralSwapDepositService(client, clock), tron }),
+  );
+}
