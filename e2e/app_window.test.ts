@@ -9,7 +9,7 @@ import { openAppWindow } from '../host/browser/app_window';
 import { openingPath } from '../host/page/host_server';
 import { openPageFiles } from '../host/page/page_files';
 import { startHost } from '../host/start_host';
-import { hasShippedBrowser, shippedBrowser } from './driver/shipped_browser';
+import { hasShippedBrowser, shippedBrowserScript } from './driver/shipped_browser';
 
 const build = fileURLToPath(new URL('../dist/', import.meta.url));
 
@@ -19,19 +19,6 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'wallet-window-'));
   return () => rm(folder, { recursive: true, force: true, maxRetries: 5 });
 });
-
-/** A program that starts the browser without a screen, where it opens a page only when one is named at the end. */
-async function browserScript(): Promise<string> {
-  const { executablePath, env } = await shippedBrowser();
-  const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
-  const script = join(folder, 'browser.sh');
-  await writeFile(
-    script,
-    `#!/bin/sh\n${variables.join('')}'${executablePath}' --headless --no-sandbox "$@" about:blank\n`,
-    { mode: 0o700 },
-  );
-  return script;
-}
 
 /** Command lines of the running processes that name the test's folder. */
 async function commandLines(): Promise<string[]> {
@@ -56,7 +43,7 @@ test.runIf(hasShippedBrowser)(
       log,
     });
     const window = await openAppWindow({
-      programs: ['/usr/bin/false', await browserScript()],
+      programs: ['/usr/bin/false', await shippedBrowserScript(folder, 'about:blank')],
       profileFolder: join(folder, 'profile'),
       openingAddress: host.origin + openingPath,
       address: host.address,
@@ -77,7 +64,11 @@ test.runIf(hasShippedBrowser)(
 
 test.runIf(hasShippedBrowser)('a killed host takes its window along', async () => {
   const host = spawn(process.execPath, [join(build, 'host/main.js')], {
-    env: { ...process.env, RIVEVIR_DATA: join(folder, 'data'), RIVEVIR_BROWSER: await browserScript() },
+    env: {
+      ...process.env,
+      RIVEVIR_DATA: join(folder, 'data'),
+      RIVEVIR_BROWSER: await shippedBrowserScript(folder, 'about:blank'),
+    },
     stdio: 'ignore',
   });
   onTestFinished(() => void host.kill('SIGKILL'));

@@ -116,11 +116,13 @@ test('a person who errs reads what is wrong, and a file that can’t be written 
   await chooseFileAt(app, open, Buffer.from('a photo'));
   await app.shows('backup_rejected', "That isn't a Rivevir Ovuvor backup.");
   await app.key('backup_rejected_ok').tap();
+  await app.overflow(); // Waits until the page has come to rest.
   const damaged = Buffer.from(file);
   damaged[damaged.length - 200] = damaged.at(-200) === 65 ? 66 : 65;
   await chooseFileAt(app, open, damaged);
   await app.shows('backup_rejected', 'This backup file is damaged.');
   await app.key('backup_rejected_ok').tap();
+  await app.overflow();
 
   await chooseFileAt(app, open, file);
   await app.key('backup_open_password').fill('not the horse');

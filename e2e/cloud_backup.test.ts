@@ -12,10 +12,14 @@ import {
   switchCloudBackupOn,
   walletsInBackup,
 } from './driver/cloud_backup';
+import { duressPin, lock, setUpDuress } from './driver/duress';
 import { openWallet } from './driver/open_wallet';
 import { payThree } from './driver/pay_three';
+import { phrasesInCloud } from './driver/read_cloud';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+
+const newDuressPin = '975310';
 
 let cloud: string;
 beforeEach(async () => {
@@ -86,11 +90,13 @@ test('a wallet leaves the backup on both phones, is added back, and at last ever
   };
   await expectOtherToSee('Bitcoin', 'TRON', 'Zano');
   const withBitcoin = await objectsInCloud();
+  expect(await phrasesInCloud(cloud)).toEqual(['bitcoin', 'tron', 'zano']);
 
   await chooseForWallet(app, 'Bitcoin Wallet', 'cloud_backup_remove_confirm');
   await app.enterPin(readyPin);
   await app.text('Wallet removed from the backup.').waitFor({ timeout: 30_000 });
   await expectOtherToSee('TRON', 'Zano');
+  expect(await phrasesInCloud(cloud)).toEqual(['tron', 'zano']);
   const backups = (names: string[]) => names.filter((name) => name.startsWith('generation'));
   expect(backups(withBitcoin)).not.toEqual([]);
   expect(backups(await objectsInCloud()).filter((name) => withBitcoin.includes(name))).toEqual([]);
@@ -129,4 +135,39 @@ test('a cloud that is gone or full is explained, and the backup goes on when it 
   await app.key('cloud_backup_back_up_now').tap();
   await app.text('Backed up.').waitFor({ timeout: 30_000 });
   expect(await walletsInBackup(app)).toEqual(['Bitcoin Wallet Bitcoin · On this phone']);
+});
+
+test('the decoys of the first phone come back on the second one, behind a duress PIN of its own', async () => {
+  const [first, second] = await Promise.all([
+    startApp({ cloud, network: 'none', wallets: ['ethereum'] }),
+    startApp({ cloud, network: 'none', wallets: ['bitcoin'], width: 360, reducesMotion: true }),
+  ]);
+  await first.enterPin(readyPin);
+  await setUpDuress(first);
+  await first.back();
+  await first.back();
+  await switchCloudBackupOn(first);
+  await lock(first);
+  await first.enterPin(duressPin);
+  const decoy = await openWallet(first, CoinType.ethereum);
+  await first.stop();
+
+  await second.enterPin(readyPin);
+  await switchCloudBackupOn(second);
+  expect(await walletsInBackup(second)).toHaveLength(2);
+  await second.back();
+  await second.back();
+  await second.key('settings_duress').tap();
+  await second.key('duress_backup_restore').tap();
+  await second.page.locator('[data-key^="duress_decoy_ethereum_"]').waitFor({ timeout: 40_000 });
+  expect(await second.overflow()).toEqual([]);
+  await second.key('duress_turn_on').tap();
+  await second.key('duress_intro_cta').tap();
+  for (const pin of [readyPin, newDuressPin, newDuressPin]) {
+    await second.enterPin(pin);
+  }
+  await second.key('duress_done_cta').tap();
+  await lock(second);
+  await second.enterPin(newDuressPin);
+  expect(await openWallet(second, CoinType.ethereum)).toBe(decoy);
 });

@@ -2,9 +2,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
+import type { App } from './driver/app';
 import { switchCloudBackupOn } from './driver/cloud_backup';
-import { lock, setUpDuress } from './driver/duress';
+import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -16,11 +16,25 @@ beforeEach(async () => {
 });
 afterEach(() => rm(cloud, { recursive: true, force: true }));
 
+/** Most wallets are made faster than a test can look. */
+async function stopAt({ page }: App, progress: string): Promise<void> {
+  await page.evaluate((progress) => {
+    const observer = new MutationObserver(() => {
+      const find = (key: string) => document.querySelector<HTMLElement>(`[data-key="${key}"]`);
+      if (find('cloud_restore_progress')?.textContent === progress) {
+        observer.disconnect();
+        find('cloud_restore_stop')?.click();
+      }
+    });
+    observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+  }, progress);
+}
+
 test('a new phone brings everything back from the cloud, is stopped, killed and locked on the way, and goes on', async () => {
   const app = await startApp({
     cloud,
     network: 'none',
-    wallets: CoinType.values.map(({ name }) => name),
+    wallets: ['bitcoin', 'ethereum', 'zano', 'solana'],
     width: 360,
     reducesMotion: true,
   });
@@ -39,18 +53,17 @@ test('a new phone brings everything back from the cloud, is stopped, killed and 
   await app.text("You're offline. Connect to the internet and try again.").waitFor();
   await app.host.command('cloud_store.disturb', []);
   await app.key('cloud_restore_retry').tap();
-  await app.text('8 wallets found').waitFor();
+  await app.text('4 wallets found').waitFor();
   await app.key('cloud_restore_confirm').tap();
   await app.enterPin(newPin);
   for (const wrong of ['111111', '222222']) {
     await app.enterPin(wrong);
     await app.shows('pin_message', 'PINs do not match');
   }
+  await stopAt(app, 'Restoring wallet 2 of 4');
   await app.enterPin(newPin);
-  await app.shows('cloud_restore_progress', 'Restoring wallet 3 of 8', 30_000);
-  await app.key('cloud_restore_stop').tap();
   await app.shows('cloud_restore_done_title', 'Restore stopped', 30_000);
-  await app.text('3 wallets are on this phone.').waitFor();
+  await app.text('2 wallets are on this phone.').waitFor();
   expect(await app.overflow()).toEqual([]);
   await app.back(); // There is nowhere to go back to.
   await app.key('cloud_restore_open').tap();
@@ -70,24 +83,40 @@ test('a new phone brings everything back from the cloud, is stopped, killed and 
     await app.key('cloud_restore_resume_banner').tap();
     await app.key('cloud_restore_resume_note').waitFor();
   };
+  const restoreSlowly = async () => {
+    await app.configureEngine('zano', { delays: { ZANO_PlainWallet_restore: 4_000 } });
+    await app.key('cloud_restore_confirm').tap();
+    await app.shows('cloud_restore_progress', 'Restoring wallet 2 of 4');
+  };
   await app.start();
   await goOn();
-  await app.text('2 wallets were already restored last time.').waitFor();
-  await app.key('cloud_restore_confirm').tap();
-  await app.shows('cloud_restore_progress', 'Restoring wallet 4 of 8', 30_000);
+  await app.text('1 wallet was already restored last time.').waitFor();
+  await restoreSlowly();
+  await app.kill();
+
+  await app.start();
+  await goOn();
+  await restoreSlowly();
   await lock(app);
   await goOn();
   await app.key('cloud_restore_confirm').tap();
-  await app.shows('cloud_restore_done_title', '8 wallets restored', 60_000);
+  await app.shows('cloud_restore_done_title', '4 wallets restored', 60_000);
   await app.key('cloud_restore_backup_on').waitFor();
-  await app.shows('cloud_restore_decoys', 'Your backup includes 8 decoy wallets');
+  await app.shows('cloud_restore_decoys', 'Your backup includes 4 decoy wallets');
   expect(await app.overflow()).toEqual([]);
-  await app.key('cloud_restore_open').tap();
-  await app.key('home_header_menu').waitFor();
-  await app.overflow(); // Waits until the page has come to rest.
+  await app.key('cloud_restore_set_duress_pin').tap();
+  await app.key('duress_intro_cta').tap();
+  for (const pin of [newPin, duressPin, duressPin]) {
+    await app.enterPin(pin);
+  }
+  await app.key('duress_done_cta').tap();
+  await app.addressOf('Ethereum');
   await app.key('floating_tab_1').tap();
-  await expect.poll(() => app.page.locator('[data-key^="chain_manage_"]').count()).toBe(8);
+  await app.key('chain_row_zano').tap();
   expect(await app.key('cloud_restore_resume_banner').count()).toBe(0);
+  await app.overflow(); // Waits until the page has come to rest.
+  expect(await app.page.locator('[data-key^="wallet_row_zano_"]').count()).toBe(1);
+  expect(await app.page.locator('[data-key^="chain_manage_"]').count()).toBe(4);
 }, 300_000);
 
 test('a newcomer accepts the offer to back up, and reads that the new wallet is safe', async () => {

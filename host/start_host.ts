@@ -25,8 +25,9 @@ export interface Host {
   stop(): Promise<void>;
 }
 
-export interface HostOptions extends Omit<HostEnvironment, 'dataFolder' | 'hold' | 'isOnline'> {
-  readonly settings: Pick<Settings, 'dataFolder' | 'port'>;
+export interface HostOptions
+  extends Omit<HostEnvironment, 'browser' | 'dataFolder' | 'hold' | 'isOnline' | 'port'> {
+  readonly settings: Pick<Settings, 'dataFolder' | 'port'> & Partial<Pick<Settings, 'browser'>>;
   readonly page: PageSource;
 }
 
@@ -37,11 +38,14 @@ export async function startHost({ settings, page, ...environment }: HostOptions)
   const folder = await DataFolder.open(settings.dataFolder, log);
   const { path, hold } = folder;
   let services: HostServiceTable;
+  let port: number | null = null;
   try {
     services = createServiceTable({
       ...environment,
       dataFolder: path,
       hold,
+      browser: settings.browser ?? null,
+      port: () => port,
       isOnline: new ValueNotifier(true),
     });
   } catch (error) {
@@ -59,7 +63,8 @@ export async function startHost({ settings, page, ...environment }: HostOptions)
   let server: HostServer;
   try {
     server = await listen({ page, services, secret, log }, settings.port, hold.port);
-    await hold.notePort(server.port);
+    port = server.port;
+    await hold.notePort(port);
   } catch (error) {
     await releaseData();
     throw error;

@@ -35,7 +35,6 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { noteLostStore } from './core/storage/note_lost_store';
 import { type SecureStorage, secureStorageToken } from './core/storage/secure_storage';
 import { storageLossesToken } from './core/storage/storage_losses';
-import { emptyUntil } from './core/utils/empty_until';
 import { errorType } from './core/utils/error_type';
 import { AppLogger } from './core/utils/logger';
 import { offlineWalletFactoryToken, walletFactoryToken } from './core/wallet/lifecycle_wallet';
@@ -167,11 +166,8 @@ const zcashServerProbe: ZcashServerProbe = async (url, options) => {
   return probeZcashServer(url, options);
 };
 
-const nothingVisited = emptyUntil('BrowserTabsCubit');
 const webData: WebData = {
-  clearCookies: nothingVisited,
-  clearSiteStorage: nothingVisited,
-  clearPageCache: nothingVisited,
+  clearSites: () => sl.get(deviceToken).webViews.clear(),
   clearImages: late(() => import('./core/images/clear_images')),
 };
 

@@ -20,6 +20,9 @@ const longestWaitMs = 10_000;
 /** An engine that makes or opens a wallet needs more on a busy machine. */
 const longestOpeningMs = 30_000;
 
+/** Of each cloud folder. */
+export const cloudPassword = 'correct horse';
+
 export interface PhoneOptions {
   readonly width?: keyof typeof phones;
   /** The phone has a fingerprint sensor from the start. */
@@ -73,7 +76,7 @@ export class App {
   ) {
     this.#network = network;
     this.#program = program;
-    this.#hostSettings = cloud ? { RIVEVIR_CLOUD: cloud, RIVEVIR_CLOUD_PASSWORD: 'correct horse' } : {};
+    this.#hostSettings = cloud ? { RIVEVIR_CLOUD: cloud, RIVEVIR_CLOUD_PASSWORD: cloudPassword } : {};
     this.#env = Object.entries(settings)
       .map(([key, value]) => `${key}=${value}\n`)
       .join('');
@@ -217,7 +220,8 @@ export class App {
     const header = this.key('home_header_menu').getByAltText(network, { exact: true });
     await header.waitFor({ timeout: longestOpeningMs });
     await this.key('home_receive').tap();
-    const address = await this.key('receive_address_full').innerText();
+    // The page of an earlier call may still be on its way out.
+    const address = await this.key('receive_address_full').last().innerText();
     await this.back();
     return address;
   }

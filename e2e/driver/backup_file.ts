@@ -47,6 +47,6 @@ export async function chooseFileAt(app: App, open: () => Promise<void>, file: Bu
 /** From the choice of the file to what it holds. */
 export async function openBackupFile(app: App, open: () => Promise<void>, file: Buffer): Promise<void> {
   await chooseFileAt(app, open, file);
-  await app.key('backup_open_password').fill(backupPassword);
-  await app.page.keyboard.press('Enter');
+  await app.page.locator('[data-key="backup_open_password"]:focus').waitFor();
+  await app.page.keyboard.type(`${backupPassword}\n`);
 }

@@ -49,6 +49,19 @@ export async function shippedBrowser(): Promise<BrowserProgram> {
   };
 }
 
+/** A program in this folder that starts the browser without a screen, where it opens no page unless one is named. */
+export async function shippedBrowserScript(folder: string, page = ''): Promise<string> {
+  const { executablePath, env } = await shippedBrowser();
+  const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
+  const script = join(folder, 'browser.sh');
+  await writeFile(
+    script,
+    `#!/bin/sh\n${variables.join('')}exec '${executablePath}' --headless --no-sandbox "$@" ${page}\n`,
+    { mode: 0o700 },
+  );
+  return script;
+}
+
 /** The folder appears whole or not at all: several test processes may unpack at once. */
 async function unpack(folder: string): Promise<void> {
   await mkdir(join(folder, '..'), { recursive: true });

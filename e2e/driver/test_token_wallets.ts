@@ -113,7 +113,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await app.key('home_manage_assets').tap();
     await app.key('manage_assets_add').tap();
     await app.key('add_token_address').fill(freeAddress);
-    await app.key('add_token_look_up').tap();
+    await app.page.keyboard.press('Enter');
     await app.key('add_token_preview').filter({ hasText: 'Garden Coin' }).waitFor();
     expect(await app.overflow()).toEqual([]);
     await app.key('add_token_confirm').tap();

@@ -60,17 +60,30 @@ function usualPlaces(): string[] {
   return linuxNames.flatMap((name) => [...folders].filter(isAbsolute).map((folder) => join(folder, name)));
 }
 
+/** What a new profile begins with, beside what all have: as the browser itself writes it into its files. */
+export interface BrowserPreferences {
+  readonly ofProfile?: Readonly<Record<string, unknown>>;
+  readonly ofBrowser?: Readonly<Record<string, unknown>>;
+}
+
 /** A browser process of our own. When this process is killed its pipe closes, and the browser ends too. */
 export interface Browser {
   readonly devTools: DevToolsPipe;
   /** Resolves when the process has ended, whoever ended it, with the last line that it printed. */
   readonly ended: Promise<string>;
   close(): Promise<void>;
+  /** Ends it at once, whatever it has not written yet. */
+  kill(): Promise<void>;
 }
 
-export function startBrowser(program: string, profileFolder: string, flags: readonly string[]): Browser {
+export function startBrowser(
+  program: string,
+  profileFolder: string,
+  flags: readonly string[],
+  preferences: BrowserPreferences = {},
+): Browser {
   const profile = profilePlace(program, profileFolder);
-  createProfile(profile);
+  createProfile(profile, preferences);
   const child = spawn(
     program,
     [
@@ -96,6 +109,13 @@ export function startBrowser(program: string, profileFolder: string, flags: read
     child.once('exit', () => resolve(lastWords));
   });
   const devTools = new DevToolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
+  const kill = async () => {
+    if (child.pid !== undefined && child.exitCode === null && child.signalCode === null) {
+      // With all that the program started: often it is a script that starts the browser.
+      process.kill(process.platform === 'win32' ? child.pid : -child.pid, 'SIGKILL');
+      await ended;
+    }
+  };
   return {
     devTools,
     ended,
@@ -103,17 +123,14 @@ export function startBrowser(program: string, profileFolder: string, flags: read
       // A browser that can't be asked has ended, or is ended below.
       devTools.call('Browser.close').catch(() => {});
       await Promise.race([ended, wait(closeLimitMs, null, { ref: false })]);
-      if (child.pid !== undefined && child.exitCode === null && child.signalCode === null) {
-        // With all that the program started: often it is a script that starts the browser.
-        process.kill(process.platform === 'win32' ? child.pid : -child.pid, 'SIGKILL');
-        await ended;
-      }
+      await kill();
     },
+    kill,
   };
 }
 
 /** A browser that came as a snap may write only below a folder of its own. */
-function profilePlace(program: string, folder: string): string {
+export function profilePlace(program: string, folder: string): string {
   const snap = /^\/snap\/bin\/([\w-]+)/.exec(program)?.[1];
   if (!snap) {
     return folder;
@@ -123,13 +140,17 @@ function profilePlace(program: string, folder: string): string {
 }
 
 /** The browser must never offer to keep what a person types here: it may be a recovery phrase. */
-function createProfile(folder: string): void {
-  const preferences = join(folder, 'Default', 'Preferences');
-  if (!existsSync(preferences)) {
-    mkdirSync(dirname(preferences), { recursive: true, mode: 0o700 });
+function createProfile(folder: string, { ofProfile, ofBrowser }: BrowserPreferences): void {
+  const file = join(folder, 'Default', 'Preferences');
+  if (!existsSync(file)) {
+    mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
+    if (ofBrowser) {
+      writeFileSync(join(folder, 'Local State'), JSON.stringify(ofBrowser));
+    }
     writeFileSync(
-      preferences,
+      file,
       JSON.stringify({
+        ...ofProfile,
         credentials_enable_service: false,
         autofill: { profile_enabled: false, credit_card_enabled: false },
       }),

@@ -9,13 +9,30 @@ type DevToolsMessage =
   | { readonly id: number; readonly error: { readonly message: string } }
   | { readonly method: string; readonly params: DevToolsValues; readonly sessionId?: string };
 
+/** Commands to one page, frame or worker of the browser. It emits their events by name, and "end" when it has gone. */
+export class DevToolsSession extends EventEmitter {
+  readonly #pipe: DevToolsPipe;
+  readonly #id: string;
+
+  constructor(pipe: DevToolsPipe, id: string) {
+    super();
+    this.#pipe = pipe;
+    this.#id = id;
+  }
+
+  call(method: string, params?: DevToolsValues): Promise<DevToolsValues> {
+    return this.#pipe.call(method, params, this.#id);
+  }
+}
+
 /**
  * Commands to a browser over two pipes that no other process can reach: JSON, each message ended by a zero.
- * It emits the browser's events by their names, with their values and the session that they belong to.
+ * It emits the browser's events by their names, with their values, unless they belong to a session that was asked for.
  */
 export class DevToolsPipe extends EventEmitter {
   readonly #commands: Writable;
   readonly #answers = new PendingAnswers<DevToolsValues>();
+  readonly #sessions = new Map<string, DevToolsSession>();
   #unread = '';
   #lastId = 0;
   #ended = false;
@@ -40,6 +57,13 @@ export class DevToolsPipe extends EventEmitter {
     return this.#answers.to(this.#lastId);
   }
 
+  /** To be asked for as soon as its id is known: events that came before are lost. */
+  session(id: string): DevToolsSession {
+    const session = this.#sessions.get(id) ?? new DevToolsSession(this, id);
+    this.#sessions.set(id, session);
+    return session;
+  }
+
   #receive(text: string): void {
     const messages = (this.#unread + text).split('\0');
     this.#unread = messages.pop() ?? '';
@@ -50,7 +74,12 @@ export class DevToolsPipe extends EventEmitter {
 
   #handle(message: DevToolsMessage): void {
     if ('method' in message) {
-      this.emit(message.method, message.params, message.sessionId);
+      const { method, params, sessionId } = message;
+      if (method === 'Target.detachedFromTarget') {
+        this.#endSession(params.sessionId as string);
+      }
+      const session = sessionId === undefined ? undefined : this.#sessions.get(sessionId);
+      (session ?? this).emit(method, params);
       return;
     }
     if ('error' in message) {
@@ -60,8 +89,17 @@ export class DevToolsPipe extends EventEmitter {
     }
   }
 
+  #endSession(id: string): void {
+    const session = this.#sessions.get(id);
+    this.#sessions.delete(id);
+    session?.emit('end');
+  }
+
   #end(): void {
     this.#ended = true;
+    for (const id of [...this.#sessions.keys()]) {
+      this.#endSession(id);
+    }
     this.#answers.rejectAll(() => new Error('The browser has ended.'));
   }
 }

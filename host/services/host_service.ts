@@ -33,6 +33,10 @@ export interface HostEnvironment {
   readonly cloud: CloudSettings | null;
   readonly log: HostLog;
   readonly controls: HostControls;
+  /** The program that people chose to show pages, or "none" for no window; null when they chose none. */
+  readonly browser: string | null;
+  /** Where the host listens; null as long as it doesn't. */
+  readonly port: () => number | null;
   /** Whether the device had a network when the page last asked. */
   readonly isOnline: ValueNotifier<boolean>;
 }

@@ -13,6 +13,7 @@ import { createLinksService } from './links_service';
 import { createPackageInfoService } from './package_info_service';
 import { createSocketsService } from './sockets_service';
 import { createWebSocketsService } from './web_sockets_service';
+import { createWebViewsService } from './web_views_service';
 
 export function createServiceTable(environment: HostEnvironment): HostServiceTable {
   return {
@@ -30,5 +31,6 @@ export function createServiceTable(environment: HostEnvironment): HostServiceTab
     secretStore: createSecretStoreService(environment),
     sockets: createSocketsService(environment),
     webSockets: createWebSocketsService(environment),
+    webViews: createWebViewsService(environment),
   };
 }

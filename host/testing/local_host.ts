@@ -39,6 +39,8 @@ export async function startLocalHost(
     dataFolder,
     hold: ownFolder,
     cloud: null,
+    browser: null,
+    port: () => null,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: (command, handler) => handlers.set(command, handler) },
     isOnline: new ValueNotifier(true),

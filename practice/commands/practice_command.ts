@@ -15,7 +15,9 @@ This is a node for the app, on one of the chains ${names}:
 This is a server for the notes that holders of one Zano wallet share:
   npm run practice -- notes [<port>]
 These are the services behind swaps, which see deposits on the practice chains and pay out there:
-  npm run practice -- swaps [<port>]`;
+  npm run practice -- swaps [<port>]
+These are web pages of strangers, a friendly one and a hostile one:
+  npm run practice -- site [<port>]`;
 
 try {
   await run(process.argv.slice(2));
@@ -43,6 +45,9 @@ async function run([command, first = '', second = '', ...details]: string[]): Pr
   } else if (command === 'swaps' && /^\d*$/.test(first)) {
     const { serveSwaps } = await import('./swaps_practice');
     await serveSwaps(first === '' ? undefined : Number(first));
+  } else if (command === 'site' && /^\d*$/.test(first)) {
+    const { servePages } = await import('./site_practice');
+    await servePages(first === '' ? undefined : Number(first));
   } else if (command === 'epoch' && first === '') {
     const { endPracticeEpoch } = await import('./solana_practice');
     await endPracticeEpoch();

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { CoinType } from '#/core/coins/coin_type';
 import type { SwapFate, SwapLie } from '../swaps/swap_faults';
 import { SwapServer } from '../swaps/swap_server';
@@ -34,10 +35,12 @@ export async function serveSwaps(port = usualPort): Promise<void> {
     tell: (line) => console.info(line),
   });
   server.follow(folderWithLedgers());
-  setInterval(() => void server.advance(), stepMs);
+  void keepAdvancing(server);
   await servePracticeNode(server, port, {
     greeting: `The services behind swaps listen. They see deposits on the practice nodes that run on this computer, and pay
-out there, with coins that are worth nothing.`,
+out there, with coins that are worth nothing.
+The key for the notes of bridge deposits is new each time. Until this ends, the app takes no other with this in ".env":
+  BRIDGE_NOTE_KEY=${server.bridge.contractDeposits.publicKey}`,
     settings: () => server.settings,
     troubles: {
       expires: wrong('expires', 'lets each order expire, and sends back what comes later'),
@@ -75,4 +78,11 @@ out there, with coins that are worth nothing.`,
       },
     },
   });
+}
+
+async function keepAdvancing(server: SwapServer): Promise<void> {
+  for (;;) {
+    await server.advance().catch((error: Error) => console.info(`A practice node is ill: ${error.message}`));
+    await wait(stepMs);
+  }
 }

@@ -16,7 +16,7 @@ import type {
 import type { SwapLie } from './swap_faults';
 import type { SwapOrder } from './swap_order';
 import type { SwapOrders } from './swap_orders';
-import type { SwapPrices } from './swap_prices';
+import type { SwapPrices, TradedPair } from './swap_prices';
 import { type SwapProviderRow, swapProviders } from './swap_providers';
 import { SwapRefusal, type SwapRoutes } from './swap_request';
 import { type PayingChains, swapSideOf } from './swap_side';
@@ -104,7 +104,7 @@ export class ProviderDesk {
   #price(
     { feeBps }: SwapProviderRow,
     { amount: text, side }: Pick<WireQuotesQuery, 'amount' | 'side'>,
-    pair: { readonly from: SwapAsset; readonly to: SwapAsset },
+    pair: TradedPair,
   ): Priced | null {
     const { prices } = this.#parts;
     const asked = decimalToAtomic(text, side ? pair.to.decimals : pair.from.decimals);

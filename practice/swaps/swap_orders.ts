@@ -1,4 +1,3 @@
-import { Turns } from '#/toolkit/turns';
 import type { SwapFate } from './swap_faults';
 import { SwapOrder, type SwapTerms } from './swap_order';
 
@@ -9,9 +8,7 @@ export class SwapOrders {
   readonly #orders = new Map<string, SwapOrder>();
   /** What keeps an order from going on. */
   readonly #troubles = new Map<string, string>();
-  readonly #turns = new Turns();
   readonly #tell: (line: string) => void;
-
   readonly #confirmations: number;
 
   constructor(tell: (line: string) => void, confirmations: number) {
@@ -38,17 +35,15 @@ export class SwapOrders {
   }
 
   /** Each order takes its next step, if it can. One that can't pay tries again next time. */
-  advance(): Promise<void> {
-    return this.#turns.take(async () => {
-      for (const [id, order] of this.#orders) {
-        try {
-          await order.advance(this.fate, this.#confirmations);
-          this.#troubles.delete(id);
-        } catch (error) {
-          this.#tellOnce(id, (error as Error).message);
-        }
+  async advance(): Promise<void> {
+    for (const [id, order] of this.#orders) {
+      try {
+        await order.advance(this.fate, this.#confirmations);
+        this.#troubles.delete(id);
+      } catch (error) {
+        this.#tellOnce(id, (error as Error).message);
       }
-    });
+    }
   }
 
   #tellOnce(id: string, trouble: string): void {

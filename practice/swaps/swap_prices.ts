@@ -38,9 +38,13 @@ const usual: Readonly<Record<string, number>> = {
   DASH: 40,
 };
 
-interface Trade {
+/** What is given, and what is received for it. */
+export interface TradedPair {
   readonly from: SwapAsset;
   readonly to: SwapAsset;
+}
+
+interface Trade extends TradedPair {
   /** What the service keeps, in basis points. */
   readonly feeBps?: number;
 }

@@ -1,5 +1,6 @@
 import { sha256 } from '#/core/crypto/sha256';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
+import { Turns } from '#/toolkit/turns';
 import { Ledger as ZanoLedger } from '../../host/engines/zano/ledger';
 import { ledgerPath as zanoLedgerPath } from '../../host/engines/zano/ledger_path';
 import { walletKeysOf } from '../../host/engines/zano/wallet_keys';
@@ -60,6 +61,7 @@ export class SwapServer extends HttpServer {
   readonly #orders: SwapOrders;
   /** What answers in an envelope. */
   readonly #wrapped: SwapRoutes;
+  readonly #turns = new Turns();
   #trader: ZanoTrader | null = null;
   #answers = 0;
 
@@ -110,9 +112,11 @@ export class SwapServer extends HttpServer {
   }
 
   /** Each order takes its next step, if it can. */
-  async advance(): Promise<void> {
-    await this.bridge.contractDeposits.look();
-    await this.#orders.advance();
+  advance(): Promise<void> {
+    return this.#turns.take(async () => {
+      await this.bridge.contractDeposits.look();
+      await this.#orders.advance();
+    });
   }
 
   /** A status goes back in every second answer. */

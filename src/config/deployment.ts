@@ -50,3 +50,6 @@ export const explorerHosts: Readonly<Record<CoinName, string>> = {
   bitcoinCash: 'bitcoin-cash-explorer.invalid',
   solana: 'solana-explorer.invalid',
 };
+
+/** The swap provider whose terms people have to be shown. */
+export const moonPayHost = 'moonpay.invalid';

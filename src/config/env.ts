@@ -43,6 +43,11 @@ export const Env = {
     return Env.optional('BRIDGE_TRON_ROUTER', '');
   },
 
+  /** The one key, in base64, that seals the notes of those deposits. Without it the bridge is believed. */
+  get bridgeNoteKey(): string {
+    return Env.optional('BRIDGE_NOTE_KEY', '');
+  },
+
   get solanaProxyUrl(): string {
     return Env.optional('SOLANA_PROXY_URL', apiEndpoint);
   },

@@ -6,7 +6,6 @@ export const BackupMessages = {
   cloudOff: 'Turn on automatic backups',
   paused: 'Backup is paused',
   notBackedUp: 'Not backed up yet',
-  backedUpNow: 'Backed up just now',
   on: 'On',
   off: 'Off',
   restore: 'Restore Backup',
@@ -53,6 +52,7 @@ export const BackupMessages = {
   chooseWhere: 'Choose where to keep the file.',
   saveAs: 'Choose place',
   readyToOpen: 'Choose your backup file',
+  fileNameEnd: 'Its name ends in “.twbackup”.',
   chooseFile: 'Choose file',
 
   continue: 'Continue',

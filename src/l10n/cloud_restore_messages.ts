@@ -5,6 +5,7 @@ export const CloudRestoreMessages = {
   found: 'Backup found. Reading it…',
   patience: 'This can take a couple of minutes. Please keep the app open.',
 
+  backedUpNow: 'Backed up just now',
   olderThanLatest:
     "The latest backup couldn't be read, so an older one is used. Anything added since may be missing.",
   scansAfterwards:

@@ -50,7 +50,7 @@ export const SyncDetailsMessages = {
   network: 'Network',
   node: 'Node',
   chosenNode: 'Your choice',
-  unreachableSince: 'No answer since',
+  unreachableSince: 'Not syncing since',
 
   fundsAreSafe: 'Your funds are safe. Keep the app open until this finishes.',
   tryAnotherNode: 'Try another node',

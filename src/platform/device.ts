@@ -23,6 +23,7 @@ import type { ShareSheet } from './sharing/share_sheet';
 import type { Sockets } from './sockets/sockets';
 import type { ViewMetrics } from './view_metrics/view_metrics';
 import type { WebSockets } from './web_sockets/web_sockets';
+import type { WebViews } from './web_views/web_views';
 
 /** Everything that the app asks of the device it runs on. No other module knows which device that is. */
 export interface Device {
@@ -51,6 +52,7 @@ export interface Device {
   readonly sockets: Sockets;
   readonly viewMetrics: ViewMetrics;
   readonly webSockets: WebSockets;
+  readonly webViews: WebViews;
 }
 
 export const deviceToken = token<Device>('Device');

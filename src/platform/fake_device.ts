@@ -24,6 +24,7 @@ import { FakeShareSheet } from './sharing/fake_share_sheet';
 import { FakeSockets } from './sockets/fake_sockets';
 import { FakeViewMetrics } from './view_metrics/fake_view_metrics';
 import { FakeWebSockets } from './web_sockets/fake_web_sockets';
+import { FakeWebViews } from './web_views/fake_web_views';
 
 export type FakeDevice = ReturnType<typeof newDevice>;
 
@@ -69,5 +70,6 @@ function newDevice() {
     sockets: new FakeSockets(),
     viewMetrics: new FakeViewMetrics(),
     webSockets: new FakeWebSockets(),
+    webViews: new FakeWebViews(),
   } satisfies Device;
 }

@@ -12,6 +12,7 @@ import type { PreferencesHost } from './preferences/preferences_host';
 import type { SecretStoreHost } from './secret_store/secret_store_host';
 import type { SocketsHost } from './sockets/sockets_host';
 import type { WebSocketsHost } from './web_sockets/web_sockets_host';
+import type { WebViewsHost, WebViewsHostEvents } from './web_views/web_views_host';
 
 /**
  * What the host answers, one object a service. A member is called over the bridge as "service.method":
@@ -33,7 +34,12 @@ export interface HostServices {
   readonly secretStore: SecretStoreHost;
   readonly sockets: SocketsHost;
   readonly webSockets: WebSocketsHost;
+  readonly webViews: WebViewsHost;
 }
 
 /** What the host tells the page unasked: event name to the values it carries. */
-export interface HostEvents extends ChannelsHostEvents, ClockHostEvents, EnginesHostEvents {}
+export interface HostEvents
+  extends ChannelsHostEvents,
+    ClockHostEvents,
+    EnginesHostEvents,
+    WebViewsHostEvents {}

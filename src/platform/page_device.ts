@@ -23,6 +23,7 @@ import { WebShareSheet } from './sharing/web_share_sheet';
 import { HostSockets } from './sockets/host_sockets';
 import { WebViewMetrics } from './view_metrics/web_view_metrics';
 import { HostWebSockets } from './web_sockets/host_web_sockets';
+import { LateWebViews } from './web_views/late_web_views';
 
 /** The device behind a page: the browser itself, and the host that served the page. */
 export async function createPageDevice(link: HostLink): Promise<Device> {
@@ -64,5 +65,6 @@ export async function createPageDevice(link: HostLink): Promise<Device> {
     sockets: new HostSockets(services.sockets),
     viewMetrics: new WebViewMetrics(),
     webSockets: new HostWebSockets(services.webSockets),
+    webViews: new LateWebViews(link, clipboard),
   };
 }

@@ -21,13 +21,17 @@ test.each([
   chain.grow(1);
   const scan = await startScan(chain);
   await expect.poll(() => scan.known.synchronized, patience).toBe(true);
+  // The first that is not looked out for.
+  chain.grow(1, { transactions: [payTo(wallet, { amount: 50_000, address: 200 })] });
+  scan.scanned.lookAgain();
+  await expect.poll(() => scan.known, patience).toMatchObject({ height: chain.height, balance: 50_000n });
   // Each of them widens what is looked out for, so that the next one counts.
-  chain.grow(1, { transactions: [payTo(wallet, { amount: 1, address: 150 })] });
+  chain.grow(1, { transactions: [payTo(wallet, { amount: 1, address: 350 })] });
   chain.grow(1, {
-    transactions: [payTo(wallet, { amount: 20, address: 340 }), payTo(wallet, { amount: 300, address: 520 })],
+    transactions: [payTo(wallet, { amount: 20, address: 450 }), payTo(wallet, { amount: 300, address: 640 })],
   });
   chain.grow(blocks, { transactions: [payTo(wallet, { amount: 4_000, address: 700 })] });
   scan.scanned.lookAgain();
-  await expect.poll(() => scan.known, patience).toMatchObject({ height: chain.height, balance: 4_321n });
+  await expect.poll(() => scan.known, patience).toMatchObject({ height: chain.height, balance: 54_321n });
   scan.scanned.pauseRefresh();
 });

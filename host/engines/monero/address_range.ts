@@ -42,7 +42,8 @@ export class AddressRange {
 
   /** The same for a payment to the address of that number. */
   reaches(address: number): boolean {
-    if (address < this.#count + lookahead) {
+    // The library counts them from the last that was used.
+    if (address < this.#count - 1 + lookahead) {
       return true;
     }
     this.#wanted = address;

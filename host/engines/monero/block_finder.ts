@@ -214,6 +214,7 @@ export class BlockFinder {
   }
 
   async end(): Promise<void> {
+    this.#isAtEnd = true;
     for (const thread of this.#threads) {
       thread.end(() => new Error('The search for blocks has ended.'));
     }

@@ -112,6 +112,30 @@ test('a wallet makes way while its daemon is slow, and goes on from there', asyn
   scan.scanned.pauseRefresh();
 });
 
+test('a coin that was found between two quick scans is seen to be spent', async () => {
+  const long = new MadeChain();
+  long.perAnswer = 20;
+  long.grow(290);
+  long.grow(10, { transactions: [payTo(wallet, { amount: 9 })] });
+  const spends = await (await scanSlowly(long)).getOutputs();
+  // So late that the rest is too short for another quick scan.
+  let answersLeft = 15;
+  long.onAsked = (path) => {
+    answersLeft -= path === blocksPath ? 1 : 0;
+    if (answersLeft === 0) {
+      void scan.scanned.between(async () => {});
+    }
+  };
+  const scan = await startScan(long);
+  await expect.poll(() => scan.known, patience).toMatchObject({ synchronized: true, balance: 9n });
+  long.grow(20);
+  long.grow(130, { transactions: [payTo(stranger, { amount: 8, spends })] });
+  scan.scanned.lookAgain();
+  await expect.poll(() => scan.known.height, patience).toBe(long.height);
+  scan.scanned.pauseRefresh();
+  expect(await scan.scanned.between((library) => library.getBalance())).toBe(0n);
+});
+
 test('a daemon that is lost for a moment ends no quick scan', async () => {
   let hasFailed = false;
   const scan = await startScan({

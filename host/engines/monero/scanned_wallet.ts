@@ -124,6 +124,7 @@ export class ScannedWallet {
 
   setRefreshFrom(height: number): Promise<void> {
     return this.between(async (wallet) => {
+      this.#ownBlocks.end();
       await wallet.setRestoreHeight(height);
       this.#parts.publish({ refreshFrom: height });
     });
@@ -272,8 +273,10 @@ export class ScannedWallet {
     if (missing > longScan) {
       await this.#readOwnBlocks();
     }
-    if (missing > shortScan && !this.#wasCutShort) {
-      await this.#sync();
+    if (!this.#wasCutShort) {
+      // Of coins that are found without it, it would not know when they are spent.
+      this.#ownBlocks.end();
+      await (missing > shortScan && this.#sync());
     }
     if (this.#wasCutShort || tip - (await this.#nextHeight()) > shortScan) {
       return false;
@@ -284,7 +287,11 @@ export class ScannedWallet {
 
   async #readOwnBlocks(): Promise<void> {
     const interruption = new Promise<void>((resolve) => {
-      this.#makeWay = resolve;
+      this.#makeWay = () => {
+        // Whoever wanted that may not want it any more by the time it is noticed.
+        this.#wasCutShort = true;
+        resolve();
+      };
     });
     if (!this.#hasToStop) {
       await this.#ownBlocks.read({
@@ -293,6 +300,7 @@ export class ScannedWallet {
         sync: (from) => this.#sync(from),
       });
     }
+    this.#makeWay = () => {};
     this.#wasCutShort ||= this.#hasToStop;
   }
 

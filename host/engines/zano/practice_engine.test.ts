@@ -2,6 +2,7 @@ import { readFile, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { integratedPracticeAddress } from '#/core/address/codecs/practice_zano_address';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { zanoAddressPattern } from '#/core/coins/zano_address';
 import { keccak256 } from '#/core/crypto/keccak256';
@@ -104,6 +105,24 @@ test('a payment reaches the other wallet, is confirmed and unlocks after ten blo
   expect(confirmed).toMatchObject([{ ...arrival, height: expect.any(Number), subtransfers }]);
   const { current_daemon_height: height } = await bob.engine.ask('getWalletStatus');
   expect(height - (confirmed[0]?.height ?? 0)).toBeGreaterThanOrEqual(9);
+});
+
+test('an integrated address pays its wallet and names the payment, one in each transaction', async () => {
+  const alice = await host.createWallet('alice');
+  const bob = await host.createWallet('bob');
+  await host.fund(alice.address, '5', 'ZANO');
+  const [first, second] = ['0123456789abcdef', 'fedcba9876543210'].map((id) =>
+    integratedPracticeAddress(bob.address, id),
+  );
+  const toBoth = JSON.stringify({
+    destinations: [first, second].map((address) => ({ address, amount: 1 })),
+    fee,
+  });
+  expect(await alice.engine.invoke('transfer', toBoth)).toHaveProperty('error');
+  await alice.engine.invoke('transfer', transferOf(first ?? '', 7));
+  expect((await bob.engine.invoke('get_recent_txs_and_info', recent)).transfers).toMatchObject([
+    { payment_id: '0123456789abcdef', subtransfers: [{ amount: 7, is_income: true }] },
+  ]);
 });
 
 test("a stranger's payment waits for a block, and ten of them unlock it", async () => {

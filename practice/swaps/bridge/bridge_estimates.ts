@@ -3,10 +3,10 @@ import type {
   WireExactEstimateQuestion,
   WireFeeEstimateQuestion,
 } from '#/features/swap/data/bridge/bridge_wire';
+import type { TradedPair } from '../swap_prices';
 import { SwapRefusal } from '../swap_request';
 import type { WireExactEstimate } from './bridge_answers';
 import { bridgeAsset } from './bridge_assets';
-import type { Pair } from './bridge_parts';
 import { amountOf, type BridgePrices, textOf } from './bridge_prices';
 
 const exactPriceLifeMs = 10 * 60_000;
@@ -52,7 +52,7 @@ export class BridgeEstimates {
   }
 
   /** Refuses what is beyond the limits, with a code for machines. */
-  priceFor(amountTo: bigint, pair: Pair): ExactPrice | SwapRefusal {
+  priceFor(amountTo: bigint, pair: TradedPair): ExactPrice | SwapRefusal {
     const { leastExact, mostExact } = this.#prices.limits;
     const dollars = Number(this.#prices.inUsdc(amountTo, pair.to)) / 1e6;
     if (dollars < leastExact) {
@@ -71,7 +71,7 @@ export class BridgeEstimates {
     return price && price.expiresAt > Date.now() ? price : null;
   }
 
-  #exact(amountTo: bigint, pair: Pair) {
+  #exact(amountTo: bigint, pair: TradedPair) {
     const { from, to } = pair;
     const price = this.priceFor(amountTo, pair);
     if (price instanceof SwapRefusal) {

@@ -1,14 +1,8 @@
-import type { SwapAsset } from '#/core/swaps/swap_asset';
 import type { DeskParts } from '../provider_desk';
 import type { SwapOrder, SwapStep } from '../swap_order';
 import { SwapRefusal } from '../swap_request';
 import type { WireBridgeStatus } from './bridge_answers';
 import type { BridgePrices } from './bridge_prices';
-
-export interface Pair {
-  readonly from: SwapAsset;
-  readonly to: SwapAsset;
-}
 
 /** What the parts of the bridge share. */
 export interface BridgeParts extends Omit<DeskParts, 'prices'> {

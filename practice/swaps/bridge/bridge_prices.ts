@@ -2,8 +2,7 @@ import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { BridgeCoin } from '#/features/swap/domain/bridge/bridge_coin';
-import type { SwapPrices } from '../swap_prices';
-import type { Pair } from './bridge_parts';
+import type { SwapPrices, TradedPair } from '../swap_prices';
 
 const feeBps = 20;
 /** What the app that sent the user gets of a swap. */
@@ -34,7 +33,7 @@ export class BridgePrices {
   }
 
   /** In atomic units. Coins that come in cost no share. */
-  output(amount: bigint, pair: Pair, hasShare: boolean): bigint {
+  output(amount: bigint, pair: TradedPair, hasShare: boolean): bigint {
     const gross = this.#prices.output(amount, { ...pair, feeBps }) - this.#flatFee(pair.to);
     const net = hasShare ? (gross * (basisPoints - shareBps)) / basisPoints : gross;
     const step = stepOf(pair.to);
@@ -42,7 +41,7 @@ export class BridgePrices {
   }
 
   /** The least that brings an output. */
-  input(output: bigint, pair: Pair): bigint {
+  input(output: bigint, pair: TradedPair): bigint {
     const gross = (output * basisPoints + basisPoints - shareBps - 1n) / (basisPoints - shareBps);
     return this.#prices.input(gross + this.#flatFee(pair.to), { ...pair, feeBps });
   }
@@ -73,7 +72,7 @@ export class BridgePrices {
   }
 
   /** What an amount brings, with all limits that can stand against it. */
-  estimate(amount: bigint, pair: Pair, hasShare: boolean) {
+  estimate(amount: bigint, pair: TradedPair, hasShare: boolean) {
     const { from, to } = pair;
     const { leastCoin, mostCoin, mostZanoPayout, mostZanoSale } = this.limits;
     const figures = {

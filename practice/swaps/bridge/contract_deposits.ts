@@ -16,8 +16,6 @@ export type ContractChains = Readonly<Partial<Record<ChainName, ContractChain>>>
 /** What wallets pay into the contracts, with a sealed note that says whom to pay on Zano. */
 export class ContractDeposits {
   readonly contracts: Readonly<Partial<Record<ChainName, BridgeContracts>>>;
-  /** What the notes said, the oldest first. */
-  readonly notes: Readonly<Record<string, unknown>>[] = [];
   readonly #keys = new NoteKeys();
   readonly #parts: BridgeParts;
   readonly #estimates: BridgeEstimates;
@@ -66,7 +64,6 @@ export class ContractDeposits {
       this.#parts.tell(`${txId}: a deposit whose note nobody can read`);
       return;
     }
-    this.notes.push(note);
     const { chains, orders, prices } = this.#parts;
     const pair = { from, to };
     const floating = prices.output(amount, pair, true);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CoinName } from '../coins/coin_type';
 import { addressRules } from './address_rules';
-import { practiceAddressOf } from './codecs/practice_zano_address';
+import { integratedPracticeAddress, practiceAddressOf } from './codecs/practice_zano_address';
 
 const practiceZano = practiceAddressOf(new Uint8Array(32).fill(1), new Uint8Array(32).fill(2));
 const zano =
@@ -24,6 +24,7 @@ const solana = 'HAgk14JpMQLgt6rVgv7cBQFJWFto5Dqxi472uT3DKpqk';
 const written: readonly (readonly [CoinName, address: string, others: readonly string[]])[] = [
   ['zano', zano, []],
   ['zano', practiceZano, []],
+  ['zano', integratedPracticeAddress(practiceZano, '0123456789abcdef'), []],
   ['monero', monero, []],
   ['monero', subaddress, []],
   ['bitcoin', segwit, [segwit.toUpperCase()]],

@@ -39,16 +39,24 @@ export const backupGenerationStoreToken = token<BackupGenerationStore>('BackupGe
 export function initCloudBackup(): void {
   sl.registerOnce(initSeedCapture);
   sl.registerOnce(initCollectors);
+  const hasCloud = sl.get(hasCloudToken);
   initRestores({
     decoyLoaded,
-    hasCloud: sl.get(hasCloudToken),
-    onLocalChange: (reason) => sl.get(backupSchedulerToken).onLocalChange(reason),
+    hasCloud,
+    onLocalChange: (reason) => {
+      if (hasCloud) {
+        sl.get(backupSchedulerToken).onLocalChange(reason);
+      }
+    },
   });
   sl.registerLazySingleton(backupGenerationStoreToken, newStore);
   sl.registerLazySingleton(decoyBackupToken, newDecoyBackup);
   sl.registerLazySingleton(cloudBackupServiceToken, () => {
-    // The scheduler asks for the service itself.
-    queueMicrotask(() => sl.get(backupSchedulerToken));
+    // Without a cloud a sync would pause the backup until the user switches it on again.
+    if (hasCloud) {
+      // The scheduler asks for the service itself.
+      queueMicrotask(() => sl.get(backupSchedulerToken));
+    }
     return newService();
   });
   sl.registerLazySingleton(backupSchedulerToken, () => {

@@ -57,11 +57,18 @@ export class ArrivedPaymentException extends RepeatedPaymentException {
   }
 
   override toFailure(): Failure {
-    return new ArrivedPaymentFailure(this.message);
+    return new ArrivedPaymentFailure(this.message, this.txId);
   }
 }
 
 export class ArrivedPaymentFailure extends Failure {
+  constructor(
+    message: string,
+    readonly txId: string,
+  ) {
+    super(message);
+  }
+
   override localizedMessage(): string {
     return 'Your last payment to this address did go out after all: see your activity. Review it again only if you want to pay a second time.';
   }

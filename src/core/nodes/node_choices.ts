@@ -3,7 +3,13 @@ import { BroadcastStream } from '#/toolkit/stream';
 import { CoinType } from '../coins/coin_type';
 import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import { DaemonNode } from './daemon_node';
-import { defaultNodeForCoin, isRetiredNodeAddress, movedPresetFor, nodesForCoin } from './node_presets';
+import {
+  defaultNodeForCoin,
+  isKnownNode,
+  isRetiredNodeAddress,
+  movedPresetFor,
+  nodesForCoin,
+} from './node_presets';
 
 /** Who chose the node that a coin uses. */
 export type NodeSelectionSource = 'auto' | 'manual';
@@ -173,12 +179,7 @@ export class NodeChoices {
   #readCustomNodes(coin: CoinType): readonly DaemonNode[] {
     const earlier = coin === CoinType.zano ? this.#preferences.getStringList(earlierCustomNodesKey) : null;
     const entries = this.#preferences.getStringList(customNodesKey(coin)) ?? earlier ?? [];
-    return entries
-      .flatMap((entry) => readEntry(coin, entry) ?? [])
-      .filter(
-        (node) =>
-          !node.isPreset && !isRetiredNodeAddress(node.address) && !movedPresetFor(coin, node.address),
-      );
+    return entries.flatMap((entry) => readEntry(coin, entry) ?? []).filter((node) => !isKnownNode(node));
   }
 }
 

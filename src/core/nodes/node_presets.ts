@@ -27,6 +27,11 @@ export function movedPresetFor(coin: CoinType, address: string): DaemonNode | nu
   return nodesForCoin(coin).find((node) => node.address === moved?.address) ?? null;
 }
 
+/** Whether the app has the node itself, or knows that it has moved or retired. It is then nobody's own. */
+export function isKnownNode({ address, coin, isPreset }: DaemonNode): boolean {
+  return isPreset || isRetiredNodeAddress(address) || movedPresetFor(coin, address) !== null;
+}
+
 function hostOf(address: string): string {
   return address.split(':', 1)[0] ?? '';
 }

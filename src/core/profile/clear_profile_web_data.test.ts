@@ -12,11 +12,9 @@ test('what can not be cleared keeps nothing else from being cleared', async () =
     cleared.push(name);
   };
   await clearProfileWebData({
-    clearCookies: () => Promise.reject(new TypeError('session=secret')),
-    clearSiteStorage: clear('site storage'),
-    clearPageCache: clear('pages'),
+    clearSites: () => Promise.reject(new TypeError('session=secret')),
     clearImages: clear('images'),
   });
-  expect(cleared).toEqual(['site storage', 'pages', 'images']);
-  expect(lines).toEqual(['Profile: could not clear cookies (TypeError).']);
+  expect(cleared).toEqual(['images']);
+  expect(lines).toEqual(['Profile: could not clear cookies and site storage (TypeError).']);
 });

@@ -44,9 +44,9 @@ export class NodeLag {
   }
 
   /** For somebody who looks at it now. */
-  compareNow(): void {
+  async compareNow(): Promise<void> {
     if (this.#node) {
-      void this.#compare(this.#node);
+      await this.#compare(this.#node);
     }
   }
 

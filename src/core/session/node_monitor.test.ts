@@ -101,8 +101,10 @@ test('a synced wallet whose node fails it once is believed only as long as the n
   expect(await fail(), 'a chance failure').toBe('answering');
   wallet.isNodeInDoubt.value = false;
   lags.set('own.test:8545', null);
-  monitor.compareNow();
+  expect(wallet.calls).toEqual([]);
+  void monitor.compareNow();
   expect(await after(synced), 'it is only slow').toBe('answering');
+  expect(wallet.calls, 'the wallet has looked itself').toEqual([['syncNow']]);
   expect(await fail()).toBe('unreachable');
   wallet.isNodeInDoubt.value = false;
   expect(monitor.connection?.state).toBe('answering');

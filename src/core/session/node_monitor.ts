@@ -6,6 +6,8 @@ import { startTimer } from '#/toolkit/timers';
 import type { DaemonNode } from '../nodes/daemon_node';
 import { engineNodeAddress } from '../nodes/engine_node_address';
 import type { NodeSelectionService } from '../nodes/node_selection_service';
+import { AppLogger } from '../utils/logger';
+import { capabilityOf } from '../wallet/capability_of';
 import type { LifecycleWallet } from '../wallet/lifecycle_wallet';
 import {
   ConnectingSyncStatus,
@@ -54,9 +56,13 @@ export class NodeMonitor extends ChangeNotifier {
     return this.#connection?.state === 'unreachable';
   }
 
-  /** Compares the node with the others now, because somebody wants to know. */
-  compareNow(): void {
-    this.#lag.compareNow();
+  /** Compares the node with the others now, because somebody wants to know. Never rejects. */
+  async compareNow(): Promise<void> {
+    await this.#lag.compareNow();
+    const wallet = this.#wallet;
+    if (wallet && this.#lag.isSilent && !wallet.isNodeInDoubt.value) {
+      await lookAtChain(wallet); // It may get on with the node all the same: some are only slow.
+    }
   }
 
   #followSession(): void {
@@ -76,7 +82,7 @@ export class NodeMonitor extends ChangeNotifier {
   /** A synced wallet goes on saying so for a while, so the node itself is asked how it is. */
   #onDoubt({ isNodeInDoubt }: LifecycleWallet): void {
     if (isNodeInDoubt.value) {
-      this.#lag.compareNow();
+      void this.#lag.compareNow();
     } else {
       this.#look();
     }
@@ -150,6 +156,14 @@ export class NodeMonitor extends ChangeNotifier {
       this.#connection = connection;
       this.notifyListeners();
     }
+  }
+}
+
+async function lookAtChain(wallet: LifecycleWallet): Promise<void> {
+  try {
+    await capabilityOf(wallet, 'SyncNowOps')?.syncNow();
+  } catch (error) {
+    AppLogger.w(`The wallet could not look whether its node still answers: ${error}`);
   }
 }
 

@@ -5,6 +5,8 @@ import styles from './asset_option.module.css';
 
 interface AssetOptionProps {
   readonly asset: Asset;
+  /** Takes the place of the asset's own. */
+  readonly logo?: ReactNode;
   readonly logoSize: number;
   readonly isSelected: boolean;
   readonly viewKey: string;
@@ -14,7 +16,15 @@ interface AssetOptionProps {
 }
 
 /** One asset in a list from which the user chooses. */
-export function AssetOption({ asset, logoSize, isSelected, viewKey, onTap, children }: AssetOptionProps) {
+export function AssetOption({
+  asset,
+  logo,
+  logoSize,
+  isSelected,
+  viewKey,
+  onTap,
+  children,
+}: AssetOptionProps) {
   return (
     <button
       type="button"
@@ -24,7 +34,7 @@ export function AssetOption({ asset, logoSize, isSelected, viewKey, onTap, child
       data-key={viewKey}
       onClick={onTap}
     >
-      <AssetLogo asset={asset} size={logoSize} />
+      {logo ?? <AssetLogo asset={asset} size={logoSize} />}
       <span className={styles.texts}>
         <span className={styles.names}>
           <span className={styles.ticker} dir="auto">

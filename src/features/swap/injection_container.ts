@@ -1,9 +1,20 @@
 import { Env } from '#/config/env';
+import { paymentToken } from '#/core/payments/payment';
+import { priceServiceToken } from '#/core/prices/price_service';
+import { activeProfileToken } from '#/core/profile/active_profile';
+import { preferencesToken, profilePreferencesToken } from '#/core/profile/profile_preferences';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { ScreenSession } from '#/core/session/screen_session';
 import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { historyOfLoadedProfile } from '#/core/swaps/history_of_loaded_profile';
 import { initSwapHistory } from '#/core/swaps/init_swap_history';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { zanoSwapOpsToken } from '#/core/wallet/wallet_capabilities';
+import { getBalancesToken } from '#/core/wallet_data/get_balances';
+import { buildTransferToken } from '#/features/send/domain/build_transfer';
+import { submitTransferToken } from '#/features/send/domain/submit_transfer';
+import { initSendDependencies } from '#/features/send/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { TindralSwapDepositService } from './data/bridge/ethereum/tindral_swap_deposit_service';
@@ -33,6 +44,8 @@ import { GetSwapPairs, getSwapPairsToken } from './domain/use_cases/get_swap_pai
 import { GetSwapPayoutAddress, getSwapPayoutAddressToken } from './domain/use_cases/get_swap_payout_address';
 import { GetSwapProviders, getSwapProvidersToken } from './domain/use_cases/get_swap_providers';
 import { GetSwapQuote, getSwapQuoteToken } from './domain/use_cases/get_swap_quote';
+import { SwapHistoryBloc, swapHistoryBlocToken } from './presentation/history/swap_history_bloc';
+import { UnifiedSwapBloc, unifiedSwapBlocToken } from './presentation/unified_swap_bloc';
 
 /** Swaps within Zano. */
 export function initSwapDependencies(): void {
@@ -74,6 +87,52 @@ export function initProviderSwapDependencies(): void {
   sl.registerLazySingleton(createProviderSwapToken, () => new CreateProviderSwap(repository()));
   sl.registerLazySingleton(getProviderSwapStatusToken, () => new GetProviderSwapStatus(repository()));
   sl.registerFactory(getSwapPayoutAddressToken, () => new GetSwapPayoutAddress(sl.get(walletBaseToken)));
+}
+
+/** The state holders of the swap screens. Both keep to the profile in which they are made. */
+export function initSwapScreens(): void {
+  sl.registerOnce(initSendDependencies);
+  sl.registerOnce(initSwapDependencies);
+  sl.registerOnce(initProviderSwapDependencies);
+  sl.registerFactory(unifiedSwapBlocToken, createUnifiedSwap);
+  sl.registerFactory(
+    swapHistoryBlocToken,
+    () =>
+      new SwapHistoryBloc({
+        history: historyOfLoadedProfile(sl.get(profilePreferencesToken), sl.get(activeProfileToken)),
+        registry: sl.get(walletRegistryToken),
+        sessions: sl.get(walletSessionManagerToken),
+        getStatus: sl.get(getProviderSwapStatusToken),
+        getProviders: sl.get(getSwapProvidersToken),
+        clock: sl.get(deviceToken).clock,
+      }),
+  );
+}
+
+function createUnifiedSwap(walletId: string): UnifiedSwapBloc {
+  const session = new ScreenSession(walletId, sl.get(walletBaseToken), sl.get(walletSessionManagerToken));
+  return new UnifiedSwapBloc({
+    session,
+    payment: sl.get(paymentToken, session),
+    preferences: sl.get(preferencesToken),
+    history: historyOfLoadedProfile(sl.get(profilePreferencesToken), sl.get(activeProfileToken)),
+    clock: sl.get(deviceToken).clock,
+    prices: sl.get(priceServiceToken),
+    getBalances: sl.get(getBalancesToken),
+    getPayoutAddress: sl.get(getSwapPayoutAddressToken),
+    getProviders: sl.get(getSwapProvidersToken),
+    getCurrencies: sl.get(getSwapCurrenciesToken),
+    getProviderQuotes: sl.get(getProviderQuotesToken),
+    getSwapPairs: sl.get(getSwapPairsToken),
+    getSwapQuote: sl.get(getSwapQuoteToken),
+    generateProposal: sl.get(generateSwapProposalToken),
+    acceptSwap: sl.get(acceptSwapToken),
+    createOrder: sl.get(createProviderSwapToken),
+    getStatus: sl.get(getProviderSwapStatusToken),
+    buildTransfer: sl.get(buildTransferToken),
+    submitTransfer: sl.get(submitTransferToken),
+    executeDeposit: sl.get(executeBridgeDepositToken),
+  });
 }
 
 /** All ask the session which wallet is open at the moment, and a deposit goes from the one in which it was confirmed. */

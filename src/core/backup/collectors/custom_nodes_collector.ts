@@ -1,7 +1,9 @@
 import { CoinType } from '../../coins/coin_type';
 import { DaemonNode } from '../../nodes/daemon_node';
+import { isKnownNode } from '../../nodes/node_presets';
 import type { NodeSelectionService } from '../../nodes/node_selection_service';
 import type { JsonObject } from '../../utils/json_object';
+import type { BackupRecord } from '../format/records/backup_record';
 import type { LiveRecord, RecordData } from '../format/records/record_set';
 import { customNodesSection } from '../format/sections/app_setting_sections';
 import { coinNotSupported, isCoinOfBuild1 } from './coins_of_records';
@@ -38,8 +40,13 @@ export class CustomNodesCollector extends InstantStoreCollector {
     if (!node || idOf(node) !== id) {
       return 'invalid node address';
     }
-    // It is never among the user's own: that must not look as if it had been deleted here.
-    return node.isPreset ? 'node known to this build' : null;
+    return isKnownNode(node) ? 'node known to this build' : null;
+  }
+
+  /** One that the app has itself by now is no longer among the user's own, who hasn't deleted it. */
+  protected override isOurs({ data }: BackupRecord): boolean {
+    const node = data && nodeOf(data);
+    return !node || !isKnownNode(node);
   }
 
   protected override isSettled(_: LiveRecord, held: JsonObject | null): boolean {

@@ -267,6 +267,17 @@ test('a wallet that is removed during a sync takes its notes along, and only fro
   expect(report.skipped).toEqual([`${txId}: wallet not on this device`]);
 });
 
+test('a node that this version has itself is not taken for one that the user deleted', () => {
+  const nodes = phone.collector('custom_nodes');
+  const { address } = phone.nodes.activeNode(CoinType.zano);
+  const { live } = recordsOf({
+    [presetId()]: nodeOf('zano', address),
+    'zcash|zec.rocks:443': nodeOf('zcash', 'zec.rocks:443'),
+    'zano|own.test:1': nodeOf('zano', 'own.test:1'),
+  });
+  expect(live.map((record) => nodes.owns(record, phone.context))).toEqual([false, false, true]);
+});
+
 test('wallets whose phrase was not captured yet are named, and of two with one phrase the first counts', async () => {
   const rows = ['late', phone.walletId].map(
     (walletId) => new TransactionNote({ walletId, txId: 'tx', note: walletId, updatedAt: new Date(5) }),

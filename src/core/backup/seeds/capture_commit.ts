@@ -12,7 +12,7 @@ import type { SeedOutbox } from './seed_outbox';
 export interface CaptureStores {
   readonly coverage: SeedCoverageStore;
   readonly outbox: SeedOutbox;
-  readonly registry: Pick<WalletRegistry, 'all' | 'byId' | 'setHasPassphrase'>;
+  readonly registry: Pick<WalletRegistry, 'all' | 'byId' | 'isDamaged' | 'setHasPassphrase'>;
   readonly clock: Pick<DeviceClock, 'now'>;
 }
 

@@ -84,6 +84,7 @@ test('no word of a phrase gets into the log or lies on the disk in the clear', a
   await app.addEngineWallet(monero, 'a', 'abbey');
   await app.addEngineWallet(monero, 'b', 'abbey');
   await app.addEngineWallet(monero, 'c', 'abbey');
+  await app.device.files.writeText('/support/verify_1_0.keys', 'left by a crash');
   const prepare = app.build.prepare;
   app.build.prepare = (wallet, location) => {
     prepare(wallet, location);
@@ -117,6 +118,18 @@ test('a wallet that could not be read keeps what the backup has of it', async ()
     reason: 'No saved unlock credentials',
     fingerprint: before?.fingerprint,
   });
+});
+
+test('wallets that a damaged list no longer names do not count as deleted', async () => {
+  await app.addEthereum('a');
+  await app.capture.captureAll();
+  await app.device.preferences.setString('wallet_registry_v1', '[{}]');
+  await app.registry.resetForProfile();
+  await app.capture.captureAll();
+  expect([await app.states(), await app.coverage.archivedFingerprints()]).toEqual([
+    { a: 'captured' },
+    new Set(),
+  ]);
 });
 
 test('a wallet without a phrase is left out for good', async () => {

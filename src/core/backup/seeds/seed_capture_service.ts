@@ -58,7 +58,10 @@ export class SeedCaptureService implements SeedCaptureHook {
         return new Map();
       }
       const wallets = registry.all;
-      await coverage.pruneTo(wallets);
+      // There may be more wallets than could be read: those must not count as deleted.
+      if (!registry.isDamaged) {
+        await coverage.pruneTo(wallets);
+      }
       await this.#dropUnopenable();
       const known = new Map((await coverage.all()).map((wallet) => [wallet.key, wallet]));
       const due = wallets.filter(({ id }) => isDue(known.get(id), force));

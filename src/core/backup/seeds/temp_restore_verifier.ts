@@ -37,9 +37,21 @@ export class TempRestoreVerifier {
     return sameAddress(rules, await this.#deriveOnEngine(record), record.expectedAddress);
   }
 
-  /** Deletes what a crash has left, and gives how much that was. */
-  sweep(): Promise<number> {
-    return this.#delete((name) => name.startsWith(namesBeginWith));
+  /** Deletes the throw-away wallets, and gives how many files that were. Not while one is being made. */
+  async sweep(): Promise<number> {
+    const { files } = this.#parts;
+    let deleted = 0;
+    for (const { name } of await files.list(this.#folder)) {
+      if (name.startsWith(namesBeginWith)) {
+        try {
+          await files.deleteTree(`${this.#folder}/${name}`);
+          deleted += 1;
+        } catch (error) {
+          AppLogger.w(`Verifier: could not remove temp entry (${errorType(error)})`);
+        }
+      }
+    }
+    return deleted;
   }
 
   async #deriveOnEngine({ coin: coinName, secret }: SeedRecord): Promise<string> {
@@ -52,24 +64,9 @@ export class TempRestoreVerifier {
     try {
       return await wallets.firstAddress(location, { ...secret, restoreHeight });
     } finally {
-      await this.#delete((other) => other === name || other.startsWith(`${name}.`));
+      // With those that a crash has left: who has no cloud gets no other sweep.
+      await this.sweep();
     }
-  }
-
-  async #delete(isMeant: (name: string) => boolean): Promise<number> {
-    const { files } = this.#parts;
-    let deleted = 0;
-    for (const { name } of await files.list(this.#folder)) {
-      if (isMeant(name)) {
-        try {
-          await files.deleteTree(`${this.#folder}/${name}`);
-          deleted += 1;
-        } catch (error) {
-          AppLogger.w(`Verifier: could not remove temp entry (${errorType(error)})`);
-        }
-      }
-    }
-    return deleted;
   }
 
   get #folder(): string {

@@ -23,13 +23,17 @@ export async function adjustSeeds(
   const archived = await coverage.archivedFingerprints();
   const fingerprints = new Map((await coverage.all()).map(({ fingerprint, key }) => [key, fingerprint]));
   const held = new Map(wallets.map((wallet) => [fingerprints.get(wallet.id), wallet]));
+  // One that was deleted here long ago may live on another device, which then has said so.
+  const before = baseline.sections.get(walletNamesSection);
+  const isDeletedNow = (fingerprint: string) =>
+    archived.has(fingerprint) && (before?.has(fingerprint) ?? true);
   return seedsSection.entries(seeds).flatMap((seed) => {
     if (!(seed instanceof SeedRecord)) {
       return [];
     }
     const wallet = held.get(seed.fingerprint);
     if (!wallet) {
-      return archived.has(seed.fingerprint) && !seed.archived ? seed.copyWith({ archived: true }) : [];
+      return isDeletedNow(seed.fingerprint) && !seed.archived ? seed.copyWith({ archived: true }) : [];
     }
     const { displayName, nameSetByUser } = namedHere(wallet, seed, baseline) ? wallet : seed;
     const isKnown =

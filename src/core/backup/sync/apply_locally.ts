@@ -4,6 +4,8 @@ import { CollectContext } from '../collectors/collect_context';
 import type { SectionCollector } from '../collectors/section_collector';
 import type { BackupPayload } from '../format/backup_payload';
 import type { RecordData, RecordSet } from '../format/records/record_set';
+import { seedsSection } from '../format/sections/seeds_section';
+import { SeedRecord } from '../format/seeds/seed_record';
 import { refuseWithoutRealProfile } from './account_errors';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { digestsOfData } from './digests_of_data';
@@ -79,14 +81,19 @@ export async function applyLocally(
 
   const namesBefore = local?.sections.get(walletNamesSection);
   records += await applyWalletNames(tools, names, namesBefore ?? null);
+  const now = await collectWalletNames(tools);
   const settled = await settleSection({
+    now,
     set: names,
     before: namesBefore ?? new Map(),
-    now: await collectWalletNames(tools),
     skipped: new Set(),
   });
   baseline.set(walletNamesSection, settled.digests);
-  if (settled.isSettled) {
+  // Deleted on another device, a wallet of this one would be missing in a restore.
+  const isCalledDeleted = seedsSection
+    .entries(payload.sectionOrEmpty(seedsSection))
+    .some((seed) => seed instanceof SeedRecord && seed.archived && now.has(seed.fingerprint));
+  if (settled.isSettled && !isCalledDeleted) {
     const wallets = await digestsOf(new Map(), { coverage, records: registry.all });
     digests.set('wallets', wallets.get('wallets') ?? '');
   }

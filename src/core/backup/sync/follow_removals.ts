@@ -14,7 +14,10 @@ interface RemovalTools {
   readonly clock: Pick<DeviceClock, 'now'>;
 }
 
-/** Wallets that the user took out of the backup stay out of it here too, and those taken back come in again. */
+/**
+ * Wallets that the user took out of the backup stay out of it here too, and those taken back come in again. So do those
+ * whose phrase the backup has lost: another device may have gone on without having read all of it.
+ */
 export async function followRemovals(
   { clock, coverage, outbox }: RemovalTools,
   payload: BackupPayload,
@@ -25,6 +28,7 @@ export async function followRemovals(
   const updatedAtMs = clock.now();
   let excluded = 0;
   let readmitted = 0;
+  let lost = 0;
   for (const wallet of await coverage.all()) {
     const { fingerprint } = wallet;
     if (fingerprint !== null && removed.has(fingerprint)) {
@@ -43,6 +47,9 @@ export async function followRemovals(
         ),
       );
       readmitted += 1;
+    } else if (fingerprint !== null && wallet.state === 'published' && !held.has(fingerprint)) {
+      await coverage.put(wallet.copyWith({ state: 'notCaptured', updatedAtMs }));
+      lost += 1;
     }
   }
   if (excluded > 0) {
@@ -50,6 +57,9 @@ export async function followRemovals(
   }
   if (readmitted > 0) {
     AppLogger.i(`CloudBackup: ${readmitted} local wallet(s) back in the backup.`);
+  }
+  if (lost > 0) {
+    AppLogger.w(`CloudBackup: ${lost} local wallet(s) missing in the backup; they will be read again.`);
   }
 }
 

@@ -88,6 +88,7 @@ export async function publishBackup(
   await finishRemovals(tools, {
     header,
     payload,
+    branches: resolution.branches,
     dag: snapshot.dag,
     generations: [...snapshot.generationRefs.values(), result.ref],
   });

@@ -39,8 +39,15 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
     });
     const { header, payload, ref } = uploaded;
     const { generationId, lamport } = header;
-    const { generationRefs, keysetRefs } = snapshot;
-    const old = { generations: [...generationRefs.keys()], keysets: [...keysetRefs.keys()] };
+    const { entries, generationRefs, keysetRefs, unreadableKeysets } = snapshot;
+    // What another device has just uploaded may come late, or before its keyset. It goes when a sync has replaced it.
+    const isUnread = (id: string) => (entries.get(id)?.verdict ?? 'missingKeyset') === 'missingKeyset';
+    const unread = [...generationRefs.keys()].filter(isUnread);
+    const kept = new Set(unread.length > 0 ? [...unread, ...unreadableKeysets] : []);
+    const old = {
+      generations: [...generationRefs.keys()].filter((id) => !kept.has(id)),
+      keysets: [...keysetRefs.keys()].filter((id) => !kept.has(id)),
+    };
     await doomed.note({ successorId: generationId, ...old });
     await doomed.sweep({
       generations: [...generationRefs.values(), ref],

@@ -47,6 +47,7 @@ export async function takeOverGeneration(
   await finishRemovals(tools, {
     header,
     payload,
+    branches: [],
     dag: snapshot.dag,
     generations: [...snapshot.generationRefs.values()],
   });

@@ -1,8 +1,8 @@
 import { letPageDraw } from '#/toolkit/let_page_draw';
 import type { JsonObject } from '../../utils/json_object';
-import type { BackupRecord } from '../format/records/backup_record';
+import { BackupRecord } from '../format/records/backup_record';
 import type { RecordData, RecordSet } from '../format/records/record_set';
-import type { RecordVersion } from '../format/records/record_version';
+import { RecordVersion } from '../format/records/record_version';
 import type { SyncBaseline } from './sync_baseline';
 
 interface ThreeWay {
@@ -28,8 +28,13 @@ export async function threeWayAdvance({
   version,
 }: ThreeWay): Promise<RecordSet> {
   const desired = new Map<string, JsonObject>();
+  // Both agreed on them once, but the backup was not read in full, or is a new one: whatever else is known of them is newer.
+  const old: BackupRecord[] = [];
   for (const [id, data] of local) {
     const record = current.records.get(id);
+    if (!record && baseline.sawUnchanged(section, id, data)) {
+      old.push(new BackupRecord(id, new RecordVersion(0, version.device), data));
+    }
     if (record && !record.holds(data) && baseline.sawUnchanged(section, id, data)) {
       if (record.data) {
         desired.set(id, record.data);
@@ -40,9 +45,11 @@ export async function threeWayAdvance({
     }
     await letPageDraw();
   }
-  return current.advance(
-    desired,
-    version,
-    (record) => owns(record) && baseline.heldUnchanged(section, record.id, record.data),
-  );
+  return current
+    .advance(
+      desired,
+      version,
+      (record) => owns(record) && baseline.heldUnchanged(section, record.id, record.data),
+    )
+    .with(old);
 }

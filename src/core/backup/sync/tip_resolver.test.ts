@@ -103,6 +103,17 @@ test.each([
   expect(await resolve()).toEqual(expected);
 });
 
+test.each([
+  ['b', 'a', 'b unfetched tip'],
+  ['a', 'b', 'a unfetched'],
+])('it is told that %s is listed and not there yet', async (late, branches, unreadable) => {
+  await put('a1');
+  await put('b2 < a');
+  account.fail = (call, id) =>
+    call === 'fetch' && id === late ? new CloudStoreException('notFound', 'not whole yet') : null;
+  expect(await resolve()).toEqual({ branches, unreadable, needsNewerApp: null });
+});
+
 test('what may be the newest state is waited for', async () => {
   await put('a1');
   await put('b2 < a');

@@ -82,13 +82,27 @@ export class TipResolver {
 }
 
 /** Those of which nothing can be read, not even what they succeed. */
-function unplacedIn({ dag, headerless, unsupported }: RemoteSnapshot): UnreadableGeneration[] {
-  return [...unsupported.filter(({ header }) => !header), ...headerless].map(
+function unplacedIn({
+  dag,
+  entries,
+  generationRefs,
+  headerless,
+  unsupported,
+}: RemoteSnapshot): UnreadableGeneration[] {
+  const unplaced = [...unsupported.filter(({ header }) => !header), ...headerless].map(
     ({ detail, generationId, verdict }) => ({
       generationId,
       verdict,
       detail: detail ?? (verdict === 'unsupported' ? 'newer format' : 'undecodable'),
-      isTip: !dag.missingParents.has(generationId),
     }),
   );
+  const absent = [...generationRefs.keys()]
+    .filter((id) => !entries.has(id))
+    .map(
+      (generationId) => ({ generationId, verdict: 'unfetched', detail: 'not whole yet, or gone' }) as const,
+    );
+  return [...unplaced, ...absent].map((generation) => ({
+    ...generation,
+    isTip: !dag.missingParents.has(generation.generationId),
+  }));
 }

@@ -1,5 +1,6 @@
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { EngineBusyException } from '../../error/exceptions';
+import { isDiskFull } from '../../error/is_disk_full';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { forgetFailedWallet } from '../open/forget_failed_wallet';
@@ -61,11 +62,11 @@ function outcomeOf(error: unknown, coinName: string): DetachedRestoreOutcome {
     return new DetachedRestoreAddressMismatch();
   }
   logFailure(`${coinName} restore failed`, error);
+  if (error instanceof EngineBusyException) {
+    return new DetachedRestoreFailed({ reason: WalletMessages.stillStopping });
+  }
   return new DetachedRestoreFailed({
-    reason:
-      error instanceof EngineBusyException
-        ? WalletMessages.stillStopping
-        : `Restore failed (${errorType(error)}).`,
+    reason: isDiskFull(error) ? WalletMessages.diskFull : `Restore failed (${errorType(error)}).`,
   });
 }
 

@@ -19,6 +19,24 @@ test.each(chainNames)('%s: a server that has gone over to the other chain is lef
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
 });
 
+test.each(chainNames)(
+  '%s: what a server tells after it has gone over to the other chain is not shown',
+  async (name) => {
+    const world = await startChainWorld(name);
+    const wallet = await world.walletWith(50_000n);
+    const { server } = world;
+    const { 'blockchain.headers.subscribe': tip } = server.methods;
+    server.methods['blockchain.headers.subscribe'] = (params) => {
+      const answer = tip?.(params);
+      server.isOnWrongChain = true; // The wallet has asked already.
+      return answer;
+    };
+    await wallet.syncNow();
+    expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
+    expect(wallet.currentSyncStatus).toBeInstanceOf(FailedSyncStatus);
+  },
+);
+
 test.each(chainNames)('%s: what a server makes up or has forgotten is not believed', async (name) => {
   const world = await startChainWorld(name);
   const wallet = await world.walletWith(50_000n);

@@ -80,6 +80,9 @@ export class UtxoPass {
     }
     await scanHistories({ network, server, state, scripts, isForced });
     await fetchTransactions(server, state, account.now);
+    if (state.hasNews) {
+      await server.verifyChain(); // It may have begun anew meanwhile, as a server of another chain.
+    }
     if (isOutdated()) {
       return null;
     }

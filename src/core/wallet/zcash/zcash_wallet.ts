@@ -25,6 +25,7 @@ import type { PendingTransaction } from '../pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migration';
 import type { PoolName } from '../pool_name';
 import type { ReceiveAddressKind } from '../receive_address_kind';
+import { SaplingParamsPrerequisite } from '../send_prerequisite';
 import { PassLoop } from '../sync/pass_loop';
 import { ConnectingSyncStatus, EngineStoppedSyncStatus, SyncingSyncStatus } from '../sync_status';
 import type {
@@ -308,9 +309,7 @@ export class ZcashWallet
     const staged = await this.#sends.stage(order, orderOf({ amount, asset, destination }));
     try {
       if (staged.prerequisite) {
-        throw new TransactionException(
-          'This send needs the Sapling parameters. Download them from a regular Send first, then try again.',
-        );
+        throw new TransactionException(SaplingParamsPrerequisite.refusal);
       }
       return await staged.commit();
     } catch (error) {

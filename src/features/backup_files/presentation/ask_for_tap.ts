@@ -19,7 +19,8 @@ export function askForTap(router: Router): AskForTap {
           }
         : {
             cancelLabel,
-            message: BackupMessages.readyToOpen,
+            title: BackupMessages.readyToOpen,
+            message: BackupMessages.fileNameEnd,
             confirmLabel: BackupMessages.chooseFile,
             confirmKey: 'backup_choose_file',
           },

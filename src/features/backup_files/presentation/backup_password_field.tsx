@@ -10,7 +10,8 @@ interface BackupPasswordFieldProps {
   readonly isHidden: boolean;
   readonly disabled: boolean;
   readonly error: string | null;
-  readonly autoFocus?: boolean;
+  /** The keyboard comes with the page. */
+  readonly takesFocus?: boolean;
   readonly onChanged: (value: string) => void;
   /** The key at the end of the keyboard. */
   readonly onSubmitted: () => void;
@@ -27,7 +28,7 @@ export function BackupPasswordField({
   isHidden,
   disabled,
   error,
-  autoFocus,
+  takesFocus,
   onChanged,
   onSubmitted,
   enterKeyHint,
@@ -44,7 +45,7 @@ export function BackupPasswordField({
       error={error}
       viewKey={viewKey}
       disabled={disabled}
-      autoFocus={autoFocus}
+      data-takes-focus={takesFocus}
       enterKeyHint={enterKeyHint}
       value={value}
       onChange={({ target }) => onChanged(target.value)}

@@ -69,7 +69,7 @@ export class NodePickerCubit extends Cubit<NodePickerState> {
     const round = Symbol('round');
     this.#round = round;
     this.emit(this.state.copyWith({ isProbing: true, results: new Map() }));
-    this.#monitor.compareNow();
+    void this.#monitor.compareNow();
     await Promise.all(this.state.nodes.map((node) => this.#measure(node)));
     if (round === this.#round) {
       this.emit(this.state.copyWith({ isProbing: false }));

@@ -135,6 +135,7 @@ test('a restore ends between two wallets once it is stopped or nobody looks at i
 const stored = (kind: CloudStoreErrorKind) => new CloudStoreException(kind, '');
 test.each<[unknown, CloudRestoreFailure]>([
   [new Error('the journal is unreadable'), 'generic'],
+  [new Error('ENOSPC: no space left on device'), 'diskFull'],
   [new EngineBusyException(), 'engineBusy'],
   [new BackupReadOnlyException(), 'needsNewerApp'],
   [stored('throttled'), 'unreachable'],

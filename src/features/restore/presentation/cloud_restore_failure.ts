@@ -1,6 +1,7 @@
 import { BackupReadOnlyException } from '#/core/backup/sync/sync_exceptions';
 import { type CloudStoreErrorKind, CloudStoreException } from '#/core/backup/transport/cloud_store_exception';
 import { EngineBusyException } from '#/core/error/exceptions';
+import { isDiskFull } from '#/core/error/is_disk_full';
 
 export type CloudRestoreFailure =
   /** This device has no connection. */
@@ -14,6 +15,7 @@ export type CloudRestoreFailure =
   | 'engineBusy'
   | 'needsNewerApp'
   | 'nothingFound'
+  | 'diskFull'
   | 'generic';
 
 const failuresByKind: Partial<Record<CloudStoreErrorKind, CloudRestoreFailure>> = {
@@ -34,5 +36,8 @@ export function restoreFailureOf(error: unknown): CloudRestoreFailure {
   if (error instanceof BackupReadOnlyException) {
     return 'needsNewerApp';
   }
-  return (error instanceof CloudStoreException && failuresByKind[error.kind]) || 'generic';
+  if (error instanceof CloudStoreException) {
+    return failuresByKind[error.kind] ?? 'generic';
+  }
+  return isDiskFull(error) ? 'diskFull' : 'generic';
 }

@@ -4,6 +4,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { sampleWallets } from '#/features/duress/testing/sample_wallets';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { CloudRestoreFailure } from './cloud_restore_failure';
 import { CloudRestoreItem, CloudRestoreState } from './cloud_restore_state';
 import { FailureStep } from './steps/failure_step';
@@ -65,6 +66,7 @@ const failures: readonly CloudRestoreFailure[] = [
   'restricted',
   'cancelled',
   'engineBusy',
+  'diskFull',
   'generic',
 ];
 
@@ -90,7 +92,7 @@ export default function RestoreSteps({ coin }: GalleryPageProps) {
   const three = found(3, coin);
   const forty = found(40, coin);
   const idsOf = ({ items }: CloudRestoreState) => items.map(({ fingerprint }) => fingerprint);
-  const reasons = ['restores to a different wallet', 'no longer in the backup', 'Restore failed (Error).'];
+  const reasons = ['restores to a different wallet', 'no longer in the backup', WalletMessages.diskFull];
   const failed = new Map(idsOf(three).map((id, index) => [id, reasons[index] ?? '']));
   const planning = (state: CloudRestoreState, fromFile = false) => (
     <PlanningStep

@@ -42,7 +42,7 @@ export function RestoreView({ bloc, exits, screen, fromFile = false }: RestoreVi
   const { pinCreatedHere, provider, status } = state;
   const [firstPin, setFirstPin] = useState<string | null>(null);
   const { exit, error, open, finish } = useRestoredWallet(exits, pinCreatedHere);
-  useKeepAwake(screen, status === 'restoring');
+  useKeepAwake(screen, status === 'restoring', 'CloudRestore');
   const now = useNow(status === 'review', 30_000);
 
   const retry = () => bloc.add(new CloudRestoreRetryRequested());

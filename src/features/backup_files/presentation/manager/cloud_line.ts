@@ -1,5 +1,5 @@
 import type { CloudBackupStatus } from '#/core/backup/sync/cloud_backup_status';
-import { formatRelativeTime } from '#/features/history/presentation/activity_time';
+import { sinceBackup } from '#/features/restore/presentation/since_backup';
 import { BackupMessages } from '#/l10n/backup_messages';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 
@@ -33,10 +33,7 @@ export function cloudLine(status: CloudBackupStatus | null, now: Date): CloudLin
 }
 
 function lastBackup(timeMs: number | null, now: Date): string {
-  if (timeMs === null) {
-    return BackupMessages.notBackedUp;
-  }
-  return now.getTime() - timeMs < 60_000
-    ? BackupMessages.backedUpNow
-    : CloudBackupMessages.cloudBackupStatusLastBackedUp(formatRelativeTime(new Date(timeMs), now));
+  return timeMs === null
+    ? BackupMessages.notBackedUp
+    : sinceBackup(timeMs, now, CloudBackupMessages.cloudBackupStatusLastBackedUp);
 }

@@ -46,7 +46,7 @@ export function OpenPasswordStep({ state, onEdited, onOpen, onBack }: OpenPasswo
         isHidden={isHidden}
         disabled={isOpening}
         error={error === 'wrongPassword' ? text : null}
-        autoFocus
+        takesFocus
         enterKeyHint="done"
         viewKey="backup_open_password"
         onChanged={(value) => {

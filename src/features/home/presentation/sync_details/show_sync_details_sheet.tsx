@@ -51,7 +51,7 @@ function SyncDetailsSheet({ home, walletName, isRestoring, onReopen }: SyncDetai
   const [opened] = useState(monitor.connection);
   // The sheet goes on showing it while it closes, when the wallet has gone.
   const connection = useListenable(monitor, (monitor) => monitor.connection) ?? opened;
-  useEffect(() => monitor.compareNow(), [monitor]);
+  useEffect(() => void monitor.compareNow(), [monitor]);
   const [isSwitching, setSwitching] = useState(false);
   const switchNode = async (from: DaemonNode) => {
     setSwitching(true);

@@ -85,7 +85,7 @@ test('the node that is asked is named, and beside it the one that the user wants
     Network: 'Zano',
     Node: defaultNodeForCoin(CoinType.zano).label,
     'Your choice': 'own.test:80',
-    'No answer since': 'Jan 2, 2020 at 9:05 AM',
+    'Not syncing since': 'Jan 2, 2020 at 9:05 AM',
   });
   expect(rows({}, null, { chosenNode: connection.node })).not.toHaveProperty('Your choice');
 });

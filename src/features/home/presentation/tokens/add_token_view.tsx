@@ -41,6 +41,7 @@ export function AddTokenView({ spec, state, onTyped, onPaste, onLookUp, onAdd }:
           enterKeyHint="done"
           viewKey="add_token_address"
           onChange={({ target }) => onTyped(formatEdit(target, address, [addressCharacters]))}
+          onKeyDown={({ key }) => key === 'Enter' && !token && onLookUp()}
           trailing={
             <IconButton
               label={AddTokenMessages.addTokenPaste}

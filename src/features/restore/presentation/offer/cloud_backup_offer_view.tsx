@@ -7,6 +7,7 @@ import setupText from '#/features/duress/presentation/setup/setup_text.module.cs
 import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { CloudBackupOfferMessages } from '#/l10n/cloud_backup_offer_messages';
+import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { RestoreMessage } from '../steps/restore_message';
 import type { CloudBackupOfferError } from './cloud_backup_offer_error';
 import type { CloudBackupOfferState } from './cloud_backup_offer_state';
@@ -113,9 +114,12 @@ function Outcome({ state, onDone }: Pick<CloudBackupOfferViewProps, 'state' | 'o
 }
 
 function Step({ actions, children }: { actions?: ReactNode; children: ReactNode }) {
+  const content = useStepFocus<HTMLDivElement>();
   return (
     <div className={styles.step}>
-      <div className={styles.content}>{children}</div>
+      <div ref={content} className={styles.content} tabIndex={-1} data-takes-focus>
+        {children}
+      </div>
       {actions && <div className={styles.actions}>{actions}</div>}
     </div>
   );

@@ -7,6 +7,7 @@ import setupText from '#/features/duress/presentation/setup/setup_text.module.cs
 import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { CloudRestoreFailure } from '../cloud_restore_failure';
 import { RestoreMessage } from './restore_message';
 
@@ -77,6 +78,8 @@ function failureText(
       return { title: failures.title, text: CloudRestoreMessages.cloudRestoreUnsupportedBody(provider) };
     case 'noAccount':
       return { title: failures.title, text: CloudBackupMessages.cloudBackupErrorNoAccount(provider) };
+    case 'diskFull':
+      return { title: failures.title, text: WalletMessages.diskFull };
     case 'unreachable':
       return { title: failures.title, text: CloudBackupMessages.unreachable(provider) };
     case 'restricted':

@@ -3,9 +3,9 @@ import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
 import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
 import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
-import { formatRelativeTime } from '#/features/history/presentation/activity_time';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { CloudRestoreState } from '../cloud_restore_state';
+import { sinceBackup } from '../since_backup';
 import { extrasLine } from './extras_line';
 import styles from './review_step.module.css';
 import { WalletRows } from './wallet_rows';
@@ -41,9 +41,7 @@ export function ReviewStep({ state, title, now, onConfirm, onBack }: ReviewStepP
       <div className={styles.head}>
         <h2 className={setupText.headline}>{CloudRestoreMessages.cloudRestoreFoundTitle(items.length)}</h2>
         {backedUpAtMs !== null && (
-          <BackupText
-            text={CloudRestoreMessages.cloudRestoreBackedUp(formatRelativeTime(new Date(backedUpAtMs), now))}
-          />
+          <BackupText text={sinceBackup(backedUpAtMs, now, CloudRestoreMessages.cloudRestoreBackedUp)} />
         )}
       </div>
       {resuming && (

@@ -62,6 +62,7 @@ const captions: Readonly<Record<string, string>> = {
   'restores to a different wallet': CloudRestoreMessages.reasons.otherWallet,
   'no longer in the backup': CloudRestoreMessages.reasons.gone,
   [WalletMessages.stillStopping]: WalletMessages.stillStopping,
+  [WalletMessages.diskFull]: WalletMessages.diskFull,
 };
 
 /** Most reasons are written for the log. */

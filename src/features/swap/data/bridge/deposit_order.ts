@@ -91,18 +91,28 @@ export class DepositOrder {
     return encryptBridgeEnvelope(depositPayloadJson(payload), publicKey);
   }
 
-  /** Nothing refuses any more but the chain. */
-  async send(call: () => Promise<string>, spentAmount: bigint): Promise<BridgeDepositReceipt> {
-    const { amount, onOrder, payment } = this.#deposit;
+  /** Nothing refuses any more but the chain. `crossingFee` is what TRON takes for the way to Ethereum, in sun. */
+  async send(
+    call: () => Promise<string>,
+    {
+      crossingFee = null,
+      spentAmount,
+    }: { readonly crossingFee?: bigint | null; readonly spentAmount: bigint },
+  ): Promise<BridgeDepositReceipt> {
+    const { amount, exactOutput, onOrder, payment } = this.#deposit;
+    const payout = payoutOf(this.#deposit) ?? 'tdUSD';
+    const [name, details] =
+      crossingFee === null
+        ? ['Bridge deposit', `${this.#route.symbol} → ${payout}${exactOutput === null ? '' : ', exact'}`]
+        : ['Bridge TRON deposit', `LayerZero fee ${crossingFee} sun, ${payout}`];
     await onOrder?.(this.id);
-    const { symbol } = this.#route;
     try {
       const txId = await sendInSession(payment, call);
-      AppLogger.i(`Bridge deposit broadcast: uuid=${this.uuid} tx=${txId} (${symbol})`);
+      AppLogger.i(`${name} broadcast: uuid=${this.uuid} tx=${txId} (${details})`);
       return { orderId: this.id, txId, spentAmount: spentAmount === amount ? null : spentAmount };
     } catch (error) {
       if (error instanceof BroadcastUncertainException) {
-        AppLogger.w(`Bridge deposit uuid=${this.uuid} has no answer: ${error.message}`);
+        AppLogger.w(`${name} uuid=${this.uuid} has no answer: ${error.message}`);
         throw new BridgeDepositUncertainException(error.message, error.txId, this.id);
       }
       throw error;

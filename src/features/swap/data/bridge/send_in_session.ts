@@ -1,4 +1,4 @@
-import { WalletClosedException } from '#/core/error/exceptions';
+import { AppException, WalletClosedException } from '#/core/error/exceptions';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
@@ -13,11 +13,11 @@ import type { Payment } from '#/core/payments/payment';
  * `BroadcastUncertainException` whenever the call may have left.
  */
 export async function sendInSession(payment: Payment, send: () => Promise<string>): Promise<string> {
-  let hasBegun = false;
+  let sending: Promise<string> | null = null;
   const transaction = await payment.build(async () =>
     orderedTransaction(() => {
-      hasBegun = true;
-      return send();
+      sending = send();
+      return sending;
     }),
   );
   const outcome = transaction ? await payment.send() : null;
@@ -28,9 +28,19 @@ export async function sendInSession(payment: Payment, send: () => Promise<string
     case 'unclear':
       throw outcome.error;
     default:
-      throw hasBegun
-        ? new BroadcastUncertainException('The wallet closed while the deposit was being sent')
-        : new WalletClosedException('The wallet closed before the deposit, so nothing was deposited');
+      return outcomeAfterEnd(sending);
+  }
+}
+
+/** The session has ended meanwhile. What has left by then is a deposit all the same. */
+async function outcomeAfterEnd(sending: Promise<string> | null): Promise<string> {
+  if (!sending) {
+    throw new WalletClosedException('The wallet closed before the deposit, so nothing was deposited');
+  }
+  try {
+    return await sending;
+  } catch (error) {
+    throw error instanceof AppException ? error : new BroadcastUncertainException(`${error}`);
   }
 }
 

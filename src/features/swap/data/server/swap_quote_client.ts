@@ -67,11 +67,13 @@ export class SwapQuoteClient {
   }
 }
 
-/** The server has said that it does nothing, or was never asked. */
+/** The server has said that it does nothing, or was never asked. "202" in an answer is no such word. */
 function isRefusal(error: unknown): boolean {
-  return error instanceof HttpFailure
-    ? !mayHaveArrived(error)
-    : error instanceof ServerException && (error.statusCode ?? 0) < 500;
+  if (error instanceof HttpFailure) {
+    return !mayHaveArrived(error);
+  }
+  const status = error instanceof ServerException ? (error.statusCode ?? 400) : 500;
+  return status >= 400 && status < 500;
 }
 
 function posted(call: string, body: object): HttpRequest {

@@ -159,6 +159,7 @@ test.each<[string, () => FakeResponse, 'done' | 'refused' | 'unclear']>([
   ['no answer', noAnswer('receiveTimeout'), 'unclear'],
   ['no id', () => json({ status: 200, payload: { tx_id: '' } }), 'unclear'],
   ['half an answer', () => ({ body: '{"payload":{"tx' }), 'unclear'],
+  ['a promise', () => json({ status: 202, message: 'Will be done' }), 'unclear'],
   ['a broken server', () => ({ status: 502, body: '<html>' }), 'unclear'],
   ['a refusal', () => json({ status: 409, message: 'Offer expired' }), 'refused'],
   ['a refusal of its own kind', () => ({ status: 400, body: '{"error":"Offer expired"}' }), 'refused'],

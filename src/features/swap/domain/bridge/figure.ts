@@ -1,4 +1,4 @@
-const decimalNumber = /^[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?$/i;
+const decimalNumber = /^[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?$/i;
 
 /** A number that the bridge names, as one or as a text. */
 export function figure(value: unknown): number | null {

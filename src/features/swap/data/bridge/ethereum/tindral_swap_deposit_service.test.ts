@@ -284,6 +284,19 @@ test('a deposit without an answer can be followed by its note', async () => {
   expect(orders).toEqual([orderId]);
 });
 
+test('the app locks while the deposit leaves: it is not lost', async () => {
+  const { deposit, sessions } = world();
+  allowance = dollars;
+  send = async () => {
+    sessions.lock();
+    return '0x1';
+  };
+  expect(await deposit({ amount: dollars })).toMatchObject({
+    orderId: `deposit:${notes[0]?.uuid}`,
+    txId: '0x1',
+  });
+});
+
 test('an order that nobody could write down is not paid', async () => {
   allowance = dollars;
   const onOrder = () => Promise.reject(new Error('disk full'));

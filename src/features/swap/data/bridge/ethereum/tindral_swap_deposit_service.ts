@@ -24,7 +24,7 @@ import { TindralDollarBridge } from '../../../domain/bridge/tindral_dollar_bridg
 import { wholeUnits } from '../bridge_amounts';
 import { BridgeApplicationData } from '../bridge_application_data';
 import { BridgeDepositChecks } from '../bridge_deposit_checks';
-import { parseRsaSpkiPublicKey, type RsaPublicKey } from '../bridge_deposit_envelope';
+import type { RsaPublicKey } from '../bridge_deposit_envelope';
 import { type BridgeExactEstimate, quoteDoesNotMatch } from '../bridge_exact_estimate';
 import { DepositOrder, payingWallet, payoutOf, requireAmount, requireFittingNote } from '../deposit_order';
 import { approveInSession } from '../send_in_session';
@@ -141,7 +141,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
       ...(BridgeDepositRoute.isNative(route) && { valueWei: spent }),
     };
     return order
-      .send(() => wallet.sendContractCall(call), spent)
+      .send(() => wallet.sendContractCall(call), { spentAmount: spent })
       .catch((error) => {
         throw error instanceof ContractRevertException ? explainRevert(error) : error;
       });
@@ -158,7 +158,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
         'The bridge named a deposit contract this version of the wallet does not know — nothing was deposited. Update the app and try again',
       );
     }
-    return { router, publicKey: parseRsaSpkiPublicKey(named.rsaPublicKey) };
+    return { router, publicKey: named.noteKey };
   }
 
   async #termsOf(place: Place): Promise<Terms> {

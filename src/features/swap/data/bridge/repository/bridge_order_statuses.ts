@@ -20,6 +20,9 @@ import { hasFailedOnChain } from './deposit_outcome';
 const codes: readonly SwapOrderStatus[] = ['confirming', 'exchanging', 'sending', 'success'];
 const sentAgain = -5;
 
+/** Beyond them the bridge has the money. */
+const arrived: readonly SwapOrderStatus[] = ['exchanging', 'sending', 'success'];
+
 const coinStatuses: ReadonlyMap<unknown, SwapOrderStatus> = new Map([
   ['WAITING', 'waiting'],
   ['SEEN', 'confirming'],
@@ -51,13 +54,19 @@ export class BridgeOrderStatuses {
       : this.#payout(question);
   }
 
-  /** Paid into the bridge's contracts by a wallet, perhaps by the open one. */
+  /**
+   * Paid into the bridge's contracts by a wallet, perhaps by the open one. What the bridge has got did not fail, whatever
+   * the wallet's node says: people would deposit again.
+   */
   async #ownDeposit({ depositHash, from, id, to }: OrderQuestion): Promise<ProviderOrder> {
     const route = TindralDollarBridge.depositRouteOf(from);
     const txId = depositHash?.trim() ?? '';
-    return route && (await hasFailedOnChain(this.#openWallet(), route, txId))
-      ? orderOf(id, 'failed')
-      : this.#settlement(id, to, TindralDollarBridge.depositUuidOf(id));
+    const settlement = () => this.#settlement(id, to, TindralDollarBridge.depositUuidOf(id));
+    if (!route || !(await hasFailedOnChain(this.#openWallet(), route, txId))) {
+      return settlement();
+    }
+    const told = await settlement();
+    return arrived.includes(told.status) ? told : orderOf(id, 'failed');
   }
 
   async #settlement(id: string, to: SwapAsset, uuid: string): Promise<ProviderOrder> {

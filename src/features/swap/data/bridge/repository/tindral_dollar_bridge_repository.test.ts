@@ -214,6 +214,21 @@ test('a token that our wallets hold is never paid out in another contract', asyn
   await expect(repository.createOrder(order)).rejects.toThrow('Tindral Dollar does not support tdUSD → USDC');
 });
 
+test('while the bridge’s list can’t be read, ours stands in, and it isn’t asked for all the time', async () => {
+  const { questions, repository } = bridgeWith({
+    rates: () => ({ buy: 1 }),
+    'withdrawal-tokens': () => {
+      throw new Refused(500, 'down');
+    },
+  });
+  const order = { ...sidesOf({ from: 'TDUSD:ZANO', to: 'USDC:ETH' }), amount: 1_000_000n, rateType: 'float' };
+  for (const passedMs of [0, 29_999, 1, 0]) {
+    clock.advance(passedMs);
+    expect(await repository.getQuotes(order)).toMatchObject([{ ok: true, amountTo: 99_600_000n }]);
+  }
+  expect(questions.map(({ path }) => path)).toEqual(['withdrawal-tokens', 'rates', 'withdrawal-tokens']);
+});
+
 const bitcoinAddress = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const coinFigures = { estimatedOutput: 950, minBtcDepositTdusd: 20, maxBtcWithdrawalTdusd: 10_000 };
 

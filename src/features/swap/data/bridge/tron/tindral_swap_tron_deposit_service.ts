@@ -21,7 +21,6 @@ import { TindralDollarBridge } from '../../../domain/bridge/tindral_dollar_bridg
 import type { TronDepositEstimate } from '../../../domain/bridge/tron_deposit_estimate';
 import { BridgeApplicationData } from '../bridge_application_data';
 import { BridgeDepositChecks } from '../bridge_deposit_checks';
-import { parseRsaSpkiPublicKey } from '../bridge_deposit_envelope';
 import type { BridgeExactEstimate } from '../bridge_exact_estimate';
 import { DepositOrder, payingWallet, payoutOf, requireAmount, requireFittingNote } from '../deposit_order';
 import { approveInSession } from '../send_in_session';
@@ -137,7 +136,10 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
     if (exact) {
       this.#checks.requireExactQuoteTime(exact);
     }
-    return order.send(() => wallet.sendContractCall(call), amount);
+    return order.send(() => wallet.sendContractCall(call), {
+      crossingFee: call.callValue,
+      spentAmount: amount,
+    });
   }
 
   /** What a deposit would cost, and how much could go at once. Null: nobody can tell now. */
@@ -174,8 +176,7 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
         'The bridge named a TRON deposit contract this version of the wallet does not know — nothing was deposited. Update the app and try again',
       );
     }
-    const publicKey = parseRsaSpkiPublicKey(named.rsaPublicKey);
-    return { router, composer: named.usdt0Composer, publicKey };
+    return { router, composer: named.usdt0Composer, publicKey: named.noteKey };
   }
 
   async #exactQuote(

@@ -1,0 +1,121 @@
+import { connectHost } from '#/platform/connect_host';
+import type { HostLink } from '#/platform/host_link';
+import { createPageDevice } from '#/platform/page_device';
+import type { PageDocument, WebView, WebViewState } from '#/platform/web_views/web_views';
+import './main.css';
+
+/** What the tests read. */
+const seen = {
+  states: [] as WebViewState[],
+  calls: [] as { values: readonly unknown[]; origin: string | null; isMainFrame: boolean }[],
+  windows: [] as string[],
+  dialogs: [] as string[],
+  refused: [] as string[],
+  callers: [] as PageDocument[],
+  ended: 0,
+  view: null as WebView | null,
+  link: null as HostLink | null,
+};
+
+declare global {
+  interface Window {
+    webViewPage: typeof seen;
+  }
+}
+window.webViewPage = seen;
+
+const key = (name: string) => document.querySelector(`[data-key=${name}]`) as HTMLElement;
+const address = key('address') as HTMLInputElement;
+const sheet = key('sheet') as HTMLDialogElement;
+
+/** Gives the index of the line that was tapped, or null. */
+async function choose(lines: readonly string[], ended: Promise<void>): Promise<number | null> {
+  let chosen: number | null = null;
+  sheet.replaceChildren(
+    ...lines.map((line, index) => {
+      const button = document.createElement('button');
+      button.textContent = line;
+      button.addEventListener('click', () => {
+        chosen = index;
+        sheet.close();
+      });
+      return button;
+    }),
+  );
+  void ended.then(() => sheet.close());
+  sheet.showModal();
+  await new Promise((resolve) => sheet.addEventListener('close', resolve, { once: true }));
+  return chosen;
+}
+
+const link = await connectHost((loss) => console.warn(`Host: ${loss}`));
+const { webViews } = await createPageDevice(link);
+seen.link = link;
+
+function open(url: string): void {
+  const view = webViews.open({
+    url,
+    scripts: [
+      `Object.defineProperty(window, 'wallet', { value: { request: (text) => callHandler('request', text) } })`,
+    ],
+    onState(state) {
+      seen.states.push(state);
+      address.value = state.url;
+      document.title = state.title;
+      key('message').textContent = state.failure
+        ? `This page can't be shown (${state.failure.kind}, ${state.failure.code}).`
+        : state.progress < 1
+          ? 'Loading …'
+          : '';
+    },
+    mayOpen(url) {
+      const isRefused = !/^https?:/.test(url) || url.includes('refuse-me');
+      if (isRefused) {
+        seen.refused.push(url);
+      }
+      return !isRefused;
+    },
+    onNewWindow: (url) => seen.windows.push(url),
+    async onDialog({ kind, message, defaultText, ended }) {
+      seen.dialogs.push(message.slice(0, 100));
+      const answer = await choose(['OK', ...(kind === 'alert' ? [] : ['Cancel'])], ended);
+      return answer === 0 ? (kind === 'prompt' ? defaultText : true) : null;
+    },
+    onList: ({ entries, ended }) =>
+      choose(
+        entries.map(({ text, isSelected }) => (isSelected ? `${text} ✓` : text)),
+        ended,
+      ),
+  });
+  view.handle('request', async (values, caller) => {
+    seen.calls.push({ values, origin: caller.origin, isMainFrame: caller.isMainFrame });
+    seen.callers.push(caller);
+    void caller.ended.then(() => {
+      seen.ended += 1;
+    });
+    return `answer to ${values[0]}`;
+  });
+  seen.view = view;
+  document.querySelector('main')?.replaceChildren(view.surface);
+}
+
+address.addEventListener('keydown', (event) => {
+  if (event.key === 'Enter') {
+    if (seen.view) {
+      seen.view.load(address.value);
+    } else {
+      open(address.value);
+    }
+  }
+});
+key('back').addEventListener('click', () => seen.view?.goBack());
+key('forward').addEventListener('click', () => seen.view?.goForward());
+key('reload').addEventListener('click', () => seen.view?.reload());
+key('clear').addEventListener('click', async () => {
+  await webViews.clear();
+  seen.view = null;
+  document.querySelector('main')?.replaceChildren();
+  key('message').textContent = 'Everything is forgotten.';
+});
+// Whoever held the host before this page has been put in order by now.
+address.disabled = false;

@@ -1,0 +1,53 @@
+import type { WebInput } from '#/platform/web_views/web_views_host';
+import type { DevToolsValues } from '../../browser/devtools_pipe';
+
+type Command = readonly [method: string, params: DevToolsValues];
+
+const touchTypes = {
+  start: 'touchStart',
+  move: 'touchMove',
+  end: 'touchEnd',
+  cancel: 'touchCancel',
+} as const;
+const mouseTypes = { press: 'mousePressed', move: 'mouseMoved', release: 'mouseReleased' } as const;
+
+export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>): Command {
+  switch (input.kind) {
+    case 'touch':
+      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints: input.points }];
+    case 'mouse': {
+      const { x, y, phase, isPressed, clicks, modifiers } = input;
+      const button = isPressed || phase !== 'move' ? 'left' : 'none';
+      return [
+        'Input.dispatchMouseEvent',
+        { type: mouseTypes[phase], x, y, button, buttons: isPressed ? 1 : 0, clickCount: clicks, modifiers },
+      ];
+    }
+    case 'wheel': {
+      const { x, y, deltaX, deltaY } = input;
+      return ['Input.dispatchMouseEvent', { type: 'mouseWheel', x, y, deltaX, deltaY }];
+    }
+    case 'key': {
+      const { isDown, key, code, keyCode, modifiers, isRepeat, text, command } = input;
+      return [
+        'Input.dispatchKeyEvent',
+        {
+          type: isDown ? (text ? 'keyDown' : 'rawKeyDown') : 'keyUp',
+          key,
+          code,
+          windowsVirtualKeyCode: keyCode,
+          modifiers,
+          autoRepeat: isRepeat,
+          text: isDown ? text : '',
+          commands: command ? [command] : [],
+        },
+      ];
+    }
+    case 'composition': {
+      const { text } = input;
+      return ['Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }];
+    }
+    case 'text':
+      return ['Input.insertText', { text: input.text }];
+  }
+}

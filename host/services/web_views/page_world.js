@@ -1,0 +1,62 @@
+/**
+ * Runs in every document before the page's own scripts, and in their world. It holds nothing that a page may not know.
+ *
+ * @param {string} mark begins the names of the events between the two worlds
+ * @param {((callHandler: (name: string, ...values: unknown[]) => Promise<string>) => void)[]} scripts
+ */
+export function pageWorld(mark, scripts) {
+  const { parse, stringify } = JSON;
+  /** @type {Map<number, { resolve: (text: string) => void, reject: (error: Error) => void }>} */
+  const calls = new Map();
+  let lastCall = 0;
+  const { CustomEvent } = window;
+  const dispatch = window.dispatchEvent.bind(window);
+  /** @param {string} name @param {string} detail */
+  const tell = (name, detail) => dispatch(new CustomEvent(mark + name, { detail }));
+
+  addEventListener(`${mark}answer`, (event) => {
+    event.stopImmediatePropagation();
+    const [id, succeeded, text] = parse(/** @type {CustomEvent} */ (event).detail);
+    const call = calls.get(id);
+    calls.delete(id);
+    if (succeeded) {
+      call?.resolve(text);
+    } else {
+      call?.reject(new Error('The request was refused.'));
+    }
+  });
+  /** @param {string} name @param {unknown[]} values */
+  const callHandler = (name, ...values) =>
+    new Promise((resolve, reject) => {
+      lastCall += 1;
+      calls.set(lastCall, { resolve, reject });
+      tell('call', stringify([lastCall, name, values]));
+    });
+
+  // This browser's clipboard is not the person's.
+  if (window.Clipboard) {
+    const { write, writeText } = Clipboard.prototype;
+    const mayCopy = () => navigator.userActivation.isActive;
+    Clipboard.prototype.writeText = async function (text) {
+      if (!mayCopy()) {
+        return writeText.call(this, text);
+      }
+      tell('copy', String(text));
+    };
+    Clipboard.prototype.write = async function (items) {
+      const item = items.find(({ types }) => types.includes('text/plain'));
+      if (!item || !mayCopy()) {
+        return write.call(this, items);
+      }
+      tell('copy', await new Response(await item.getType('text/plain')).text());
+    };
+  }
+
+  for (const script of scripts) {
+    try {
+      script(callHandler);
+    } catch (error) {
+      console.error(error);
+    }
+  }
+}

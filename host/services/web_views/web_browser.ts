@@ -1,0 +1,149 @@
+import { type Browser, type BrowserPreferences, startBrowser } from '../../browser/browser';
+import type { DevToolsSession } from '../../browser/devtools_pipe';
+
+export interface WebBrowserOptions {
+  /** They are tried in this order. */
+  readonly programs: readonly string[];
+  readonly flags: readonly string[];
+  readonly folder: string;
+  /** Pixels of a picture for each pixel of a page's own. */
+  readonly scale: number;
+  /** The host's own port: no page gets there, whatever name it has for this computer. */
+  readonly ownPort: number | null;
+}
+
+export interface PageTarget {
+  readonly id: string;
+  readonly session: DevToolsSession;
+}
+
+/**
+ * Whatever the browser would ask in a dialog of its own is refused: nobody sees that one, and until it is answered the page
+ * takes no touch. Passkeys are refused in each page.
+ */
+const withoutDialogs: BrowserPreferences = {
+  ofProfile: {
+    // Addresses that another app takes.
+    policy: {
+      url_blocklist: ['*'],
+      url_allowlist: ['http://*', 'https://*', 'about:*', 'blob:*', 'data:*'],
+    },
+    hardware: { screen_capture_enabled: false },
+  },
+  // Names and passwords that a server asks for in the browser's own way.
+  ofBrowser: { auth: { schemes: 'none' } },
+};
+
+/** By program: what a browser without a window calls itself makes many sites refuse it. */
+const userAgents = new Map<string, string>();
+
+/** The browser without a window in which pages of strangers run. It shares nothing with the one that shows the app. */
+export class WebBrowser {
+  readonly #browser: Browser;
+  readonly #sessions = new Map<string, DevToolsSession>();
+  readonly #openers = new Map<string, (window: PageTarget) => void>();
+
+  private constructor(browser: Browser) {
+    this.#browser = browser;
+    const { devTools } = browser;
+    devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId: id, openerId } }) => {
+      const session = devTools.session(sessionId);
+      const tell = this.#openers.get(openerId);
+      if (tell) {
+        tell({ id, session });
+      } else if (openerId) {
+        void this.closePage(id); // Its opener is closed.
+      } else {
+        this.#sessions.set(id, session);
+      }
+    });
+  }
+
+  /** Null when no program starts. */
+  static async start(options: WebBrowserOptions): Promise<WebBrowser | null> {
+    for (const program of options.programs) {
+      const browser = await start(program, options);
+      if (browser) {
+        // Nothing that a page offers is written to the disk.
+        await browser.devTools.call('Browser.setDownloadBehavior', { behavior: 'deny' });
+        const started = new WebBrowser(browser);
+        await browser.devTools.call('Target.setAutoAttach', {
+          autoAttach: true,
+          waitForDebuggerOnStart: true,
+          flatten: true,
+          filter: [{ type: 'page' }],
+        });
+        return started;
+      }
+    }
+    return null;
+  }
+
+  get ended(): Promise<unknown> {
+    return this.#browser.ended;
+  }
+
+  /** A blank one, which is paused as the windows are that it wants to open. */
+  async newPage(onWindow: (window: PageTarget) => void): Promise<PageTarget> {
+    const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
+    const id = targetId as string;
+    const session = this.#sessions.get(id);
+    if (!session) {
+      throw new Error('The page ended at once.');
+    }
+    this.#sessions.delete(id);
+    this.#openers.set(id, onWindow);
+    session.once('end', () => this.#openers.delete(id));
+    return { id, session };
+  }
+
+  session(id: string): DevToolsSession {
+    return this.#browser.devTools.session(id);
+  }
+
+  async closePage(id: string): Promise<void> {
+    // A page that was closed meanwhile, or with its browser, needs nothing.
+    await this.#browser.devTools.call('Target.closeTarget', { targetId: id }).catch(() => {});
+  }
+
+  /** In order, so that people are still logged in the next time. */
+  close(): Promise<void> {
+    return this.#browser.close();
+  }
+
+  kill(): Promise<void> {
+    return this.#browser.kill();
+  }
+}
+
+async function start(program: string, options: WebBrowserOptions): Promise<Browser | null> {
+  const known = userAgents.get(program);
+  const flags = [
+    ...options.flags,
+    '--headless',
+    '--no-startup-window',
+    // Each site in a process of its own, also where the browser would save the memory.
+    '--site-per-process',
+    // As on a phone.
+    '--hide-scrollbars',
+    `--force-device-scale-factor=${options.scale}`,
+    ...(known ? [`--user-agent=${known}`] : []),
+    // Else pages are told that a program drives them, and refuse to log people in.
+    '--disable-blink-features=AutomationControlled',
+    ...(options.ownPort ? [`--host-resolver-rules=MAP *:${options.ownPort} ~NOTFOUND`] : []),
+    // A document ends when the next one comes: its requests must not wake up again.
+    '--disable-features=BackForwardCache,Translate',
+  ];
+  const browser = startBrowser(program, options.folder, flags, withoutDialogs);
+  try {
+    const { userAgent } = await browser.devTools.call('Browser.getVersion');
+    if (known || !String(userAgent).includes('Headless')) {
+      return browser;
+    }
+    userAgents.set(program, String(userAgent).replace('Headless', ''));
+  } catch {
+    return null; // It ended at once.
+  }
+  await browser.kill();
+  return start(program, options);
+}

@@ -1,0 +1,121 @@
+import { randomUUID } from 'node:crypto';
+import { readdir, rename, rm } from 'node:fs/promises';
+import { basename, dirname, join } from 'node:path';
+import { findBrowsers, profilePlace } from '../../browser/browser';
+import type { HostEnvironment } from '../host_service';
+import { WebBrowser } from './web_browser';
+
+/** The value of the control command "web_views.browser". It holds for browsers that start from then on. */
+export interface WebViewsBrowser {
+  readonly program: string;
+  readonly flags: readonly string[];
+}
+
+/** Ends the names of folders that are only there until they are deleted. */
+const forgotten = '.forgotten';
+
+/** The one place for a browser over the folder of all that pages keep. It starts with the first page. */
+export class WebBrowserSeat {
+  readonly folder: string;
+  readonly #environment: HostEnvironment;
+  #chosen: WebViewsBrowser | null = null;
+  #browser: Promise<WebBrowser | null> | null = null;
+  /** The next one waits for the one before, which holds the same folder. */
+  #vacated: Promise<unknown> = Promise.resolve();
+
+  constructor(environment: HostEnvironment) {
+    this.#environment = environment;
+    this.folder = join(environment.dataFolder, 'web');
+    environment.controls.on('web_views.browser', (value) => {
+      this.#chosen = value as WebViewsBrowser;
+    });
+    // What it writes would get into what the other host has.
+    void environment.hold.lost.then(() => this.vacate('kill'));
+    // An earlier host may have ended before all was deleted.
+    void this.#deleteForgotten();
+  }
+
+  /** Null when there is no browser that starts. */
+  take(scale: number): Promise<WebBrowser | null> {
+    if (this.#browser) {
+      return this.#browser;
+    }
+    const starting = this.#start(scale);
+    this.#browser = starting;
+    const leave = () => {
+      if (this.#browser === starting) {
+        this.#browser = null;
+      }
+    };
+    starting.then((browser) => browser?.ended).then(leave, leave);
+    return starting;
+  }
+
+  async vacate(how: 'close' | 'kill'): Promise<void> {
+    const browser = this.#browser;
+    this.#browser = null;
+    const before = this.#vacated;
+    this.#vacated = (async () => {
+      await before;
+      await (await browser?.catch(() => null))?.[how]();
+    })();
+    await this.#vacated;
+  }
+
+  async clear(): Promise<void> {
+    this.#vacated = this.#forget(this.vacate('kill'));
+    await this.#vacated;
+  }
+
+  /** Deleting can take seconds, so it goes on beside. */
+  async #forget(vacated: Promise<void>): Promise<void> {
+    await vacated;
+    for (const place of this.#places()) {
+      await rename(place, `${place}-${randomUUID()}${forgotten}`).catch((error: NodeJS.ErrnoException) => {
+        if (error.code !== 'ENOENT') {
+          throw error;
+        }
+      });
+    }
+    void this.#deleteForgotten();
+  }
+
+  async #start(scale: number): Promise<WebBrowser | null> {
+    await this.#vacated;
+    await this.#environment.hold.confirm();
+    const browser = await WebBrowser.start({
+      programs: this.#programs(),
+      flags: this.#chosen?.flags ?? [],
+      folder: this.folder,
+      scale,
+      ownPort: this.#environment.port(),
+    });
+    if (!browser) {
+      this.#environment.log.warn('Web views: no browser of the Chromium family starts without a window.');
+    }
+    return browser;
+  }
+
+  #programs(): readonly string[] {
+    const program = this.#chosen?.program ?? this.#environment.browser;
+    return program && program !== 'none' ? [program] : findBrowsers();
+  }
+
+  /** Some browsers may write only below a folder of their own. */
+  #places(): ReadonlySet<string> {
+    return new Set([this.folder, ...this.#programs().map((program) => profilePlace(program, this.folder))]);
+  }
+
+  async #deleteForgotten(): Promise<void> {
+    for (const place of this.#places()) {
+      const parent = dirname(place);
+      const names = await readdir(parent).catch(() => []);
+      for (const name of names) {
+        if (name.startsWith(`${basename(place)}-`) && name.endsWith(forgotten)) {
+          // What stays goes at the next start.
+          await rm(join(parent, name), { recursive: true, force: true, maxRetries: 5 }).catch(() => {});
+        }
+      }
+    }
+  }
+}

@@ -1,0 +1,85 @@
+import { randomUUID } from 'node:crypto';
+import { join } from 'node:path';
+import type { WebViewsHost } from '#/platform/web_views/web_views_host';
+import type { HostEnvironment, HostService } from './host_service';
+import { GivenFiles } from './web_views/given_files';
+import { WebBrowserSeat } from './web_views/web_browser_seat';
+import { WebPage } from './web_views/web_page';
+
+export function createWebViewsService(environment: HostEnvironment): HostService<WebViewsHost> {
+  const seat = new WebBrowserSeat(environment);
+  return {
+    connect(session) {
+      const pages = new Map<number, Promise<WebPage | null>>();
+      session.onEnd(async () => {
+        pages.clear();
+        await seat.vacate('close');
+      });
+      /** Does nothing for a view that has ended. */
+      const on = async (view: number, act: (page: WebPage) => unknown): Promise<unknown> => {
+        const page = await pages.get(view);
+        return page && act(page);
+      };
+      const order = async (view: number, act: (page: WebPage) => unknown): Promise<void> => {
+        await on(view, act);
+      };
+
+      return {
+        async open(view, options) {
+          await order(view, (page) => page.close());
+          const fail = (kind: 'crashed' | 'noBrowser') => {
+            const nothing = { title: '', progress: 1, canGoBack: false, canGoForward: false };
+            const failure = { kind, url: options.url, code: '' };
+            session.emit('webViews.event', view, {
+              kind: 'state',
+              state: { ...nothing, url: options.url, failure },
+            });
+          };
+          const opening = (async () => {
+            const browser = await seat.take(options.scale);
+            void browser?.ended.then(() => {
+              if (pages.get(view) === opening) {
+                pages.delete(view);
+                fail('crashed');
+              }
+            });
+            const files = new GivenFiles(join(seat.folder, 'given', randomUUID()));
+            return (
+              browser &&
+              WebPage.open(browser, options, files, (event) => session.emit('webViews.event', view, event))
+            );
+          })();
+          pages.set(view, opening);
+          const outcome = await opening.catch((error) => {
+            environment.log.warn(`Web views: a page did not open: ${error}`);
+            return 'crashed' as const;
+          });
+          if ((outcome === null || outcome === 'crashed') && pages.get(view) === opening) {
+            pages.delete(view);
+            fail(outcome ?? 'noBrowser');
+          }
+        },
+        load: (view, url) => order(view, (page) => page.load(url)),
+        go: (view, where) => order(view, (page) => page.go(where)),
+        evaluate: (view, document, script) => on(view, (page) => page.evaluate(document, script)),
+        show: (view, size) => order(view, (page) => page.show(size)),
+        drawn: (view) => order(view, (page) => page.drawn()),
+        input: (view, input) => order(view, (page) => page.input(input)),
+        answer: (view, question, answer) => order(view, (page) => page.answer(question, answer)),
+        async close(view) {
+          const page = pages.get(view);
+          pages.delete(view);
+          await (await page)?.close();
+          if (pages.size === 0) {
+            await seat.vacate('close');
+          }
+        },
+        async clear() {
+          pages.clear();
+          await seat.clear();
+        },
+      };
+    },
+    close: () => seat.vacate('close'),
+  };
+}

@@ -1,0 +1,30 @@
+import { AccentSurface } from '#/design_system/surfaces/accent_surface';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
+import type { UnifiedSwapState } from '../unified_swap_state';
+import { SwapCopyableValue } from '../views/swap_copyable_value';
+import styles from './order_lines.module.css';
+
+/** What the wallet has done with the deposit. */
+export function OffboardCard({ state: { depositTxId, status } }: { state: UnifiedSwapState }) {
+  return (
+    <AccentSurface variant="card" padding="0 18px">
+      <p className={styles.text}>{textOf(depositTxId, status === 'depositing')}</p>
+      {depositTxId !== '' && (
+        <div className={styles.copied}>
+          <SwapCopyableValue
+            label={SwapOrderMessages.depositTransaction}
+            value={depositTxId}
+            viewKey="swap_deposit_tx"
+          />
+        </div>
+      )}
+    </AccentSurface>
+  );
+}
+
+function textOf(depositTxId: string, isSending: boolean): string {
+  if (depositTxId !== '') {
+    return SwapOrderMessages.depositSent;
+  }
+  return isSending ? SwapOrderMessages.depositBeingSent : SwapOrderMessages.depositUnchecked;
+}

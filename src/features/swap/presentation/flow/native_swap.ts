@@ -1,0 +1,97 @@
+import type { AssetBalance } from '#/core/assets/asset_balance';
+import type { Failure } from '#/core/error/failures';
+import { ZanoProtocol } from '#/core/money/coin_protocol';
+import type { Payment } from '#/core/payments/payment';
+import { AppLogger } from '#/core/utils/logger';
+import type { GetBalances } from '#/core/wallet_data/get_balances';
+import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { isAgreedSwapAmount } from '../../domain/amounts/is_agreed_swap_amount';
+import type { SwapQuote } from '../../domain/native/swap_quote';
+import type { AcceptSwap } from '../../domain/use_cases/accept_swap';
+import type { GenerateSwapProposal } from '../../domain/use_cases/generate_swap_proposal';
+import type { UnifiedSwapState } from '../unified_swap_state';
+import { backToForm } from './back_to_form';
+import { nativeSwapFundsProblem } from './native_swap_funds_problem';
+import type { SwapRecords } from './swap_records';
+import type { SwapScope } from './swap_scope';
+
+export interface NativeSwapParts {
+  readonly payment: Payment;
+  readonly getBalances: Pick<GetBalances, 'call'>;
+  readonly generateProposal: Pick<GenerateSwapProposal, 'call'>;
+  readonly acceptSwap: Pick<AcceptSwap, 'call'>;
+  readonly records: SwapRecords;
+  readonly clock: { now(): number };
+  readonly requestQuotes: () => void;
+}
+
+/** A swap within Zano: both sides move in one transaction, or none does. */
+export class NativeSwap {
+  readonly #parts: NativeSwapParts;
+
+  constructor(parts: NativeSwapParts) {
+    this.#parts = parts;
+  }
+
+  async confirm(swap: SwapScope): Promise<void> {
+    const { amountAtomic: asked, from, nativeQuote: quote, to } = swap.state;
+    if (!quote || quote.isExpired(this.#parts.clock.now())) {
+      this.#quoteAnew(swap, SwapStateMessages.quoteExpired);
+      return;
+    }
+    const { decimals } = quote.pair.from;
+    if (asked === null || !isAgreedSwapAmount({ asked, decimals, offered: quote.sendAmount })) {
+      this.#quoteAnew(swap, SwapStateMessages.quoteForOtherAmount);
+      return;
+    }
+    const { acceptSwap, generateProposal, payment, records } = this.#parts;
+    swap.change({ status: 'creating', failure: null, quoteError: null });
+    const problem = await this.#fundsProblem(quote);
+    if (problem !== null) {
+      swap.change({ status: 'form', quoteError: problem });
+      return;
+    }
+    const proposal = await generateProposal.call({ quote });
+    if (!proposal.ok) {
+      swap.change(await this.#refusedBy(proposal.failure, quote));
+      return;
+    }
+    const record = (txId: string) => records.writeNative({ from, to }, quote, txId);
+    const result = await acceptSwap.call({ payment, proposal: proposal.value, record });
+    if (!result) {
+      return; // The wallet's next opening tells what became of it.
+    }
+    payment.tellWhoLeft(result.ok ? SwapStateMessages.swapDone : result.failure.localizedMessage());
+    swap.change(
+      result.ok
+        ? { status: 'completed', nativeTxId: result.value.txId, order: null }
+        : backToForm(result.failure),
+    );
+  }
+
+  /** Asks first, because that takes away what was said before. */
+  #quoteAnew(swap: SwapScope, why: string): void {
+    swap.change({ status: 'form' });
+    this.#parts.requestQuotes();
+    swap.change({ quoteError: why });
+  }
+
+  async #refusedBy(failure: Failure, quote: SwapQuote): Promise<Partial<UnifiedSwapState>> {
+    if (!isNotEnoughMoneyError(`${failure.message}`)) {
+      return backToForm(failure);
+    }
+    AppLogger.w(`Native swap proposal refused: ${failure.message}`);
+    const quoteError = (await this.#fundsProblem(quote)) ?? SwapStateMessages.recentFundsConfirming;
+    return { status: 'form', failure, quoteError };
+  }
+
+  async #fundsProblem({ pair, sendAmount: amount }: SwapQuote): Promise<string | null> {
+    const result = await this.#parts.getBalances.call();
+    const balances: ReadonlyMap<string, AssetBalance> | null = result.ok ? result.value : null;
+    return nativeSwapFundsProblem({ amount, asset: pair.from, balances, fee: ZanoProtocol.feeAtomic });
+  }
+}
+
+function isNotEnoughMoneyError(message: string): boolean {
+  return /not_enough_money|not enough money/i.test(message);
+}

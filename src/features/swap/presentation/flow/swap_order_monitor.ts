@@ -1,0 +1,117 @@
+import { ok, type Result } from '#/core/error/result';
+import type { ScreenSession } from '#/core/session/screen_session';
+import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import type { SwapAsset } from '#/core/swaps/swap_asset';
+import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import { delay } from '#/toolkit/timers';
+import type { ProviderOrder } from '../../domain/orders/provider_order';
+import { bridgeProviderId } from '../../domain/swap_provider';
+import type { GetProviderSwapStatus } from '../../domain/use_cases/get_provider_swap_status';
+import type { UnifiedSwapState } from '../unified_swap_state';
+import { withKnown } from './known_order';
+import type { SwapRecords } from './swap_records';
+import type { SwapScope } from './swap_scope';
+import { WatchEndedFailure } from './watch_ended_failure';
+
+export interface SwapMonitorTimes {
+  readonly stepMs: number;
+  readonly limitMs: number;
+}
+
+export interface SwapOrderMonitorParts {
+  readonly session: Pick<ScreenSession, 'isActive'>;
+  readonly getStatus: Pick<GetProviderSwapStatus, 'call'>;
+  readonly records: SwapRecords;
+  readonly clock: { elapsed(): number };
+  readonly times: SwapMonitorTimes;
+}
+
+/** Asks what became of the order, until it has ended or the user has gone on. */
+export class SwapOrderMonitor {
+  readonly #parts: SwapOrderMonitorParts;
+
+  constructor(parts: SwapOrderMonitorParts) {
+    this.#parts = parts;
+  }
+
+  async follow(swap: SwapScope, orderId: string): Promise<void> {
+    const { clock, times } = this.#parts;
+    const end = clock.elapsed() + times.limitMs;
+    const isOpen = () => this.#isCurrent(swap, orderId) && swap.state.status === 'monitoring';
+    while (isOpen()) {
+      await this.look(swap);
+      if (!isOpen()) {
+        return;
+      }
+      if (clock.elapsed() > end) {
+        swap.change({ failure: new WatchEndedFailure() });
+        return;
+      }
+      await delay(times.stepMs);
+    }
+  }
+
+  /** Null: nobody wants to know any more. */
+  async ask(swap: SwapScope): Promise<Result<ProviderOrder> | null> {
+    const { from, order, to } = swap.state;
+    if (!order) {
+      return null;
+    }
+    const { id, provider } = order;
+    const depositHash = swap.state.depositTxId || this.#parts.records.depositOf(id) || null;
+    const result = await this.#parts.getStatus.call({ provider, id, from, to, depositHash });
+    if (!this.#isCurrent(swap, id)) {
+      return null;
+    }
+    return result.ok ? ok(withKnown(result.value, swap.state.order)) : result;
+  }
+
+  async look(swap: SwapScope): Promise<void> {
+    const answer = await this.ask(swap);
+    if (answer?.ok) {
+      await this.show(swap, answer.value);
+    }
+  }
+
+  async show(swap: SwapScope, answer: ProviderOrder): Promise<void> {
+    const { isUnknown, order } = readOutcome(swap.state, answer);
+    const settled = settledAsset(swap.state, order);
+    await this.#parts.records.follow(order, settled?.key ?? null);
+    if (!this.#isCurrent(swap, order.id)) {
+      return;
+    }
+    const { depositTxId, failure, to } = swap.state;
+    const hasEnded = SwapOrderStatus.isTerminal(order.status);
+    swap.change({
+      status: hasEnded ? 'completed' : 'monitoring',
+      order,
+      to: settled ?? to,
+      failure: !hasEnded && failure instanceof WatchEndedFailure ? failure : null,
+      depositOutcomeUnknown: isUnknown,
+      depositTxId: depositTxId || (isUnknown ? '' : this.#parts.records.depositOf(order.id)),
+    });
+  }
+
+  #isCurrent(swap: SwapScope, orderId: string): boolean {
+    return this.#parts.session.isActive && swap.state.order?.id === orderId;
+  }
+}
+
+/** After a payment without an answer, only a service that has seen it tells more. */
+function readOutcome(
+  { depositOutcomeUnknown, order: known }: UnifiedSwapState,
+  order: ProviderOrder,
+): { readonly order: ProviderOrder; readonly isUnknown: boolean } {
+  if (!depositOutcomeUnknown || !known) {
+    return { order, isUnknown: false };
+  }
+  if (order.provider === bridgeProviderId && order.status === 'confirming') {
+    return { order: known, isUnknown: true }; // It says so of deposits that it has never heard of.
+  }
+  return { order, isUnknown: order.status === 'waiting' };
+}
+
+/** The bridge has paid out another asset than the one that was asked for. */
+function settledAsset({ to }: UnifiedSwapState, { settledAssetKey }: ProviderOrder): SwapAsset | null {
+  return settledAssetKey && settledAssetKey !== to.key ? CuratedSwapAssets.byKey(settledAssetKey) : null;
+}

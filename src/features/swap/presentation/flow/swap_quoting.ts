@@ -1,0 +1,139 @@
+import { dollarTokenAssetId } from '#/config/deployment';
+import type { Asset } from '#/core/assets/asset';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { CoinType } from '#/core/coins/coin_type';
+import type { SwapAsset } from '#/core/swaps/swap_asset';
+import { SwapAssetCatalog } from '#/core/swaps/swap_asset_catalog';
+import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapPair } from '../../domain/native/swap_pair';
+import type { SwapPairGraph } from '../../domain/native/swap_pair_graph';
+import { nativeProviderQuote } from '../../domain/native/swap_quote';
+import type { ProviderQuote } from '../../domain/quotes/provider_quote';
+import { nativeProviderId } from '../../domain/swap_provider';
+import type { GetProviderQuotes } from '../../domain/use_cases/get_provider_quotes';
+import type { GetSwapPairs } from '../../domain/use_cases/get_swap_pairs';
+import type { GetSwapQuote } from '../../domain/use_cases/get_swap_quote';
+import type { SwapRateType } from '../unified_swap_fields';
+import { noQuoteMessage } from './no_quote_message';
+import { quoteErrorOf } from './quote_error_of';
+import type { SwapScope } from './swap_scope';
+
+export interface SwapQuotingParts {
+  readonly getProviderQuotes: Pick<GetProviderQuotes, 'call'>;
+  readonly getSwapPairs: Pick<GetSwapPairs, 'call'>;
+  readonly getSwapQuote: Pick<GetSwapQuote, 'call'>;
+  /** Asks again after the kind of rate was changed. */
+  readonly retry: () => void;
+}
+
+const none = { quotes: [], quotedAmount: null, nativeQuote: null } as const;
+
+/** Turns the form into quotes. Only the answer to the last question counts. */
+export class SwapQuoting {
+  readonly #parts: SwapQuotingParts;
+  #lastQuestion = 0;
+  #pairs: SwapPairGraph | null = null;
+  #hasUserChosen = false;
+
+  constructor(parts: SwapQuotingParts) {
+    this.#parts = parts;
+  }
+
+  /** The user has said what kind of rate it is to be, so it stays. */
+  keepRateType(): void {
+    this.#hasUserChosen = true;
+  }
+
+  async ask(swap: SwapScope, { afterRateSwitch }: { readonly afterRateSwitch: boolean }): Promise<void> {
+    this.#lastQuestion += 1;
+    const question = this.#lastQuestion;
+    const isLast = () => question === this.#lastQuestion;
+    const { amountSide, from, rateType, route, to, typedAtomic: amount } = swap.state;
+    if (amount === null || amount <= 0n) {
+      swap.change({ ...none, quoting: false, quoteError: null });
+      return;
+    }
+    swap.change({ quoting: true, quoteError: null });
+    if (route === 'native') {
+      await this.#askWithinZano(swap, amount, isLast);
+      return;
+    }
+    const result = await this.#parts.getProviderQuotes.call(
+      amountSide === 'receive' ? { from, to, rateType, amountTo: amount } : { from, to, rateType, amount },
+    );
+    if (!isLast()) {
+      return;
+    }
+    if (!result.ok) {
+      swap.change({ ...none, quoting: false, quoteError: quoteErrorOf(result.failure) });
+      return;
+    }
+    const quotes = result.value;
+    const otherRateType = afterRateSwitch || this.#hasUserChosen ? null : onlyOtherRateType(quotes, rateType);
+    if (otherRateType) {
+      swap.change({ rateType: otherRateType });
+      this.#parts.retry();
+      return;
+    }
+    const isAnyUsable = quotes.some(({ isUsable }) => isUsable);
+    const quoteError = isAnyUsable ? null : noQuoteMessage(quotes);
+    swap.change({ ...none, quoting: false, quotes, quotedAmount: amount, quoteError });
+  }
+
+  async #askWithinZano(swap: SwapScope, amount: bigint, isLast: () => boolean): Promise<void> {
+    const { getSwapPairs, getSwapQuote } = this.#parts;
+    if (!this.#pairs) {
+      const pairs = await getSwapPairs.call();
+      if (!isLast()) {
+        return;
+      }
+      this.#pairs = pairs.ok ? pairs.value : null;
+    }
+    const from = this.#zanoAssetOf(swap.state.from);
+    const to = this.#zanoAssetOf(swap.state.to);
+    if (!from || !to) {
+      swap.change({ ...none, quoting: false, quoteError: SwapStateMessages.pairUnavailable });
+      return;
+    }
+    const result = await getSwapQuote.call({ pair: new SwapPair({ from, to }), amount });
+    if (!isLast()) {
+      return;
+    }
+    if (!result.ok) {
+      swap.change({ ...none, quoting: false, quoteError: quoteErrorOf(result.failure) });
+      return;
+    }
+    swap.change({
+      quoting: false,
+      quotes: [nativeProviderQuote(result.value)],
+      quotedAmount: amount,
+      nativeQuote: result.value,
+      selectedProviderId: nativeProviderId,
+      quoteError: null,
+    });
+  }
+
+  #zanoAssetOf(asset: SwapAsset): Asset | null {
+    const { assetId, decimals, displayTicker } = asset;
+    if (assetId) {
+      return SwapAssetCatalog.assetFor(assetId, displayTicker, decimals);
+    }
+    const traded = this.#pairs?.assetByTicker(displayTicker);
+    if (traded) {
+      return traded;
+    }
+    const shown = swapFormattingAsset(asset);
+    return [nativeAsset(CoinType.zano).id, dollarTokenAssetId].includes(shown.id) ? shown : null;
+  }
+}
+
+/** All who swap this pair lack the wanted kind of rate. */
+function onlyOtherRateType(quotes: readonly ProviderQuote[], rateType: SwapRateType): SwapRateType | null {
+  const ofPair = quotes.filter(({ isPairUnsupported }) => !isPairUnsupported);
+  const isLacking = ofPair.length > 0 && ofPair.every((quote) => quote.unsupportedRateType === rateType);
+  if (!isLacking || quotes.some(({ isUsable }) => isUsable)) {
+    return null;
+  }
+  return rateType === 'fixed' ? 'float' : 'fixed';
+}

@@ -1,0 +1,88 @@
+import type { KeypadKey } from '#/core/money/keypad_input';
+import { AmountKeypad } from '#/design_system/controls/amount_keypad';
+import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
+import { KeepsTyping } from '#/features/send/presentation/form/keeps_typing';
+import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import type { SwapLegsActions } from '../legs/swap_legs_actions';
+import { SwapLegsPanel } from '../legs/swap_legs_panel';
+import type { RecipientTools } from '../recipients/recipient_tools';
+import { SwapDestinationField } from '../recipients/swap_destination_field';
+import { SwapRefundField } from '../recipients/swap_refund_field';
+import { WalletDestinationChip } from '../recipients/wallet_destination_chip';
+import type { SwapScreenProps } from '../swap_screen_props';
+import { SwapCtaBar } from '../views/swap_cta_bar';
+import { swapContinueLabel } from './swap_continue_label';
+import styles from './swap_form_view.module.css';
+import type { FieldFocus } from './use_field_focus';
+import { useRevealedFields } from './use_revealed_fields';
+
+/** What the form takes besides the state. */
+export interface SwapFormParts {
+  /** Whether somebody writes an address at the moment. */
+  readonly focus: FieldFocus;
+  /** What the keypad has written so far. */
+  readonly typed: string;
+  readonly legs: SwapLegsActions;
+  readonly recipients: RecipientTools;
+  /** Left out: the coins can only go into the open wallet. */
+  readonly onSwitchReceiver?: () => void;
+  readonly onKey: (key: KeypadKey) => void;
+  readonly onContinue: () => void;
+}
+
+/** What for what, how much, and where it goes. */
+export function SwapFormView({
+  state,
+  add,
+  focus: { isTyping, handlers },
+  typed,
+  legs,
+  recipients,
+  onSwitchReceiver,
+  onKey,
+  onContinue,
+}: SwapScreenProps & SwapFormParts) {
+  const { amountText, canConfirm, isSyncSettled, showsRateToggle, typingDecimals, walletAddress } = state;
+  const fields = useRevealedFields(state);
+  const goOn = canConfirm ? onContinue : undefined;
+  return (
+    <div className={styles.form}>
+      <div className={styles.content} {...handlers}>
+        <SwapLegsPanel state={state} typed={typed} actions={legs} />
+        {showsRateToggle && (
+          <div ref={fields} className={styles.fields}>
+            {state.isPaidFromOutside ? (
+              <>
+                <WalletDestinationChip address={walletAddress} onSwitch={onSwitchReceiver} />
+                <SwapRefundField state={state} add={add} />
+              </>
+            ) : (
+              <SwapDestinationField state={state} add={add} tools={recipients} />
+            )}
+          </div>
+        )}
+      </div>
+      <div className={styles.dock} data-lower-bar>
+        {!isTyping && (
+          <AmountKeypad
+            allowDecimal={typingDecimals > 0}
+            decimalLabel={SwapScreenMessages.decimalPoint}
+            deleteLabel={SwapScreenMessages.deleteDigit}
+            onKey={onKey}
+            onEnter={goOn}
+          />
+        )}
+        <KeepsTyping isOn={isTyping && canConfirm}>
+          <SwapCtaBar
+            label={swapContinueLabel(state, typed !== amountText)}
+            onPressed={goOn}
+            syncing={!isSyncSettled}
+            backdrop={SendDockPanel.surface}
+            padding="6px 20px 8px"
+            viewKey="swap_continue"
+          />
+        </KeepsTyping>
+      </div>
+    </div>
+  );
+}

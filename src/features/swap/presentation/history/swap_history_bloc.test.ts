@@ -1,0 +1,147 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { ok, type Result } from '#/core/error/result';
+import { WalletRecord } from '#/core/registry/wallet_record';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
+import { SwapHistoryStore } from '#/core/swaps/swap_history_store';
+import { sampleSwap } from '#/core/swaps/testing/sample_swap';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { deferred } from '#/toolkit/deferred';
+import { ProviderOrder } from '../../domain/orders/provider_order';
+import { SwapHistoryBloc } from './swap_history_bloc';
+import { SwapHistoryStarted } from './swap_history_event';
+import { swapHistoryTimestamp, swapHistoryTitle } from './swap_history_texts';
+
+const now = 100_000_000_000;
+const dayMs = 86_400_000;
+const record = new WalletRecord({
+  id: 'bitcoin_1',
+  coin: CoinType.bitcoin,
+  displayName: 'Savings',
+  createdAt: 1,
+});
+
+let preferences: FakePreferences;
+let history: SwapHistoryStore;
+let sessions: WalletSessionManager;
+let status: () => Promise<Result<ProviderOrder>>;
+beforeEach(() => {
+  preferences = new FakePreferences();
+  history = new SwapHistoryStore(preferences);
+  sessions = new WalletSessionManager();
+  sessions.begin('bitcoin_1', FakeLifecycleWallet.opened(CoinType.bitcoin), { unlockedWith: 'pin' });
+  status = async () => answer();
+});
+
+const answer = (fields: Partial<ProviderOrder> = {}) =>
+  ok(new ProviderOrder({ provider: 'swift', id: '1', status: 'waiting', ...fields }));
+
+function open(): SwapHistoryBloc {
+  const bloc = new SwapHistoryBloc({
+    history,
+    sessions,
+    registry: { byId: (id) => (id === record.id ? record : null) },
+    getStatus: { call: () => status() },
+    getProviders: { call: async () => ok([{ id: 'swift', name: 'Swift', url: null }]) },
+    clock: { now: () => now },
+  });
+  bloc.add(new SwapHistoryStarted());
+  return bloc;
+}
+
+async function load(): Promise<SwapHistoryBloc> {
+  const bloc = open();
+  await vi.waitFor(() => expect(bloc.state).toMatchObject({ status: 'loaded', refreshing: false }));
+  return bloc;
+}
+
+const stored = (id = 'cross:1') => history.byId(id) ?? expect.fail(id);
+
+test('who has entered the PIN sees all wallets, others the open one', async () => {
+  await history.upsert(
+    sampleSwap({ status: 'success' }),
+    sampleSwap({
+      id: 'native:2',
+      walletId: 'gone',
+      route: 'native',
+      providerId: 'tindraldollar',
+      createdAt: 9,
+    }),
+  );
+  const { rows } = (await load()).state;
+  expect(rows.map(({ providerName, wallet }) => [providerName, wallet?.displayName])).toEqual([
+    ['Tindral Dollar', undefined],
+    ['Swift', 'Savings'],
+  ]);
+  sessions.recordPinCleared();
+  expect((await load()).state.rows).toHaveLength(1);
+});
+
+test('an open order is asked about, and keeps what its screen has written meanwhile', async () => {
+  await history.upsert(sampleSwap());
+  const held = deferred<Result<ProviderOrder>>();
+  status = () => held.promise;
+  const bloc = open();
+  await vi.waitFor(() => expect(bloc.state.status).toBe('loaded'));
+  await history.upsert(stored().copyWith({ depositTxId: 'tx' }));
+  held.resolve(answer({ status: 'exchanging', amountTo: 7n }));
+  await vi.waitFor(() => expect(bloc.state.refreshing).toBe(false));
+  expect(stored()).toMatchObject({ depositTxId: 'tx', status: 'exchanging', amountTo: 7n, updatedAt: now });
+  expect(bloc.state.rows[0]?.entry).toEqual(stored());
+});
+
+test.each<[string, () => Promise<void> | void, string]>([
+  ['it was cancelled', () => history.upsert(stored().copyWith({ status: 'cancelled' })), 'cancelled'],
+  ['another session began', () => sessions.lock(), 'waiting'],
+])('a late answer isn’t shown: %s', async (_, happens, shown) => {
+  await history.upsert(sampleSwap());
+  const held = deferred<Result<ProviderOrder>>();
+  status = () => held.promise;
+  const bloc = open();
+  await vi.waitFor(() => expect(bloc.state.status).toBe('loaded'));
+  await happens();
+  held.resolve(answer({ status: 'success' }));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(bloc.state.rows.map(({ entry }) => entry.status)).toEqual([shown]);
+});
+
+test.each<[Partial<SwapHistoryEntry>, string]>([
+  [{ createdAt: now - dayMs - 1 }, 'expired'],
+  [{ createdAt: now - dayMs }, 'waiting'],
+  [{ createdAt: 1, depositTxId: 'tx' }, 'waiting'],
+  [{ createdAt: 1, kind: 'swap' }, 'waiting'],
+])('a private payment that nobody paid ends after a day: %o', async (changes, ends) => {
+  await history.upsert(sampleSwap({ kind: 'privatePay', ...changes }));
+  await load();
+  expect(stored().status).toBe(ends);
+});
+
+test('the bridge says “confirming” of deposits that it has never heard of', async () => {
+  await history.upsert(sampleSwap({ orderId: 'deposit:1' }));
+  status = async () => answer({ status: 'confirming' });
+  await load();
+  expect(stored().status).toBe('waiting');
+});
+
+test('what the bridge has paid out instead is what the amount counts', async () => {
+  await history.upsert(sampleSwap({ toKey: 'TDUSD:ZANO' }));
+  status = async () => answer({ status: 'success', amountTo: 10n ** 12n, settledAssetKey: 'ZANO:ZANO' });
+  const [row = expect.fail()] = (await load()).state.rows;
+  expect(swapHistoryTitle(row)).toBe('0.001 BTC → 1 ZANO');
+});
+
+test.each<[Partial<SwapHistoryEntry>, string]>([
+  [{ amountTo: null }, '0.001 BTC → ZANO'],
+  [{ kind: 'privatePay' }, 'Private Pay · 5 ZANO'],
+  [{ fromKey: 'GONE', toKey: '' }, 'GONE → ?'],
+])('titles: %o', async (changes, title) => {
+  await history.upsert(sampleSwap({ status: 'success', ...changes }));
+  const [row = expect.fail()] = (await load()).state.rows;
+  expect(swapHistoryTitle(row)).toBe(title);
+});
+
+test('a swap without a time', () => {
+  expect(swapHistoryTimestamp(0)).toBe('—');
+});

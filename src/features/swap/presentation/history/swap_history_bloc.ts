@@ -1,0 +1,162 @@
+import type { WalletRegistry } from '#/core/registry/wallet_registry';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
+import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
+import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import { AppLogger } from '#/core/utils/logger';
+import { Bloc, type Emitter } from '#/toolkit/bloc';
+import { token } from '#/toolkit/locator';
+import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
+import type { ProviderOrder } from '../../domain/orders/provider_order';
+import { bridgeProviderId, dollarServiceName, nativeProviderId } from '../../domain/swap_provider';
+import type { GetProviderSwapStatus } from '../../domain/use_cases/get_provider_swap_status';
+import type { GetSwapProviders } from '../../domain/use_cases/get_swap_providers';
+import { type SwapHistoryEvent, SwapHistoryRefreshed, SwapHistoryStarted } from './swap_history_event';
+import { SwapHistoryRow } from './swap_history_row';
+import { SwapHistoryState } from './swap_history_state';
+
+/** A private payment that nobody has paid by then never will be. */
+const unpaidLifeMs = 86_400_000;
+
+interface SwapHistoryParts {
+  /** Of the profile in which the screen was opened, whichever is loaded by now. */
+  readonly history: SwapHistoryStore;
+  readonly registry: Pick<WalletRegistry, 'byId'>;
+  readonly sessions: Pick<WalletSessionManager, 'generation' | 'unlockedWith' | 'walletId'>;
+  readonly getStatus: Pick<GetProviderSwapStatus, 'call'>;
+  readonly getProviders: Pick<GetSwapProviders, 'call'>;
+  readonly clock: { now(): number };
+}
+
+/** All swaps and private payments, and what became of those that are still open. */
+export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
+  readonly #parts: SwapHistoryParts;
+  readonly #generation: number;
+  #providerNames: ReadonlyMap<string, string> | null = null;
+
+  constructor(parts: SwapHistoryParts) {
+    super(SwapHistoryState.initial);
+    this.#parts = parts;
+    this.#generation = parts.sessions.generation;
+    this.on(SwapHistoryStarted, (_, emit) => {
+      emit(this.state.copyWith({ status: 'loading' }));
+      return this.#load(emit);
+    });
+    this.on(SwapHistoryRefreshed, (_, emit) => this.#load(emit));
+  }
+
+  async #load(emit: Emitter<SwapHistoryState>): Promise<void> {
+    emit(this.state.copyWith({ refreshing: true }));
+    const names = await this.#namesOfProviders();
+    if (this.#isOver(emit)) {
+      return;
+    }
+    const rows = this.#visibleEntries.map((entry) => this.#rowOf(entry, names));
+    const open = rows.filter(({ entry }) => entry.route === 'cross' && entry.isOpen);
+    emit(new SwapHistoryState({ status: 'loaded', rows, refreshing: open.length > 0 }));
+    for (const { entry } of open) {
+      const updated = await this.#poll(entry);
+      if (this.#isOver(emit)) {
+        return;
+      }
+      if (updated) {
+        const renewed = this.state.rows.map((row) =>
+          row.entry.id === updated.id
+            ? row.copyWith({ entry: updated, to: CuratedSwapAssets.byKey(updated.toKey) })
+            : row,
+        );
+        emit(this.state.copyWith({ rows: renewed }));
+      }
+    }
+    emit(this.state.copyWith({ refreshing: false }));
+  }
+
+  /** No late answer shows the swaps of one wallet in the session of another. */
+  #isOver(emit: Emitter<SwapHistoryState>): boolean {
+    return emit.isDone || this.#parts.sessions.generation !== this.#generation;
+  }
+
+  /** Only who has entered the PIN sees other wallets. */
+  get #visibleEntries(): readonly SwapHistoryEntry[] {
+    const { history, sessions } = this.#parts;
+    if (sessions.unlockedWith === 'pin') {
+      return history.readAll();
+    }
+    return sessions.walletId === null ? [] : history.read(sessions.walletId);
+  }
+
+  #rowOf(entry: SwapHistoryEntry, names: ReadonlyMap<string, string>): SwapHistoryRow {
+    return new SwapHistoryRow({
+      entry,
+      providerName: names.get(entry.providerId) ?? entry.providerId,
+      from: CuratedSwapAssets.byKey(entry.fromKey),
+      to: CuratedSwapAssets.byKey(entry.toKey),
+      wallet: this.#parts.registry.byId(entry.walletId),
+    });
+  }
+
+  async #namesOfProviders(): Promise<ReadonlyMap<string, string>> {
+    if (!this.#providerNames) {
+      const result = await this.#parts.getProviders.call();
+      if (!result.ok) {
+        AppLogger.w(`SwapHistory: provider list unavailable: ${result.failure.message}`);
+      }
+      this.#providerNames = new Map([
+        [nativeProviderId, dollarServiceName],
+        [bridgeProviderId, dollarServiceName],
+        ...(result.ok ? result.value.map(({ id, name }) => [id, name] as const) : []),
+      ]);
+    }
+    return this.#providerNames;
+  }
+
+  /** Null: nothing is new. */
+  async #poll({ depositTxId, fromKey, id, orderId, providerId, toKey }: SwapHistoryEntry) {
+    const { clock, getStatus, history } = this.#parts;
+    const from = CuratedSwapAssets.byKey(fromKey);
+    const to = CuratedSwapAssets.byKey(toKey);
+    if (!from || !to) {
+      return null;
+    }
+    const question = { provider: providerId, id: orderId, from, to, depositHash: depositTxId || null };
+    const answer = await getStatus.call(question);
+    if (!answer.ok) {
+      AppLogger.w(`SwapHistory: status poll failed for ${orderId}: ${answer.failure.message}`);
+      return null;
+    }
+    // As it is now: its screen can have written a deposit meanwhile, or the user has cancelled it.
+    const entry = history.byId(id);
+    if (!entry?.isOpen) {
+      return entry;
+    }
+    const status = statusOf(entry, answer.value, clock.now());
+    const amountTo = answer.value.amountTo ?? entry.amountTo;
+    if (status === entry.status && amountTo === entry.amountTo) {
+      return entry;
+    }
+    // The dollar bridge can have paid out another asset, which is what the amount counts then.
+    const settled = CuratedSwapAssets.byKey(answer.value.settledAssetKey ?? '');
+    const toKeyNow = settled?.key ?? entry.toKey;
+    const updated = entry.copyWith({ status, amountTo, toKey: toKeyNow, updatedAt: clock.now() });
+    await history
+      .upsert(updated)
+      .catch((error) => AppLogger.w(`SwapHistory: ${orderId} could not be written down: ${error}`));
+    return updated;
+  }
+}
+
+function statusOf(
+  { createdAt, depositTxId, kind, orderId, status: before }: SwapHistoryEntry,
+  { depositHash, status }: ProviderOrder,
+  now: number,
+): SwapOrderStatus {
+  if (before === 'waiting' && status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId)) {
+    return before; // The bridge says so of deposits that it has never heard of.
+  }
+  const isUnpaid =
+    kind === 'privatePay' && depositTxId === '' && status === 'waiting' && depositHash.trim() === '';
+  return isUnpaid && now - createdAt > unpaidLifeMs ? 'expired' : status;
+}
+
+export const swapHistoryBlocToken = token<SwapHistoryBloc>('SwapHistoryBloc');

@@ -1,0 +1,40 @@
+import { AmountFormatter } from '#/core/money/amount_formatter';
+import type { SwapAsset } from '#/core/swaps/swap_asset';
+import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import type { SwapHistoryRow } from './swap_history_row';
+
+/** Null: the amount isn't known, or nobody knows what it counts. */
+export function swapHistoryLegAmount(
+  amount: bigint | null,
+  asset: SwapAsset | null,
+  ticker: string,
+): string | null {
+  return amount === null || asset === null
+    ? null
+    : `${AmountFormatter.format(amount, swapFormattingAsset(asset), { group: true })} ${ticker}`;
+}
+
+/** "1.5 BTC → 30 ETH" */
+export function swapHistoryPairLine(row: SwapHistoryRow): string {
+  const { entry, from, fromTicker } = row;
+  const sent = swapHistoryLegAmount(entry.amountFrom, from, fromTicker) ?? fromTicker;
+  return `${sent} → ${receivedLeg(row)}`;
+}
+
+export function swapHistoryTitle(row: SwapHistoryRow): string {
+  return row.entry.kind === 'privatePay'
+    ? `${SwapStateMessages.privatePay} · ${receivedLeg(row)}`
+    : swapHistoryPairLine(row);
+}
+
+// Made for each text: one that is kept would stay in the time zone that the user has left.
+const moment = () => new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeStyle: 'short' });
+
+export function swapHistoryTimestamp(milliseconds: number): string {
+  return milliseconds === 0 ? '—' : moment().format(milliseconds);
+}
+
+function receivedLeg({ entry, to, toTicker }: SwapHistoryRow): string {
+  return swapHistoryLegAmount(entry.amountTo, to, toTicker) ?? toTicker;
+}

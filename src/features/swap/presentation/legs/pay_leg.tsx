@@ -1,0 +1,78 @@
+import { AmountFormatter } from '#/core/money/amount_formatter';
+import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import type { UnifiedSwapState } from '../unified_swap_state';
+import { SwapAssetPill } from '../views/swap_asset_pill';
+import { BalanceLine } from './balance_line';
+import { QuotedFigure } from './quoted_figure';
+import styles from './swap_leg.module.css';
+import type { SwapLegsActions } from './swap_legs_actions';
+import { TypedFigure } from './typed_figure';
+import { UnitSwitch } from './unit_switch';
+
+interface PayLegProps {
+  readonly state: UnifiedSwapState;
+  readonly typed: string;
+  /** Others have the asset's ticker. */
+  readonly showNetwork: boolean;
+  readonly actions: SwapLegsActions;
+}
+
+/** What is paid: the asset, the amount, its value and what there is. */
+export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
+  const { amountAtomic, amountSide, from, insufficientBalance, quoting } = state;
+  const hint = rangeHint(state);
+  return (
+    <div className={styles.leg}>
+      <div className={styles.top}>
+        <SwapAssetPill
+          asset={from}
+          showNetwork={showNetwork}
+          viewKey="swap_pick_from"
+          onTap={() => actions.pickAsset(true)}
+        />
+        {amountSide === 'send' ? (
+          <TypedFigure
+            typed={typed}
+            label={SwapScreenMessages.amountToSwap}
+            ticker={from.displayTicker}
+            isInDollars={state.amountDenomination === 'fiat'}
+            isTooMuch={insufficientBalance}
+            viewKey="swap_amount_figure"
+            onPaste={actions.pasteAmount}
+          />
+        ) : (
+          <QuotedFigure
+            amount={amountAtomic}
+            asset={from}
+            isLoading={quoting}
+            isTooMuch={insufficientBalance}
+            viewKey="swap_pay_figure"
+            typeKey="swap_type_pay"
+            onType={() => actions.changeSide('send')}
+          />
+        )}
+      </div>
+      <div className={styles.second}>
+        <BalanceLine state={state} onMax={actions.max} />
+        {state.canDenominateInFiat && <UnitSwitch state={state} onChanged={actions.changeDenomination} />}
+      </div>
+      {hint && (
+        <p className={styles.hint} data-key="swap_range_hint">
+          {hint}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function rangeHint({ amountAboveMax, amountBelowMin, from, selectedQuote }: UnifiedSwapState): string | null {
+  const text = (limit: bigint) => AmountFormatter.format(limit, swapFormattingAsset(from), { group: true });
+  if (amountBelowMin) {
+    return SwapMessages.xSwapMinHint(text(selectedQuote?.min ?? 0n), from.displayTicker);
+  }
+  return amountAboveMax
+    ? SwapMessages.xSwapMaxHint(text(selectedQuote?.max ?? 0n), from.displayTicker)
+    : null;
+}

@@ -1,0 +1,65 @@
+import { AmountFormatter } from '#/core/money/amount_formatter';
+import type { SwapAsset } from '#/core/swaps/swap_asset';
+import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapShimmerBar } from '../views/swap_shimmer_bar';
+import { LegFigure } from './leg_figure';
+import styles from './typed_figure.module.css';
+
+interface QuotedFigureProps {
+  readonly amount: bigint | null;
+  readonly asset: SwapAsset;
+  readonly isLoading: boolean;
+  /** The amount will still follow the market. */
+  readonly isApproximate?: boolean;
+  readonly isTooMuch?: boolean;
+  readonly viewKey: string;
+  /** Lets the user type this side. Left out: it can't be typed. */
+  readonly onType?: () => void;
+  readonly typeKey: string;
+}
+
+/** The side of a swap that follows from the other one. */
+export function QuotedFigure({
+  amount,
+  asset,
+  isLoading,
+  isApproximate = false,
+  isTooMuch = false,
+  viewKey,
+  onType,
+  typeKey,
+}: QuotedFigureProps) {
+  const isWaiting = amount === null && isLoading;
+  const figure = isWaiting ? (
+    <SwapShimmerBar width={120} height={28} radius={8} />
+  ) : (
+    <LegFigure
+      text={AmountFormatter.format(amount ?? 0n, swapFormattingAsset(asset), { group: true })}
+      prefix={isApproximate && amount !== null ? '≈ ' : ''}
+      isEmpty={amount === null}
+      isTooMuch={isTooMuch}
+      isOld={isLoading}
+    />
+  );
+  if (!onType) {
+    return (
+      <div className={styles.typed} data-key={viewKey}>
+        {figure}
+      </div>
+    );
+  }
+  return (
+    <button
+      type="button"
+      className={styles.typed}
+      title={SwapScreenMessages.typeThisAmount}
+      data-key={typeKey}
+      onClick={onType}
+    >
+      <span className={styles.inButton} data-key={viewKey}>
+        {figure}
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,287 @@
+import { settings } from '#/core/preferences/settings';
+import type { AppPreferences } from '#/core/preferences/stored_keys';
+import type { ScreenSession } from '#/core/session/screen_session';
+import { SessionBloc } from '#/core/session/session_bloc';
+import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { SwapDirection } from '#/core/swaps/swap_direction';
+import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
+import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import type { Emitter } from '#/toolkit/bloc';
+import { token } from '#/toolkit/locator';
+import { TindralDollarBridge } from '../domain/bridge/tindral_dollar_bridge';
+import { ProviderOrder } from '../domain/orders/provider_order';
+import { BridgeDepositStep, type BridgeDepositStepParts } from './flow/bridge_deposit_step';
+import { NativeSwap, type NativeSwapParts } from './flow/native_swap';
+import { OrderDeposit, type OrderDepositParts } from './flow/order_deposit';
+import { SwapConfirmation, type SwapConfirmationParts } from './flow/swap_confirmation';
+import { SwapInputs } from './flow/swap_inputs';
+import {
+  type SwapMonitorTimes,
+  SwapOrderMonitor,
+  type SwapOrderMonitorParts,
+} from './flow/swap_order_monitor';
+import { SwapQuoting, type SwapQuotingParts } from './flow/swap_quoting';
+import { SwapReads, type SwapReadsParts } from './flow/swap_reads';
+import { SwapRecords, type SwapRecordsParts } from './flow/swap_records';
+import type { SwapScope } from './flow/swap_scope';
+import {
+  UnifiedSwapAmountChanged,
+  UnifiedSwapAmountSideChanged,
+  UnifiedSwapAssetSelected,
+  UnifiedSwapBalancesRefreshed,
+  UnifiedSwapBelowMarketAccepted,
+  UnifiedSwapCancelled,
+  UnifiedSwapCatalogueRequested,
+  UnifiedSwapConfirmed,
+  UnifiedSwapDenominationChanged,
+  UnifiedSwapDepositAmountAccepted,
+  UnifiedSwapDepositRetried,
+  UnifiedSwapDestinationChanged,
+  UnifiedSwapEditRequested,
+  type UnifiedSwapEvent,
+  UnifiedSwapFlipped,
+  UnifiedSwapMaxRequested,
+  UnifiedSwapMemoChanged,
+  UnifiedSwapPricesRequested,
+  UnifiedSwapProviderSelected,
+  UnifiedSwapQuoteRequested,
+  UnifiedSwapRateTypeChanged,
+  UnifiedSwapRefundChanged,
+  UnifiedSwapReset,
+  UnifiedSwapReviewRequested,
+  UnifiedSwapStarted,
+  UnifiedSwapStatusRefreshed,
+  UnifiedSwapSyncStatusChanged,
+} from './unified_swap_event';
+import { UnifiedSwapState } from './unified_swap_state';
+
+const usualTimes: SwapMonitorTimes = { stepMs: 15_000, limitMs: 1_800_000 };
+
+export interface UnifiedSwapParts
+  extends Omit<SwapQuotingParts, 'retry'>,
+    Omit<SwapReadsParts, 'requestQuotes'>,
+    Omit<SwapRecordsParts, 'walletId'>,
+    Omit<NativeSwapParts, 'records' | 'requestQuotes'>,
+    Omit<OrderDepositParts, 'records'>,
+    Omit<BridgeDepositStepParts, 'records'>,
+    Pick<SwapOrderMonitorParts, 'getStatus'>,
+    Pick<SwapConfirmationParts, 'createOrder'> {
+  readonly session: ScreenSession;
+  readonly preferences: AppPreferences;
+  readonly clock: { now(): number; elapsed(): number };
+  readonly times?: SwapMonitorTimes;
+}
+
+/**
+ * A swap from or into the open wallet: form, review, the way out, and what becomes of it. It belongs to one session, as
+ * `SendBloc` does: the page makes it inside of an `ActiveSessionScope` and tells it to begin with `UnifiedSwapStarted`.
+ *
+ * While `state.isUnderWay` nothing may lead away from the screen.
+ */
+export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapState> {
+  readonly #records: SwapRecords;
+  readonly #reads: SwapReads;
+  readonly #quoting: SwapQuoting;
+  readonly #monitor: SwapOrderMonitor;
+  readonly #confirmation: SwapConfirmation;
+
+  constructor(parts: UnifiedSwapParts) {
+    const { preferences, session, times = usualTimes } = parts;
+    const { coin, currentSyncStatus: syncStatus } = session.wallet;
+    const rateType = settings.swapRate.read(preferences);
+    const amountDenomination = settings.swapUnit.read(preferences);
+    super(UnifiedSwapState.initial(coin).copyWith({ syncStatus, rateType, amountDenomination }), session);
+
+    const requestQuotes = () => this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: false }));
+    const records = new SwapRecords({ ...parts, walletId: session.walletId });
+    this.#records = records;
+    this.#reads = new SwapReads({ ...parts, requestQuotes });
+    this.#quoting = new SwapQuoting({
+      ...parts,
+      retry: () => this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: true })),
+    });
+    this.#monitor = new SwapOrderMonitor({ ...parts, records, times });
+    this.#confirmation = new SwapConfirmation({
+      ...parts,
+      records,
+      monitor: this.#monitor,
+      native: new NativeSwap({ ...parts, records, requestQuotes }),
+      bridge: new BridgeDepositStep({ ...parts, records }),
+      deposit: new OrderDeposit({ ...parts, records }),
+    });
+    this.#listenToInputs(
+      new SwapInputs({
+        preferences,
+        wallet: session.wallet,
+        keepRateType: () => this.#quoting.keepRateType(),
+        requestQuotes,
+        requestPrices: () => this.add(new UnifiedSwapPricesRequested()),
+      }),
+    );
+    this.#listenToSteps();
+    this.keep(
+      session.wallet.syncStatus.listen((status) => this.add(new UnifiedSwapSyncStatusChanged({ status }))),
+    );
+  }
+
+  /** All that runs for the screen looks whether it is still there. */
+  protected release(): void {}
+
+  #listenToInputs(inputs: SwapInputs): void {
+    this.#onInput(UnifiedSwapAssetSelected, ({ asset, isFrom }, swap) =>
+      inputs.selectAsset(swap, asset, isFrom),
+    );
+    this.#onInput(UnifiedSwapFlipped, (_, swap) => inputs.flip(swap));
+    this.#onInput(UnifiedSwapAmountChanged, ({ text }, swap) => inputs.changeAmount(swap, text));
+    this.#onInput(UnifiedSwapAmountSideChanged, ({ side }, swap) => inputs.changeSide(swap, side));
+    this.#onInput(UnifiedSwapMaxRequested, (_, swap) => inputs.fillMaximum(swap));
+    this.#onInput(UnifiedSwapRateTypeChanged, ({ rateType }, swap) => inputs.changeRateType(swap, rateType));
+    this.#onInput(UnifiedSwapDenominationChanged, ({ denomination }, swap) =>
+      inputs.denominate(swap, denomination),
+    );
+    this.#onInput(UnifiedSwapProviderSelected, ({ providerId }, swap) =>
+      swap.change({ selectedProviderId: providerId }),
+    );
+    this.#onInput(UnifiedSwapDestinationChanged, ({ address }, swap) =>
+      inputs.changeDestination(swap, address),
+    );
+    this.#onInput(UnifiedSwapMemoChanged, ({ memo }, swap) => swap.change({ destinationMemo: memo }));
+    this.#onInput(UnifiedSwapRefundChanged, ({ address }, swap) => inputs.changeRefund(swap, address));
+  }
+
+  /** What was reviewed stays as it stood there. */
+  #onInput<E extends UnifiedSwapEvent>(
+    eventClass: new (...fields: never[]) => E,
+    handler: (event: E, swap: SwapScope) => Promise<void> | void,
+  ): void {
+    this.on(eventClass, (event, emit) =>
+      this.state.status === 'form' ? handler(event, this.lend(emit)) : undefined,
+    );
+  }
+
+  #listenToSteps(): void {
+    const confirmation = this.#confirmation;
+    const swap = (emit: Emitter<UnifiedSwapState>) => this.lend(emit);
+    this.on(UnifiedSwapStarted, (_, emit) => this.#start(swap(emit)));
+    this.on(UnifiedSwapQuoteRequested, (event, emit) => this.#quoting.ask(swap(emit), event));
+    this.on(UnifiedSwapCatalogueRequested, (_, emit) => this.#reads.readCatalogue(swap(emit)));
+    this.on(UnifiedSwapPricesRequested, (_, emit) => this.#reads.readPrices(swap(emit)));
+    this.on(UnifiedSwapBalancesRefreshed, (_, emit) => this.#reads.readBalances(swap(emit)));
+    this.on(UnifiedSwapSyncStatusChanged, ({ status }, emit) => this.#followSync(swap(emit), status));
+    this.on(UnifiedSwapReviewRequested, (_, emit) => confirmation.review(swap(emit)));
+    this.on(UnifiedSwapEditRequested, (_, emit) => confirmation.edit(swap(emit)));
+    this.on(UnifiedSwapConfirmed, (_, emit) => confirmation.confirm(swap(emit)));
+    this.on(UnifiedSwapDepositRetried, (_, emit) => confirmation.retry(swap(emit)));
+    this.on(UnifiedSwapDepositAmountAccepted, ({ amount }, emit) =>
+      confirmation.acceptAmount(swap(emit), amount),
+    );
+    this.on(UnifiedSwapBelowMarketAccepted, ({ amount }, emit) =>
+      confirmation.acceptBelowMarket(swap(emit), amount),
+    );
+    this.on(UnifiedSwapStatusRefreshed, (_, emit) => this.#monitor.look(swap(emit)));
+    this.on(UnifiedSwapReset, (_, emit) => this.#beginAnew(swap(emit)));
+    this.on(UnifiedSwapCancelled, (_, emit) => this.#cancel(swap(emit)));
+  }
+
+  async #start(swap: SwapScope): Promise<void> {
+    swap.change({ status: 'loading', failure: null });
+    const address = await this.#reads.payoutAddress();
+    if (!address.ok) {
+      swap.change({ status: 'loadFailure', failure: address.failure });
+      return;
+    }
+    const { open } = this.#records;
+    const resumed = open && resume(open, swap.state);
+    swap.change({ status: 'form', walletAddress: address.value, ...resumed });
+    void this.#reads.warmProviders();
+    this.#readAnew();
+    if (swap.state.catalogue.length === 0) {
+      this.add(new UnifiedSwapCatalogueRequested());
+    }
+    if (resumed) {
+      await this.#monitor.follow(swap, resumed.order.id);
+    }
+  }
+
+  #readAnew(): void {
+    this.add(new UnifiedSwapBalancesRefreshed());
+    this.add(new UnifiedSwapPricesRequested());
+  }
+
+  #followSync(swap: SwapScope, syncStatus: SyncStatus): void {
+    const { status, syncStatus: before } = swap.state;
+    swap.change({ syncStatus });
+    const hasBecomeSynced = syncStatus instanceof SyncedSyncStatus && !(before instanceof SyncedSyncStatus);
+    if (hasBecomeSynced && status === 'form') {
+      this.add(new UnifiedSwapBalancesRefreshed());
+    }
+  }
+
+  async #cancel(swap: SwapScope): Promise<void> {
+    const { isUnderWay, order } = swap.state;
+    if (isUnderWay) {
+      return;
+    }
+    this.#beginAnew(swap);
+    if (order) {
+      await this.#records.end(order.id, 'cancelled');
+    }
+  }
+
+  #beginAnew(swap: SwapScope): void {
+    const { amountDenomination, catalogue, coin, isUnderWay, rateType, syncStatus, usdPrices } = swap.state;
+    const { totalBalances, unlockedBalances, walletAddress } = swap.state;
+    if (isUnderWay) {
+      return;
+    }
+    this.#confirmation.forget();
+    swap.change({
+      ...UnifiedSwapState.initial(coin),
+      status: 'form',
+      amountDenomination,
+      catalogue,
+      rateType,
+      syncStatus,
+      totalBalances,
+      unlockedBalances,
+      usdPrices,
+      walletAddress,
+    });
+    this.#readAnew();
+  }
+}
+
+/** Null: the app doesn't know its assets any more. */
+function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState) {
+  const from = CuratedSwapAssets.byKey(entry.fromKey);
+  const to = CuratedSwapAssets.byKey(entry.toKey);
+  if (!from || !to) {
+    return null;
+  }
+  const { depositTxId, orderId: id, providerId: provider, status } = entry;
+  // The bridge's own deposits are past this status as soon as somebody has answered.
+  const isAnswered = depositTxId !== '' && !TindralDollarBridge.isDepositOrderId(id);
+  const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
+  const depositOutcomeUnknown = isPaidHere && status === 'waiting' && !isAnswered;
+  const order = new ProviderOrder({
+    provider,
+    id,
+    status,
+    depositAddress: entry.depositAddress,
+    depositExtraId: entry.depositExtraId,
+    amount: entry.amountFrom,
+    amountTo: entry.amountTo,
+  });
+  return {
+    status: 'monitoring',
+    isResumed: true,
+    from,
+    to,
+    order,
+    depositTxId: depositOutcomeUnknown ? '' : depositTxId,
+    depositOutcomeUnknown,
+  } as const;
+}
+
+/** For the wallet with this id, which is the open one. */
+export const unifiedSwapBlocToken = token<UnifiedSwapBloc, string>('UnifiedSwapBloc');

@@ -1,0 +1,199 @@
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import { type Failure, ServerFailure } from '#/core/error/failures';
+import { fail, ok } from '#/core/error/result';
+import { BroadcastUncertainFailure, TransactionFailure } from '#/core/error/transaction_errors';
+import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import {
+  BridgeDepositBelowMarketFailure,
+  BridgeDepositUncertainFailure,
+} from '../domain/bridge/bridge_deposit_failures';
+import { ProviderOrder } from '../domain/orders/provider_order';
+import { ProviderQuote } from '../domain/quotes/provider_quote';
+import { bridgeProviderId } from '../domain/swap_provider';
+import { loadAddressRules, newSwap } from '../testing/new_swap';
+import type { UnifiedSwapBloc } from './unified_swap_bloc';
+import {
+  UnifiedSwapAmountChanged,
+  UnifiedSwapAssetSelected,
+  UnifiedSwapBelowMarketAccepted,
+  UnifiedSwapConfirmed,
+  UnifiedSwapDestinationChanged,
+  UnifiedSwapReviewRequested,
+  UnifiedSwapStarted,
+} from './unified_swap_event';
+
+const { ethereum, zano } = CoinType;
+const oneZano = 10n ** 12n;
+const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
+
+let app: ReturnType<typeof newSwap>;
+let swap: UnifiedSwapBloc;
+beforeAll(loadAddressRules);
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const entries = () => app.history.readAll();
+
+describe('within Zano', () => {
+  beforeEach(async () => {
+    app = newSwap(zano);
+    swap = await app.begin();
+    await app.send(
+      swap,
+      new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }),
+      new UnifiedSwapAmountChanged({ text: '1' }),
+      new UnifiedSwapReviewRequested(),
+    );
+    expect(swap.state).toMatchObject({ status: 'review', route: 'native' });
+  });
+
+  test('a swap is done at once', async () => {
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({ status: 'completed', nativeTxId: 'native-tx', order: null });
+    const amounts = { amountFrom: oneZano, amountTo: 2n * oneZano };
+    expect(entries()).toEqual([expect.objectContaining({ ...amounts, status: 'success', route: 'native' })]);
+  });
+
+  test('one that may be done is not offered again', async () => {
+    const failure = new BroadcastUncertainFailure('no answer');
+    app.answers.accept = async () => fail(failure);
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({
+      status: 'form',
+      amountText: '',
+      canConfirm: false,
+      quoteError: failure.localizedMessage(),
+    });
+  });
+
+  test.each([
+    [new ServerFailure('This offer is gone'), 'This offer is gone'],
+    [
+      new TransactionFailure('NOT_ENOUGH_MONEY'),
+      'Funds from a recent transaction are still confirming. Try again in a few minutes.',
+    ],
+  ])('the proposal is refused: %s', async (failure, words) => {
+    app.answers.proposal = async () => fail(failure);
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({ status: 'form', amountText: '1', quoteError: words });
+  });
+
+  test('an old price is asked for anew, and the user reads why', async () => {
+    const accept = vi.spyOn(app.answers, 'accept');
+    app.clock.advance(60_000);
+    const said: (string | null)[] = [];
+    swap.stream.listen(({ quoteError }) => said.push(quoteError));
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(said).toContain('Swap quote expired; fetching a new one');
+    expect(swap.state).toMatchObject({ status: 'form', canConfirm: true });
+    expect(accept).not.toHaveBeenCalled();
+  });
+
+  test('too little for the fee', async () => {
+    app.wallet.setBalance(oneZano);
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state.quoteError).toBe('Not enough ZANO for this swap plus the 0.01 ZANO fee');
+  });
+});
+
+describe('into the dollar bridge', () => {
+  const dollars = 1_000_000n;
+  const deposits = () => vi.mocked(app.answers.bridgeDeposit).mock.calls.map(([deposit]) => deposit);
+
+  beforeEach(async () => {
+    app = newSwap(ethereum);
+    app.wallet.setBalance(5n * dollars, VerifiedAssets.usdcOnEthereum);
+    app.answers.quotes = async () =>
+      ok([
+        new ProviderQuote({
+          provider: bridgeProviderId,
+          name: '',
+          ok: true,
+          amountTo: 9n,
+          rateType: 'fixed',
+        }),
+      ]);
+    app.answers.status = async ({ id }) =>
+      ok(new ProviderOrder({ provider: bridgeProviderId, id, status: 'confirming' }));
+    vi.spyOn(app.answers, 'bridgeDeposit');
+    swap = await app.begin();
+    await app.send(
+      swap,
+      new UnifiedSwapAssetSelected({ asset: known('USDC:ETH'), isFrom: true }),
+      new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }),
+      new UnifiedSwapAmountChanged({ text: '1' }),
+      new UnifiedSwapDestinationChanged({ address: sampleAddresses.zano }),
+      new UnifiedSwapReviewRequested(),
+    );
+    expect(swap.state).toMatchObject({ status: 'review', isInboundBridgeDeposit: true });
+  });
+
+  test('the deposit makes the order', async () => {
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(deposits()).toEqual([
+      expect.objectContaining({ amount: dollars, exactOutput: 9n, destination: sampleAddresses.zano }),
+    ]);
+    expect(swap.state).toMatchObject({ status: 'monitoring', depositTxId: '0x1' });
+    expect(entries()).toEqual([expect.objectContaining({ status: 'confirming', depositTxId: '0x1' })]);
+  });
+
+  async function loseAnswer(): Promise<void> {
+    vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
+      await onOrder?.('deposit:1');
+      return fail(new BridgeDepositUncertainFailure('no answer', 'deposit:1', '0x1'));
+    });
+    await app.send(swap, new UnifiedSwapConfirmed());
+  }
+
+  test('a deposit without an answer is found again, and is unknown until the bridge has seen it', async () => {
+    await loseAnswer();
+    expect(swap.state).toMatchObject({ status: 'monitoring', depositOutcomeUnknown: true, depositTxId: '' });
+    const [{ createdAt } = expect.fail()] = entries();
+    swap.close();
+    swap = app.open();
+    await app.send(swap, new UnifiedSwapStarted());
+    expect(swap.state).toMatchObject({ depositOutcomeUnknown: true, canCancelOrder: true });
+    expect(app.asked.statuses.at(-1)).toMatchObject({ depositHash: '0x1' });
+    app.answers.status = async ({ id }) =>
+      ok(new ProviderOrder({ provider: bridgeProviderId, id, status: 'exchanging' }));
+    await app.pass(15_000);
+    expect(swap.state).toMatchObject({
+      depositOutcomeUnknown: false,
+      depositTxId: '0x1',
+      order: { amount: dollars },
+    });
+    expect(entries()).toEqual([expect.objectContaining({ status: 'exchanging', createdAt })]);
+  });
+
+  test('a bad price is paid only when the user has accepted just that', async () => {
+    const values = { bridgeValue: 900_000n, marketValue: 1_000_000n };
+    const belowMarket: Failure = new BridgeDepositBelowMarketFailure('', dollars, values);
+    vi.mocked(app.answers.bridgeDeposit).mockResolvedValueOnce(fail(belowMarket));
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({ status: 'review', failure: belowMarket });
+    await app.send(swap, new UnifiedSwapBelowMarketAccepted({ amount: dollars }));
+    expect(deposits()).toHaveLength(1);
+    await app.send(swap, new UnifiedSwapBelowMarketAccepted({ amount: 900_000n }));
+    expect(deposits().map(({ acceptedBridgeValue }) => acceptedBridgeValue)).toEqual([null, 900_000n]);
+    expect(swap.state.status).toBe('monitoring');
+  });
+
+  test('a deposit that can’t be stored never leaves', async () => {
+    vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
+      const error = await onOrder?.('deposit:1').then(() => null, String);
+      return error
+        ? fail(new TransactionFailure(error))
+        : ok({ orderId: 'deposit:1', txId: '', spentAmount: null });
+    });
+    app.preferences.fail = () => new Error('ENOSPC');
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({
+      status: 'form',
+      quoteError: expect.stringContaining('Free some space'),
+    });
+    expect(app.history.activeFor('wallet')).toBeNull();
+  });
+});

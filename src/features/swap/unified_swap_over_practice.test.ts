@@ -1,0 +1,213 @@
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { Env } from '#/config/env';
+import type { Asset } from '#/core/assets/asset';
+import { nativeAsset } from '#/core/assets/native_asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { CoinType } from '#/core/coins/coin_type';
+import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
+import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
+import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
+import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { swapHistoryStoreToken } from '#/core/swaps/swap_history_store';
+import { init } from '#/injection_container';
+import { initPageServices } from '#/page_services';
+import { HostEngines } from '#/platform/engines/host_engines';
+import { createFakeDevice } from '#/platform/fake_device';
+import { HostFileSystem } from '#/platform/files/host_file_system';
+import { hostHttpClients } from '#/platform/http/host_http_client';
+import { sl } from '#/toolkit/locator';
+import { fundAddress } from '../../../host/engines/zano/fund_address';
+import { Ledger } from '../../../host/engines/zano/ledger';
+import { ledgerPath } from '../../../host/engines/zano/ledger_path';
+import { createAppPaths } from '../../../host/storage/app_paths';
+import { startLocalHost } from '../../../host/testing/local_host';
+import { startEthereum } from '../../../practice/ethereum/start_ethereum';
+import { startSwaps } from '../../../practice/swaps/start_swaps';
+import type { SwapServer } from '../../../practice/swaps/swap_server';
+import { unheldAddress } from '../../../practice/swaps/unheld_address';
+import { initSwapScreens } from './injection_container';
+import { type UnifiedSwapBloc, unifiedSwapBlocToken } from './presentation/unified_swap_bloc';
+import {
+  UnifiedSwapAmountChanged,
+  UnifiedSwapAssetSelected,
+  UnifiedSwapConfirmed,
+  UnifiedSwapDestinationChanged,
+  UnifiedSwapProviderSelected,
+  UnifiedSwapReviewRequested,
+  UnifiedSwapStarted,
+} from './presentation/unified_swap_event';
+
+// The order is asked about every 15 seconds.
+vi.mock('#/toolkit/timers', async (original) => {
+  const timers = await original<typeof import('#/toolkit/timers')>();
+  return { ...timers, delay: (ms: number) => timers.delay(ms / 1_000) };
+});
+
+const { tdUsd, usdcOnEthereum: usdc, zano } = VerifiedAssets;
+const oneZano = 1_000_000_000_000n;
+const patience = { timeout: 20_000 };
+const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
+
+let swaps: SwapServer;
+let ethereum: Awaited<ReturnType<typeof startEthereum>>['chain'];
+let ledger: Ledger;
+let swap: UnifiedSwapBloc;
+let clock: { advance(ms: number): void };
+let fund: (address: string) => Promise<unknown>;
+let balanceOf: (asset: Asset) => Promise<bigint>;
+
+/** The app with an open wallet, beside the other side of all swaps. */
+beforeEach(async () => {
+  const host = await startLocalHost();
+  const link = await host.connect();
+  const device = createFakeDevice({
+    engines: new HostEngines(link),
+    files: new HostFileSystem(link),
+    http: hostHttpClients(link.services.http),
+  });
+  ({ clock } = device);
+  await init(device);
+  sl.registerOnce(initPageServices);
+  sl.registerOnce(initSwapScreens);
+  const { chain, settings: nodes } = await startEthereum();
+  ethereum = chain;
+  const started = await startSwaps({ ethereum });
+  ({ swaps } = started);
+  swaps.follow(host.dataFolder);
+  ledger = new Ledger(createAppPaths(host.dataFolder).resolve(ledgerPath));
+  const settings = { ...started.settings, ...nodes };
+  const lines = Object.entries(settings).map((setting) => setting.join('='));
+  await Env.load(async () => lines.join('\n'));
+  fund = (address) => fundAddress(host.dataFolder, address, '10', 'ZANO');
+  onTestFinished(async () => {
+    const sessions = sl.get(walletSessionManagerToken);
+    sessions.lock();
+    await sessions.pendingCloses;
+    await host.stop();
+    sl.reset();
+    await Env.load(async () => '');
+  });
+}, 60_000);
+
+async function openSwap(coin: CoinType, pay: (address: string) => Promise<unknown>): Promise<void> {
+  const identity = newWalletIdentity(coin, sl.get(walletRegistryToken), { now: () => 1 });
+  await sl.get(createWalletToken).call(new CreateWalletParams({ ...identity, pin: '123456' }));
+  const { wallet, walletId } = sl.get(walletSessionManagerToken);
+  if (!wallet || walletId === null) {
+    throw new Error('no wallet');
+  }
+  await pay(await wallet.getAddress());
+  console.log('A', wallet.currentSyncStatus);
+  await wallet.startSync();
+  await new Promise((r) => setTimeout(r, 2000));
+  console.log('B', wallet.currentSyncStatus, await wallet.getBalances());
+  balanceOf = async ({ id }) => (await wallet.getBalances()).get(id)?.total ?? 0n;
+  await expect.poll(() => balanceOf(nativeAsset(coin)), patience).toBeGreaterThan(0n);
+  swap = sl.get(unifiedSwapBlocToken, walletId);
+  swap.add(new UnifiedSwapStarted());
+  await expect.poll(() => swap.state.sendBalanceAtomic, patience).toBeGreaterThan(0n);
+}
+
+/** Blocks come, and the services go on, until the swap has ended. */
+async function followToEnd(): Promise<void> {
+  await expect
+    .poll(async () => {
+      await Promise.all([ledger.mine(), ethereum.mine()]);
+      await swaps.advance();
+      clock.advance(15_000);
+      return swap.state.status;
+    }, patience)
+    .toBe('completed');
+}
+
+async function confirm(): Promise<void> {
+  await expect.poll(() => swap.state.canConfirm, patience).toBe(true);
+  swap.add(new UnifiedSwapReviewRequested());
+  expect(swap.state.status).toBe('review');
+  swap.add(new UnifiedSwapConfirmed());
+}
+
+const entries = () => sl.get(swapHistoryStoreToken).readAll();
+
+describe('from a Zano wallet', () => {
+  const fee = 10_000_000_000n;
+  beforeEach(() => openSwap(CoinType.zano, fund));
+
+  test('within Zano, review, wallet and history name the same amounts', async () => {
+    swap.add(new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }));
+    swap.add(new UnifiedSwapAmountChanged({ text: '1' }));
+    await confirm();
+    const amountTo = swap.state.selectedQuote?.amountTo;
+    await expect.poll(() => swap.state.status, patience).toBe('completed');
+    await expect.poll(() => balanceOf(tdUsd), patience).toBe(amountTo);
+    expect(await balanceOf(zano)).toBe(9n * oneZano - fee);
+    expect(entries()).toEqual([
+      expect.objectContaining({ amountFrom: oneZano, amountTo, status: 'success' }),
+    ]);
+  });
+
+  test('across chains, the coins arrive where the user said', async () => {
+    const payee = unheldAddress('ETH');
+    swap.add(new UnifiedSwapAssetSelected({ asset: known('ETH:ETH'), isFrom: false }));
+    swap.add(new UnifiedSwapAmountChanged({ text: '5' }));
+    swap.add(new UnifiedSwapDestinationChanged({ address: payee }));
+    await expect.poll(() => swap.state.hasUsableQuote, patience).toBe(true);
+    swap.add(new UnifiedSwapProviderSelected({ providerId: 'practice-steady' }));
+    await confirm();
+    await expect.poll(() => swap.state.status, patience).toBe('monitoring');
+    await followToEnd();
+    const { depositTxId, order } = swap.state;
+    const amountTo = order?.amountTo;
+    expect(await ethereum.received(payee)).toMatchObject([{ amount: amountTo, txId: order?.payoutHash }]);
+    expect(entries()).toEqual([
+      expect.objectContaining({ depositTxId, amountFrom: 5n * oneZano, amountTo, status: 'success' }),
+    ]);
+    await expect.poll(() => balanceOf(zano), patience).toBe(5n * oneZano - fee);
+  });
+});
+
+test('an Ethereum wallet pays the dollar bridge itself', async () => {
+  const dollars = 100_000_000n;
+  await openSwap(CoinType.ethereum, async (address) => {
+    await ethereum.pay(address, 10n ** 18n);
+    await ethereum.mint(usdc.contract ?? '', address, 5n * dollars);
+    await ethereum.mine();
+  });
+  const payee = unheldAddress('ZANO');
+  swap.add(new UnifiedSwapAssetSelected({ asset: known('USDC:ETH'), isFrom: true }));
+  swap.add(new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }));
+  swap.add(new UnifiedSwapAmountChanged({ text: '100' }));
+  swap.add(new UnifiedSwapDestinationChanged({ address: payee }));
+  const timer = setInterval(() => {
+    const t = swap.state;
+    console.log(
+      'S',
+      t.status,
+      t.canConfirm,
+      t.quoteError,
+      t.failure?.message,
+      t.quotes.length,
+      t.selectedQuote?.provider,
+      t.typedAtomic,
+      t.sendBalanceAtomic,
+      t.order?.status,
+      swaps.latestOrder?.status,
+    );
+  }, 2500);
+  onTestFinished(() => clearInterval(timer));
+  await confirm();
+  await followToEnd();
+  const { depositTxId, order } = swap.state;
+  expect(order?.status).toBe('success');
+  expect(await balanceOf(usdc)).toBe(4n * dollars);
+  expect(entries()).toEqual([
+    expect.objectContaining({
+      depositTxId,
+      amountFrom: dollars,
+      amountTo: order?.amountTo,
+      status: 'success',
+    }),
+  ]);
+});

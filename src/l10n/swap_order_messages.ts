@@ -1,0 +1,86 @@
+/** What the review of a swap says, and what people read until their coins are there. */
+export const SwapOrderMessages = {
+  // The review
+  youAreSwapping: "You're swapping",
+  rate: 'Rate',
+  provider: 'Provider',
+  estimatedArrival: 'Estimated arrival',
+  bridgeFee: 'Bridge fee',
+  networkFee: 'Network fee',
+  to: 'To',
+  thisWallet: 'This wallet',
+  memo: 'Memo',
+  confirm: 'Confirm swap',
+  depositAnyway: 'Deposit anyway',
+  moonPayTerms: "Swap provided by MoonPay. MoonPay's Swap Terms of Use apply.",
+  moonPayTermsLink: 'MoonPay Swap Terms of Use',
+  linkNotOpened: "Couldn't open that link.",
+
+  // On the way
+  creating: 'Creating your swap…',
+  sendingDeposit: 'Sending your deposit…',
+  takesMinute: 'This can take a minute.',
+  stages: ['Deposit', 'Confirm', 'Exchange', 'Send'],
+  stageOf: (stage: number, of: number) => `Step ${stage} of ${of}`,
+  watching: 'Watching the network for your swap…',
+  outcomeUnknown:
+    "The network didn't answer when your deposit was sent, so it may or may not have left your wallet. Don't send it again: this screen updates as soon as the swap provider sees it.",
+  mayLeave:
+    'You can safely leave this screen. Your swap keeps processing and the coins arrive in your wallet automatically. Come back anytime to check progress.',
+  exactAmount: 'Exact amount',
+  network: 'Network',
+  networkLabel: 'Network:',
+  depositAddress: 'Deposit address',
+  showDetails: 'Show deposit details',
+  hideDetails: 'Hide deposit details',
+  depositSent: 'The wallet has sent your funds to the swap provider.',
+  depositBeingSent: 'The wallet is sending your funds to the swap provider.',
+  depositUnchecked: 'Checking whether your deposit reached the swap provider.',
+  depositTransaction: 'Deposit transaction',
+  payoutTransaction: 'Payout transaction',
+  youReceive: 'You receive',
+  status: 'Status',
+  orderId: 'Order ID',
+  cancel: 'Cancel',
+  newSwap: 'New swap',
+  refresh: 'Refresh',
+  checkAgain: 'Check again',
+  done: 'Done',
+
+  // The end
+  complete: 'Swap complete',
+  failed: 'Swap failed',
+  youReceived: 'You received',
+  viewOnExplorer: 'View on explorer',
+  swappedOnChain: 'Swapped on-chain via TindralDollar',
+  transaction: 'Transaction',
+  payoutFailed: (service: string) =>
+    `Your funds reached the bridge but the payout failed. Contact ${service} support and quote the deposit transaction below.`,
+  refunded: 'The provider sends the deposit back to where it came from.',
+  refundedTo: 'The provider sends the deposit back to your refund address.',
+  expired:
+    'No deposit arrived in time. If one was sent all the same, contact the provider and quote the order ID below.',
+  providerFailed: 'Contact the provider and quote the order ID below: it knows where the deposit is.',
+
+  // A deposit that was not sent
+  notSent: 'Deposit not sent',
+  amountChanged:
+    'Your swap order was created, but nothing has left your wallet. The provider asks for a different amount than the one you reviewed.',
+  noFundsMoved:
+    'Your swap order was created, but the deposit never left your wallet — no funds have moved. Fix the problem below, then try again, or cancel this swap.',
+  changedAmountExplained:
+    'Sending this amount funds the same order, and what you receive may differ from what you reviewed. Cancelling leaves the order unfunded at the provider, where it expires on its own.',
+  retryExplained:
+    'Trying again reuses the same order, so the terms you confirmed still apply. Cancelling leaves it unfunded at the provider, where it expires on its own.',
+  tryAgain: 'Try again',
+
+  // The history
+  noSwaps: 'No swaps yet',
+  noSwapsNote: "Every swap you make is recorded here, with the provider's order details.",
+  deletedWallet: 'Deleted wallet',
+  wallet: 'Wallet',
+  sent: 'Sent',
+  received: 'Received',
+  started: 'Started',
+  updated: 'Updated',
+} as const;

@@ -1,0 +1,223 @@
+import { type Deferred, deferred } from '#/toolkit/deferred';
+import { reportUncaught } from '#/toolkit/report_uncaught';
+import type { Clipboard } from '../clipboard/clipboard';
+import { chooseFiles } from './choose_files';
+import { WebSurface } from './web_surface';
+import type { PageDocument, WebHandler, WebView, WebViewOptions, WebViewState } from './web_views';
+import type { HostDocument, WebAnswer, WebViewEvent, WebViewsHost } from './web_views_host';
+
+/** What a page copies reaches the person's clipboard only so soon after a touch. */
+const copyLimitMs = 1_000;
+/** More pixels make pictures slow to come, and hardly sharper. */
+const highestScale = 2;
+
+export interface HostWebViewParts {
+  readonly options: WebViewOptions;
+  readonly number: number;
+  readonly host: WebViewsHost;
+  readonly clipboard: Clipboard;
+  readonly onClose: () => void;
+}
+
+type Question = Exclude<Extract<WebViewEvent, { question: number }>, { kind: 'withdrawn' }>;
+
+export class HostWebView implements WebView {
+  readonly surface: HTMLElement;
+  readonly #parts: HostWebViewParts;
+  readonly #surface: WebSurface;
+  readonly #handlers = new Map<string, WebHandler>();
+  readonly #documents = new Map<number, { readonly caller: PageDocument; readonly end: () => void }>();
+  /** What is asked in front of the person now, by the question's number. */
+  readonly #open = new Map<number, Deferred<void>>();
+  #state: WebViewState | null = null;
+  #isEnded = false;
+
+  constructor(parts: HostWebViewParts) {
+    this.#parts = parts;
+    const { host, number } = parts;
+    this.#surface = new WebSurface({
+      show: (size) => this.#send(host.show(number, size)),
+      drawn: () => this.#send(host.drawn(number)),
+      input: (input) => this.#send(host.input(number, input)),
+    });
+    this.surface = this.#surface.element;
+    this.#start(parts.options.url);
+  }
+
+  load(url: string): void {
+    if (this.#hasCrashed()) {
+      this.#start(url);
+    } else {
+      this.#send(this.#parts.host.load(this.#parts.number, url));
+    }
+  }
+
+  reload(): void {
+    const { failure } = this.#state ?? {};
+    if (failure) {
+      this.load(failure.url);
+    } else {
+      this.#go('again');
+    }
+  }
+
+  stop(): void {
+    this.#go('nowhere');
+  }
+
+  goBack(): void {
+    this.#go('back');
+  }
+
+  goForward(): void {
+    this.#go('forward');
+  }
+
+  evaluate(script: string): Promise<unknown> {
+    return this.#parts.host.evaluate(this.#parts.number, null, script);
+  }
+
+  handle(name: string, answer: WebHandler): void {
+    this.#handlers.set(name, answer);
+  }
+
+  async close(): Promise<void> {
+    if (!this.#isEnded) {
+      this.end();
+      await this.#parts.host.close(this.#parts.number);
+    }
+  }
+
+  /** The page has gone, or goes with all others. */
+  end(): void {
+    this.#isEnded = true;
+    this.#parts.onClose();
+    this.#surface.end();
+    this.#endDocuments();
+  }
+
+  receive(event: WebViewEvent): void {
+    const { options, clipboard } = this.#parts;
+    switch (event.kind) {
+      case 'picture':
+        void this.#surface.draw(event.bytes);
+        break;
+      case 'state':
+        this.#state = event.state;
+        if (event.state.failure) {
+          this.#surface.clear();
+        }
+        if (this.#hasCrashed()) {
+          this.#endDocuments();
+        }
+        options.onState(event.state);
+        break;
+      case 'documentEnded':
+        this.#documents.get(event.document)?.end();
+        this.#documents.delete(event.document);
+        break;
+      case 'withdrawn':
+        this.#open.get(event.question)?.resolve();
+        break;
+      case 'field':
+        this.#surface.openPicker(event.field);
+        break;
+      case 'newWindow':
+        options.onNewWindow?.(event.url);
+        break;
+      case 'copied':
+        if (this.#surface.wasTouchedWithin(copyLimitMs)) {
+          // Without the focus nothing can be copied, and then nobody waits for it.
+          clipboard.writeText(event.text).catch(() => {});
+        }
+        break;
+      default:
+        void this.#answer(event);
+    }
+  }
+
+  async #answer(event: Question): Promise<void> {
+    const { host, number } = this.#parts;
+    let answer: WebAnswer = null;
+    const ended = deferred();
+    this.#open.set(event.question, ended);
+    try {
+      answer = await this.#answerTo(event, ended.promise);
+    } catch (error) {
+      reportUncaught(error);
+    }
+    this.#open.delete(event.question);
+    this.#send(host.answer(number, event.question, answer));
+  }
+
+  async #answerTo(event: Question, ended: Promise<void>): Promise<WebAnswer> {
+    const { options } = this.#parts;
+    switch (event.kind) {
+      case 'navigation':
+        return options.mayOpen?.(event.url, event.isMainFrame) ?? true;
+      case 'call': {
+        const handler = this.#handlers.get(event.name);
+        return handler ? handler(JSON.parse(event.values), this.#documentOf(event.document)) : null;
+      }
+      case 'dialog': {
+        const { type: kind, message, defaultText } = event;
+        return (await options.onDialog?.({ kind, message, defaultText, ended })) ?? null;
+      }
+      case 'list': {
+        const { ended } = this.#documentOf(event.document);
+        return (await options.onList?.({ entries: event.entries, ended })) ?? null;
+      }
+      case 'files':
+        return chooseFiles(event);
+    }
+  }
+
+  #documentOf({ number, origin, isMainFrame }: HostDocument): PageDocument {
+    const known = this.#documents.get(number);
+    if (known) {
+      return known.caller;
+    }
+    const { promise, resolve } = deferred();
+    const { host, number: view } = this.#parts;
+    const caller: PageDocument = {
+      origin,
+      isMainFrame,
+      ended: promise,
+      evaluate: (script) => host.evaluate(view, number, script),
+    };
+    this.#documents.set(number, { caller, end: resolve });
+    return caller;
+  }
+
+  #endDocuments(): void {
+    for (const { end } of this.#documents.values()) {
+      end();
+    }
+    this.#documents.clear();
+    for (const { resolve } of this.#open.values()) {
+      resolve();
+    }
+  }
+
+  #start(url: string): void {
+    const { host, number, options } = this.#parts;
+    this.#state = null;
+    const scale = Math.min(highestScale, Math.max(1, Math.ceil(devicePixelRatio)));
+    this.#send(host.open(number, { url, scripts: options.scripts ?? [], scale }));
+    this.#surface.start(scale);
+  }
+
+  #go(where: Parameters<WebViewsHost['go']>[1]): void {
+    this.#send(this.#parts.host.go(this.#parts.number, where));
+  }
+
+  #hasCrashed(): boolean {
+    const kind = this.#state?.failure?.kind;
+    return kind === 'crashed' || kind === 'noBrowser';
+  }
+
+  /** What can't be done any more, because the page has gone, needs no one's attention. */
+  #send(call: Promise<void>): void {
+    call.catch(() => {});
+  }
+}

@@ -1,0 +1,105 @@
+/** Shows pages of strangers inside the app. None of them reaches the app, its data, or the files of the device. */
+export interface WebViews {
+  open(options: WebViewOptions): WebView;
+  /**
+   * Ends all views and forgets what their pages kept: logins, storage, history. Nobody needs to wait for it: a view that
+   * is opened meanwhile starts from nothing.
+   */
+  clear(): Promise<void>;
+}
+
+export interface WebViewOptions {
+  /** "http:" or "https:". */
+  readonly url: string;
+  /**
+   * Each is the body of a function that runs in every document before the page's own scripts, in inner frames too. Its
+   * one parameter, `callHandler(name, ...values)`, asks the handler of that name and promises the answer.
+   */
+  readonly scripts?: readonly string[];
+  onState(state: WebViewState): void;
+  /**
+   * Whether a frame may go there; if not, it stays where it is. Addresses that aren't the web's, such as "mailto:", come
+   * here too, but open nothing whatever the answer is.
+   */
+  mayOpen?(url: string, isMainFrame: boolean): boolean;
+  /** After a touch the page wants to show this address in a new window. None opens by itself. */
+  onNewWindow?(url: string): void;
+  /** The page stands still until it is answered. Without a listener it is told "cancel". */
+  onDialog?(dialog: WebDialog): Promise<WebDialogAnswer>;
+  /** Gives the index of the chosen entry, or null to leave the choice as it is. A device may show its own list instead. */
+  onList?(list: WebList): Promise<number | null>;
+}
+
+export interface WebViewState {
+  /** Of the page that is shown, not of the one that is loading. */
+  readonly url: string;
+  readonly title: string;
+  /** How much of a page that is loading has come, from 0 to 1; 1 when nothing is loading. */
+  readonly progress: number;
+  readonly canGoBack: boolean;
+  readonly canGoForward: boolean;
+  /** Why there is no page to show. The surface is empty then, and `reload` tries again. */
+  readonly failure: WebViewFailure | null;
+}
+
+export interface WebViewFailure {
+  /** "crashed": the page or the whole web view has ended. "noBrowser": this device has nothing that shows pages. */
+  readonly kind: 'certificate' | 'offline' | 'notFound' | 'unreachable' | 'crashed' | 'noBrowser';
+  /** The address that was to be shown. */
+  readonly url: string;
+  /** The system's own word for it, such as "ERR_CERT_DATE_INVALID". */
+  readonly code: string;
+}
+
+export interface WebView {
+  /** Shows the page and takes touch, keys and text. The page lives on when it is out of sight. */
+  readonly surface: HTMLElement;
+  load(url: string): void;
+  reload(): void;
+  stop(): void;
+  goBack(): void;
+  goForward(): void;
+  /** The value of an expression in the page that is shown. While the next one loads it waits for that. */
+  evaluate(script: string): Promise<unknown>;
+  /** Answers the calls of the page's scripts. A later handler of that name takes the place of the first. */
+  handle(name: string, answer: WebHandler): void;
+  close(): Promise<void>;
+}
+
+/** What it throws reaches the page as a refusal without any detail. */
+export type WebHandler = (values: readonly unknown[], caller: PageDocument) => Promise<string>;
+
+/** One document in one frame; the next address in the same frame is another one. */
+export interface PageDocument {
+  /** As the browser knows it, whatever the page says; null for one that has none of its own, such as a sandboxed frame. */
+  readonly origin: string | null;
+  readonly isMainFrame: boolean;
+  readonly ended: Promise<void>;
+  /** Like the view's own, but in this document or not at all: what is meant for one site never reaches the next. */
+  evaluate(script: string): Promise<unknown>;
+}
+
+export interface WebDialog {
+  readonly kind: 'alert' | 'confirm' | 'prompt';
+  /** The page's own words, of any length. */
+  readonly message: string;
+  readonly defaultText: string;
+  /** The page needs no answer any more. */
+  readonly ended: Promise<void>;
+}
+
+/** For "prompt" the text, for the others true; null for "cancel". */
+export type WebDialogAnswer = string | true | null;
+
+export interface WebList {
+  readonly entries: readonly WebListEntry[];
+  readonly ended: Promise<void>;
+}
+
+export interface WebListEntry {
+  readonly text: string;
+  /** The heading above it; empty without one. */
+  readonly group: string;
+  readonly isSelected: boolean;
+  readonly isEnabled: boolean;
+}

@@ -1,0 +1,142 @@
+import type { WebListEntry, WebViewState } from './web_views';
+
+/** The page names its views by numbers, so that nothing has to wait until one is open. */
+export interface WebViewsHost {
+  open(view: number, options: HostWebViewOptions): Promise<void>;
+  load(view: number, url: string): Promise<void>;
+  go(view: number, where: 'back' | 'forward' | 'again' | 'nowhere'): Promise<void>;
+  /** In a document, or without one in the page that is shown. */
+  evaluate(view: number, document: number | null, script: string): Promise<unknown>;
+  /** Null while the view is out of sight: it gives no pictures then. */
+  show(view: number, size: WebViewSize | null): Promise<void>;
+  /** The last picture is drawn, and the next one may come. */
+  drawn(view: number): Promise<void>;
+  input(view: number, input: WebInput): Promise<void>;
+  /** Answers a question that an event asked. */
+  answer(view: number, question: number, answer: WebAnswer): Promise<void>;
+  close(view: number): Promise<void>;
+  clear(): Promise<void>;
+}
+
+export interface HostWebViewOptions {
+  readonly url: string;
+  readonly scripts: readonly string[];
+  /** Pixels of a picture for each pixel of the page's own. */
+  readonly scale: number;
+}
+
+export interface WebViewSize {
+  readonly width: number;
+  readonly height: number;
+}
+
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** Modifiers are the sum of Alt 1, Ctrl 2, Meta 4, Shift 8. */
+export type WebInput =
+  | {
+      readonly kind: 'touch';
+      readonly phase: 'start' | 'move' | 'end' | 'cancel';
+      /** All that lie on the surface; none with "end" and "cancel". A finger that goes before the others is a "move". */
+      readonly points: readonly (Point & { readonly id: number })[];
+    }
+  | (Point & {
+      readonly kind: 'mouse';
+      readonly phase: 'press' | 'move' | 'release';
+      readonly isPressed: boolean;
+      readonly clicks: number;
+      readonly modifiers: number;
+    })
+  | (Point & { readonly kind: 'wheel'; readonly deltaX: number; readonly deltaY: number })
+  | {
+      readonly kind: 'key';
+      readonly isDown: boolean;
+      readonly key: string;
+      readonly code: string;
+      readonly keyCode: number;
+      readonly modifiers: number;
+      readonly isRepeat: boolean;
+      /** What the key writes; empty if nothing. */
+      readonly text: string;
+      /** What it does to the text of a field, such as "copy". */
+      readonly command: string;
+    }
+  /** What was chosen for the field that an event told of. */
+  | { readonly kind: 'value'; readonly value: string }
+  /** What an input method has so far. */
+  | { readonly kind: 'composition'; readonly text: string }
+  | { readonly kind: 'text'; readonly text: string };
+
+/** A field for a date, a time or a colour, with what it says about itself in HTML. */
+export interface WebField {
+  readonly type: string;
+  readonly value: string;
+  readonly min: string;
+  readonly max: string;
+  readonly step: string;
+}
+
+export type WebAnswer = string | number | boolean | null | readonly WebFile[];
+
+export interface WebFile {
+  readonly name: string;
+  readonly bytes: Uint8Array;
+}
+
+export interface HostDocument {
+  readonly number: number;
+  readonly origin: string | null;
+  readonly isMainFrame: boolean;
+}
+
+/** Those with a `question` wait for its answer. */
+export type WebViewEvent =
+  | { readonly kind: 'picture'; readonly bytes: Uint8Array }
+  | { readonly kind: 'state'; readonly state: WebViewState }
+  | {
+      readonly kind: 'call';
+      readonly question: number;
+      readonly document: HostDocument;
+      readonly name: string;
+      /** JSON, as the page wrote it. */
+      readonly values: string;
+    }
+  | { readonly kind: 'documentEnded'; readonly document: number }
+  | {
+      readonly kind: 'navigation';
+      readonly question: number;
+      readonly url: string;
+      readonly isMainFrame: boolean;
+    }
+  | { readonly kind: 'newWindow'; readonly url: string }
+  | {
+      readonly kind: 'dialog';
+      readonly question: number;
+      readonly type: 'alert' | 'confirm' | 'prompt';
+      readonly message: string;
+      readonly defaultText: string;
+    }
+  | {
+      readonly kind: 'list';
+      readonly question: number;
+      readonly document: HostDocument;
+      readonly entries: readonly WebListEntry[];
+    }
+  | {
+      readonly kind: 'files';
+      readonly question: number;
+      readonly accept: string;
+      readonly isMultiple: boolean;
+    }
+  /** Somebody touched a field whose picker shows in no picture. */
+  | { readonly kind: 'field'; readonly field: WebField }
+  /** Nobody waits for this answer any more. */
+  | { readonly kind: 'withdrawn'; readonly question: number }
+  | { readonly kind: 'copied'; readonly text: string };
+
+export interface WebViewsHostEvents {
+  'webViews.event': [view: number, event: WebViewEvent];
+}
