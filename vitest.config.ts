@@ -12,6 +12,7 @@ const solanaTests = [
   'src/core/wallet/solana/**',
   'practice/solana/**',
   'practice/swaps/swaps_of_all_chains*',
+  'src/features/swap/wallets_swap*',
   'e2e/{solana,staking,duress_payments}*',
 ];
 const exclude = [...configDefaults.exclude, ...(process.platform === 'win32' ? solanaTests : [])];

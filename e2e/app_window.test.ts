@@ -9,7 +9,7 @@ import { openAppWindow } from '../host/browser/app_window';
 import { openingPath } from '../host/page/host_server';
 import { openPageFiles } from '../host/page/page_files';
 import { startHost } from '../host/start_host';
-import { hasShippedBrowser, shippedBrowserScript } from './driver/shipped_browser';
+import { hasShippedBrowser, shippedBrowserProgram } from './driver/shipped_browser';
 
 const build = fileURLToPath(new URL('../dist/', import.meta.url));
 
@@ -43,7 +43,7 @@ test.runIf(hasShippedBrowser)(
       log,
     });
     const window = await openAppWindow({
-      programs: ['/usr/bin/false', await shippedBrowserScript(folder, 'about:blank')],
+      programs: ['/usr/bin/false', await shippedBrowserProgram('about:blank')],
       profileFolder: join(folder, 'profile'),
       openingAddress: host.origin + openingPath,
       address: host.address,
@@ -67,7 +67,7 @@ test.runIf(hasShippedBrowser)('a killed host takes its window along', async () =
     env: {
       ...process.env,
       RIVEVIR_DATA: join(folder, 'data'),
-      RIVEVIR_BROWSER: await shippedBrowserScript(folder, 'about:blank'),
+      RIVEVIR_BROWSER: await shippedBrowserProgram('about:blank'),
     },
     stdio: 'ignore',
   });

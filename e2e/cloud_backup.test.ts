@@ -29,6 +29,14 @@ afterEach(() => rm(cloud, { recursive: true, force: true }));
 
 const disturb = (app: App, ...faults: CloudFault[]) => app.host.command('cloud_store.disturb', faults);
 
+/** From a page of the settings. */
+async function backToHome(app: App): Promise<void> {
+  for (let step = 0; step < 2; step++) {
+    await app.back();
+    await app.overflow(); // Waits until the page has come to rest.
+  }
+}
+
 /** What a thief would find: keys and backups, under the names that tell one from another. */
 async function objectsInCloud(): Promise<string[]> {
   const entries = await readdir(cloud, { recursive: true, withFileTypes: true });
@@ -144,19 +152,19 @@ test('the decoys of the first phone come back on the second one, behind a duress
   ]);
   await first.enterPin(readyPin);
   await setUpDuress(first);
-  await first.back();
-  await first.back();
+  await backToHome(first);
   await switchCloudBackupOn(first);
   await lock(first);
   await first.enterPin(duressPin);
-  const decoy = await openWallet(first, CoinType.ethereum);
+  const decoy = await first.addressOf('Ethereum');
   await first.stop();
 
   await second.enterPin(readyPin);
   await switchCloudBackupOn(second);
   expect(await walletsInBackup(second)).toHaveLength(2);
   await second.back();
-  await second.back();
+  await backToHome(second);
+  await second.key('home_header_settings').tap();
   await second.key('settings_duress').tap();
   await second.key('duress_backup_restore').tap();
   await second.page.locator('[data-key^="duress_decoy_ethereum_"]').waitFor({ timeout: 40_000 });
@@ -169,5 +177,5 @@ test('the decoys of the first phone come back on the second one, behind a duress
   await second.key('duress_done_cta').tap();
   await lock(second);
   await second.enterPin(newDuressPin);
-  expect(await openWallet(second, CoinType.ethereum)).toBe(decoy);
+  expect(await second.addressOf('Ethereum')).toBe(decoy);
 });

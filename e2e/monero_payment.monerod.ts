@@ -2,6 +2,8 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { build } from 'vite';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { AmountFormatter } from '#/core/money/amount_formatter';
 import { timeLastTapTo } from '../bench/time_last_tap_to';
 import { PrivateMonerod } from '../host/engines/monero/testing/private_monerod';
 import { startMoneroChain } from './chains/monero';
@@ -42,6 +44,16 @@ async function confirmPayment(app: App, coins: number): Promise<void> {
   await app.key('send_confirm').tap();
 }
 
+/** Of the first blocks, as the app shows it. */
+async function rewardsOf(daemon: PrivateMonerod, blocks: number): Promise<string> {
+  const range = { start_height: 1, end_height: blocks };
+  const { headers } = (await daemon.call('get_block_headers_range', range)) as {
+    headers: readonly { reward: number }[];
+  };
+  const sum = headers.reduce((total, { reward }) => total + BigInt(reward), 0n);
+  return AmountFormatter.format(sum, CoinType.monero, { group: true });
+}
+
 /** A new wallet, which nobody has paid yet. */
 async function startWallet(daemon: PrivateMonerod): Promise<App> {
   const program = join(outDir, 'main.js');
@@ -61,10 +73,8 @@ test('a payment is followed until it is final, and one whose sender was killed i
   onTestFinished(() => daemon.stop());
   const app = await startWallet(daemon);
   await daemon.mine(80, await app.addressOf('Monero'));
-  await app
-    .key('home_assets')
-    .filter({ hasText: /[1-9][\d,.]* XMR/ })
-    .waitFor(minute);
+  // While the wallet has read only some of the blocks, none of their coins may be old enough.
+  await app.shows('home_assets', `${await rewardsOf(daemon, 80)} XMR`, minute.timeout);
 
   await app.key('home_send').tap();
   await confirmPayment(app, 5);

@@ -3,6 +3,8 @@ import { FeatureFlags } from './config/feature_flags';
 import { hasCloudToken } from './core/backup/transport/has_cloud_token';
 import { AppRoutes } from './core/navigation/app_routes';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
+import { offersPrivatePay } from './core/private_pay/offers_private_pay';
+import { walletSessionManagerToken } from './core/session/wallet_session_manager';
 import { ComingLaterPage } from './design_system/views/coming_later_page';
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
@@ -45,12 +47,35 @@ const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
   style: ({ location }) => openedFrom(location) ?? atOnceStyle,
 });
 const homePage = page('/', 'home', () => import('./features/home/presentation/page/wallet_home_page'));
-const sendPage = page('/send', 'send', () => import('./features/send/presentation/send_page'), {
+const ordinarySendPage = page('/send', 'send', () => import('./features/send/presentation/send_page'), {
   guard: needsConnection,
 });
-const browserPage = later('/browser', 'browser', {
-  guard: (page, { OfflineGate }) => <OfflineGate overTabBar>{page}</OfflineGate>,
+const privateSendPage = page(
+  '/send',
+  'send',
+  () => import('./features/private_pay/presentation/private_pay_send_page'),
+  { guard: needsConnection },
+);
+/** Wallets that can't pay on other chains don't load what it takes. */
+const sendPageOfWallet = () => {
+  const { pendingSwitch, wallet } = sl.get(walletSessionManagerToken);
+  const coin = pendingSwitch.value?.coin ?? wallet?.coin ?? null;
+  return offersPrivatePay(coin) ? privateSendPage : ordinarySendPage;
+};
+const sendPage: PageDefinition = {
+  ...ordinarySendPage,
+  build: (match) => sendPageOfWallet().build(match),
+};
+const swapPage = page('/swap', 'swap', () => import('./features/swap/presentation/swap_tab_page'), {
+  guard: needsConnection,
+  redirect: withoutExchange,
 });
+const browserPage = page(
+  '/browser',
+  'browser',
+  () => import('./features/browser/presentation/start/browser_start_page'),
+  { guard: (page, { OfflineGate }) => <OfflineGate overTabBar>{page}</OfflineGate> },
+);
 
 const routes: readonly RouteDefinition[] = [
   {
@@ -106,11 +131,21 @@ const routes: readonly RouteDefinition[] = [
   page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
   sendPage,
   page('/receive', 'receive', () => import('./features/receive/presentation/receive_page')),
-  later('/swap', 'swap', { guard: needsConnection, redirect: withoutExchange }),
-  later('/swap/history', 'swapHistory', { guard: needsConnection, redirect: withoutExchange }),
+  swapPage,
+  page(
+    '/swap/history',
+    'swapHistory',
+    () => import('./features/swap/presentation/history/swap_history_page'),
+    { guard: needsConnection, redirect: withoutExchange },
+  ),
   // The ramp is not offered in this version.
   later('/moonpay', 'moonPay', { guard: needsConnection, redirect: () => '/', style: slideUp }),
-  later('/browser/view', 'browserView', { guard: needsConnection }),
+  page(
+    '/browser/view',
+    'browserView',
+    () => import('./features/browser/presentation/view/browser_view_page'),
+    { guard: needsConnection },
+  ),
   page(
     '/asset/:assetId',
     'assetDetail',
@@ -168,7 +203,11 @@ const routes: readonly RouteDefinition[] = [
     'security',
     () => import('./features/security/presentation/security_settings_page'),
   ),
-  later('/settings/connected-sites', 'connectedSites'),
+  page(
+    '/settings/connected-sites',
+    'connectedSites',
+    () => import('./features/dapps/presentation/sites/connected_sites_page'),
+  ),
   page(
     '/settings/security/change-pin',
     'changePin',
@@ -207,14 +246,19 @@ const beforeHome = new Set(['unlock', 'create', 'restore']);
 
 /**
  * The home page's code comes while the PIN is typed, so that it slows neither the start nor the unlock. That of
- * onboarding comes too: some locks lead there, and then nothing may stay in sight until it is loaded. That of the send
- * page, which has the most parts, comes while the home page is looked at.
+ * onboarding comes too: some locks lead there, and then nothing may stay in sight until it is loaded. Those of the pages
+ * with the most parts, "Send" and "Swap", come while the home page is looked at.
  */
 const prefetchPages: NavigationObserver = ({ route }) => {
   if (beforeHome.has(route.spec.name)) {
     whenIdle(() => [homePage, onboardingPage].forEach(({ prefetch }) => void prefetch()));
   } else if (route.spec.shell) {
-    whenIdle(() => sendPage.prefetch());
+    whenIdle(() => {
+      sendPageOfWallet().prefetch();
+      if (FeatureFlags.enableSwap) {
+        swapPage.prefetch();
+      }
+    });
   }
 };
 

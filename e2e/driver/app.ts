@@ -6,12 +6,15 @@ import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import type { HostServices } from '#/platform/host_services';
 import type { EngineSettings } from '../../host/engines/engine';
 import type { EngineConfiguration } from '../../host/services/engines_service';
+import type { WebViewsBrowser } from '../../host/services/web_views/web_browser_seat';
 import { findOverflow } from './find_overflow';
 import { HostProcess } from './host_process';
 import { makeTimersMovable } from './move_timers';
 import { openBridge } from './open_bridge';
 import { PageWindow } from './page_window';
+import { hasShippedBrowser, shippedBrowserProgram } from './shipped_browser';
 import { VirtualSensor } from './virtual_sensor';
+import { WebPageHand } from './web_page_hand';
 
 /** Widths of phones in use, each with its usual height. */
 const phones = { 360: 780, 390: 844, 412: 915 } as const;
@@ -57,6 +60,8 @@ export class App {
   readonly log: string[] = [];
   /** Touches of the fingerprint sensor, where the phone has one. */
   readonly sensor: VirtualSensor;
+  /** The page of strangers that the app shows. */
+  readonly webPage: WebPageHand;
 
   readonly #errors: string[] = [];
   readonly #expectedErrors: RegExp[] = [];
@@ -81,6 +86,7 @@ export class App {
       .map(([key, value]) => `${key}=${value}\n`)
       .join('');
     this.sensor = new VirtualSensor(page);
+    this.webPage = new WebPageHand(page, (script) => this.host.command('web_views.evaluate', script));
     this.#window = new PageWindow(page);
     page.on('websocket', (bridge) => {
       this.#bridge = bridge;
@@ -136,6 +142,12 @@ export class App {
     await this.#host.command('clock.set_wall', this.#wallShift);
     await this.#host.command('app_settings.set_env', this.#env);
     await this.#host.command('connectivity.set', [this.#network]);
+    if (hasShippedBrowser) {
+      await this.#host.command('web_views.browser', {
+        program: await shippedBrowserProgram(),
+        flags: [],
+      } satisfies WebViewsBrowser);
+    }
     // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
     await this.page.goto('about:blank');
     await this.page.goto(this.#host.address);

@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { copyFile, mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 
@@ -49,17 +49,20 @@ export async function shippedBrowser(): Promise<BrowserProgram> {
   };
 }
 
-/** A program in this folder that starts the browser without a screen, where it opens no page unless one is named. */
-export async function shippedBrowserScript(folder: string, page = ''): Promise<string> {
+/** A program that starts the browser without a screen, where it opens this page, or none. */
+export async function shippedBrowserProgram(page: 'about:blank' | '' = ''): Promise<string> {
   const { executablePath, env } = await shippedBrowser();
   const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
-  const script = join(folder, 'browser.sh');
+  const program = join(dirname(executablePath), page === '' ? 'start.sh' : 'start_with_page.sh');
+  // It appears whole: several test processes may write it at once.
+  const written = `${program}.${process.pid}`;
   await writeFile(
-    script,
+    written,
     `#!/bin/sh\n${variables.join('')}exec '${executablePath}' --headless --no-sandbox "$@" ${page}\n`,
     { mode: 0o700 },
   );
-  return script;
+  await rename(written, program);
+  return program;
 }
 
 /** The folder appears whole or not at all: several test processes may unpack at once. */

@@ -56,7 +56,8 @@ function open(url: string): void {
   const view = webViews.open({
     url,
     scripts: [
-      `Object.defineProperty(window, 'wallet', { value: { request: (text) => callHandler('request', text) } })`,
+      `const request = async (text) => ({ data: { address: await callHandler('request', text) } });
+       Object.defineProperty(window, 'zano', { value: { request } })`,
     ],
     onState(state) {
       seen.states.push(state);

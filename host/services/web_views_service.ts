@@ -11,6 +11,7 @@ export function createWebViewsService(environment: HostEnvironment): HostService
   return {
     connect(session) {
       const pages = new Map<number, Promise<WebPage | null>>();
+      const scripts = new Map<number, string>();
       session.onEnd(async () => {
         pages.clear();
         await seat.vacate('close');
@@ -24,7 +25,16 @@ export function createWebViewsService(environment: HostEnvironment): HostService
         await on(view, act);
       };
 
+      // Whole-app tests look into the page that people see.
+      environment.controls.on('web_views.evaluate', async (script) => {
+        const open = await Promise.all(pages.values());
+        return open.find((page) => page?.isShown)?.evaluate(null, String(script));
+      });
+
       return {
+        async keepScript(number, script) {
+          scripts.set(number, script);
+        },
         async open(view, options) {
           await order(view, (page) => page.close());
           const fail = (kind: 'crashed' | 'noBrowser') => {
@@ -43,10 +53,14 @@ export function createWebViewsService(environment: HostEnvironment): HostService
                 fail('crashed');
               }
             });
-            const files = new GivenFiles(join(seat.folder, 'given', randomUUID()));
             return (
               browser &&
-              WebPage.open(browser, options, files, (event) => session.emit('webViews.event', view, event))
+              WebPage.open(options.url, {
+                browser,
+                scripts: options.scripts.map((script) => scripts.get(script) ?? ''),
+                files: new GivenFiles(join(seat.folder, 'given', randomUUID())),
+                tell: (event) => session.emit('webViews.event', view, event),
+              })
             );
           })();
           pages.set(view, opening);

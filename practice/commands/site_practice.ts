@@ -1,11 +1,24 @@
-import { servePracticeSite } from '../../practice/sites/practice_site';
+import { createInterface } from 'node:readline';
+import { PracticeSite } from '../sites/practice_site';
 
-const usualPort = 21_010;
+const usualPort = 21_011;
 
-/** Runs until the process ends. */
+/** Serves pages of strangers until the process ends. */
 export async function servePages(port = usualPort): Promise<void> {
-  const site = await servePracticeSite(port);
-  console.info(`A friendly page:  http://localhost:${site.port}/shop
-A hostile one:    http://localhost:${site.port}/hostile
-Ctrl-C ends them.`);
+  const site = new PracticeSite();
+  await site.start(port);
+  console.info(`Pages of strangers, for the browser in the app. Another port is another site. Their own page leads to all:
+  ${site.page('/')}
+  ${site.page('/shop')}      what people do on a page
+  ${site.page('/zano')}      a web app for Zano wallets, built with the library that they use
+  ${site.page('/requests')}  a button for each request; "#to=<address>" says whom to pay
+  ${site.page('/hostile')}   a hostile page; "?to=<address>" is the thief's
+Type "slow" or "silent" to see what the app makes of such a site. Enter alone mends it, Ctrl-C ends it.`);
+  for await (const line of createInterface({ input: process.stdin })) {
+    site.delayMs = line.includes('slow') ? 3_000 : 0;
+    site.isSilent = line.includes('silent');
+    console.info(
+      site.isSilent ? 'It answers nobody.' : site.delayMs ? 'It answers after 3 seconds.' : 'It is well.',
+    );
+  }
 }

@@ -39,7 +39,8 @@ export async function serveSwaps(port = usualPort): Promise<void> {
   await servePracticeNode(server, port, {
     greeting: `The services behind swaps listen. They see deposits on the practice nodes that run on this computer, and pay
 out there, with coins that are worth nothing.
-The key for the notes of bridge deposits is new each time. Until this ends, the app takes no other with this in ".env":
+The key that seals the notes of bridge deposits is new each time. Until this ends, ".env" can have it, too. Then the app
+takes no other:
   BRIDGE_NOTE_KEY=${server.bridge.contractDeposits.publicKey}`,
     settings: () => server.settings,
     troubles: {

@@ -8,6 +8,8 @@ import { drip, LocalServer } from './local_server';
 export interface HttpFault {
   /** It does the work, and the connection breaks before a word of the answer. */
   readonly losesAnswer?: boolean;
+  /** It does the work, and says this instead of the truth. */
+  readonly lie?: object;
   /** It does no work and answers with this status. */
   readonly status?: number;
   readonly headers?: Readonly<Record<string, string>>;
@@ -50,7 +52,7 @@ export abstract class HttpServer extends LocalServer {
   async #respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const body = Buffer.concat(await request.toArray()).toString();
     const url = new URL(request.url ?? '/', this.url);
-    const { body: refusal, headers, losesAnswer, status } = this.faults[this.nameOf(url, body)] ?? {};
+    const { body: refusal, headers, lie, losesAnswer, status } = this.faults[this.nameOf(url, body)] ?? {};
     if (status) {
       response.writeHead(status, headers).end(refusal);
       return;
@@ -59,7 +61,8 @@ export abstract class HttpServer extends LocalServer {
       response.writeHead(429).end('Too many requests');
       return;
     }
-    const value = await this.answer(url, body, request);
+    const truth = await this.answer(url, body, request);
+    const value = lie ?? truth;
     if (this.isEndless) {
       response.writeHead(200, { 'Content-Type': 'application/json' });
       await drip(response);

@@ -1,30 +1,83 @@
-import { createServer } from 'node:http';
-import { type Listening, listening } from '../../host/testing/listening';
-import hostile from './practice_site/hostile.html?raw';
-import inner from './practice_site/inner.html?raw';
-import shop from './practice_site/shop.html?raw';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import { createServer as createSecureServer } from 'node:https';
+import { LocalServer } from '../servers/local_server';
+import { bundlePageScript } from './bundle_page_script';
+import hostile from './pages/hostile.html?raw';
+import index from './pages/index.html?raw';
+import inner from './pages/inner.html?raw';
+import requests from './pages/requests.html?raw';
+import shop from './pages/shop.html?raw';
+import styles from './pages/styles.html?raw';
+import zano from './pages/zano.html?raw';
 
-const pages: Readonly<Record<string, string>> = { '/shop': shop, '/inner': inner, '/hostile': hostile };
+const pages: Readonly<Record<string, string>> = {
+  '/': index,
+  '/hostile': hostile,
+  '/inner': inner,
+  '/requests': requests,
+  '/shop': shop,
+  '/zano': zano,
+};
 
-/** Pages of strangers: "/shop" has what people do on one, "/hostile" what they must be kept from. */
-export async function servePracticeSite(port?: number): Promise<Listening> {
-  const server = createServer((request, response) => {
-    if (request.url === '/paid') {
-      response.writeHead(302, { location: 'shop-app://paid' }).end();
+/**
+ * Web pages of strangers. Two of these servers are two sites, and so are "localhost" and "127.0.0.1":
+ *
+ * - "/shop" has what people do on a page, with a frame of another site in it;
+ * - "/zano" is a web app as others write them for Zano wallets;
+ * - "/requests" has a button for each thing that such an app can ask;
+ * - "/hostile" tries what people must be kept from.
+ */
+export class PracticeSite extends LocalServer {
+  protected readonly plainScheme = 'http';
+  protected readonly secureScheme = 'https';
+
+  /** What a page is called in the address bar. */
+  page(path: string, host = 'localhost'): string {
+    return `${this.url.replace('127.0.0.1', host)}${path}`;
+  }
+
+  protected createServer(): Server {
+    const listener = (request: IncomingMessage, response: ServerResponse) =>
+      void this.#respond(request, response);
+    return this.certificate ? createSecureServer(this.certificate, listener) : createServer(listener);
+  }
+
+  async #respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { pathname } = new URL(request.url ?? '/', this.url);
+    this.requests.push(request.url ?? '/');
+    const page = pages[pathname];
+    if (page) {
+      // Whoever comes again is known again.
+      const visits = Number(/visits=(\d+)/.exec(request.headers.cookie ?? '')?.[1] ?? 0) + 1;
+      response.setHeader('set-cookie', `visits=${visits}; Max-Age=999999`);
+      const text = await this.reply(page.replace('<!-- styles -->', styles));
+      response.setHeader('content-type', 'text/html; charset=utf-8').end(text);
       return;
     }
-    if (request.url === '/login') {
-      response.writeHead(401, { 'www-authenticate': 'Basic realm="Shop"' }).end();
-      return;
+    switch (pathname) {
+      case '/zano.js': {
+        const script = await bundlePageScript('practice/sites/pages/zano.ts');
+        response.setHeader('content-type', 'text/javascript').end(await this.reply(script));
+        break;
+      }
+      case '/api/auth': {
+        const { data } = JSON.parse(Buffer.concat(await request.toArray()).toString());
+        const answer = data.signature
+          ? { success: true, data: { token: 'practice' } }
+          : { success: false, error: 'There is no signature' };
+        response.setHeader('content-type', 'application/json').end(await this.reply(JSON.stringify(answer)));
+        break;
+      }
+      case '/paid':
+        response.writeHead(302, { location: 'shop-app://paid' }).end();
+        break;
+      case '/login':
+        response.writeHead(401, { 'www-authenticate': 'Basic realm="Shop"' }).end();
+        break;
+      case '/never':
+        break; // It takes the request and keeps it.
+      default:
+        response.writeHead(404).end();
     }
-    const page = pages[new URL(request.url ?? '/', 'http://site').pathname];
-    if (!page) {
-      response.writeHead(404).end();
-      return;
-    }
-    const visits = Number(/visits=(\d+)/.exec(request.headers.cookie ?? '')?.[1] ?? 0) + 1;
-    response.setHeader('set-cookie', `visits=${visits}; Max-Age=999999`);
-    response.setHeader('content-type', 'text/html; charset=utf-8').end(page);
-  });
-  return listening(server, port);
+  }
 }

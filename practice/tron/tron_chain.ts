@@ -212,6 +212,10 @@ export class TronChain {
     return BigInt(String(await this.call('eth_getBalance', evmAddress(address), 'latest')));
   }
 
+  isWaiting(txId: string): boolean {
+    return this.#waiting.some((transaction) => transaction.txId === txId);
+  }
+
   minedTransaction(txId: string): MinedTransaction | null {
     return this.#mined.get(txId) ?? null;
   }

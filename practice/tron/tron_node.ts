@@ -91,6 +91,8 @@ export class TronNode extends HttpServer implements ChainNode {
         return constantCall(chain, question);
       case '/wallet/broadcasthex':
         return this.#take(chain, transaction ?? '');
+      case '/wallet/gettransactionfrompending':
+        return chain.isWaiting(value ?? '') ? { txID: value } : {};
       case '/wallet/gettransactionbyid':
         return this.#transactionOf(chain, value ?? '');
       case '/wallet/gettransactioninfobyid':

@@ -1,4 +1,6 @@
+import { verifiedAssets } from '#/core/assets/verified_assets';
 import { isJsonObject } from '#/core/utils/json_object';
+import { describeAsset } from '../../host/engines/zano/practice_assets';
 import type { RpcMethods } from '../servers/json_rpc';
 import { JsonRpcServer } from '../servers/json_rpc_server';
 import type { ChainNode } from '../servers/local_server';
@@ -9,6 +11,8 @@ export class ZanoDaemon extends JsonRpcServer implements ChainNode {
   isOnWrongChain = false;
   /** Each registered alias with its owner's address. */
   aliases: ReadonlyMap<string, string> = new Map();
+  /** Anybody can make one, and choose its names. */
+  assets = verifiedAssets.flatMap(({ chain, id }) => (chain === 'zano' ? [describeAsset(id)] : []));
   protected override readonly path = '/json_rpc';
 
   readonly methods: RpcMethods = {
@@ -32,5 +36,14 @@ export class ZanoDaemon extends JsonRpcServer implements ChainNode {
     },
     // Wallets of the practice engine pay the network's fee only.
     get_alias_reward: () => ({ status: 'OK', reward: 0 }),
+    get_asset_info: (params) => {
+      const asked = isJsonObject(params) ? params.asset_id : null;
+      const asset = this.assets.find(({ asset_id }) => asset_id === asked);
+      return asset ? { status: 'OK', asset_descriptor: asset } : { status: 'NOT_FOUND' };
+    },
   };
+  /** The Zano project's list of known assets has a server of its own. Here it is the same one. */
+  protected override async answer(url: URL, body: string): Promise<unknown> {
+    return url.pathname === '/assets_whitelist.json' ? { assets: this.assets } : super.answer(url, body);
+  }
 }

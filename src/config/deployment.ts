@@ -53,3 +53,14 @@ export const explorerHosts: Readonly<Record<CoinName, string>> = {
 
 /** The swap provider whose terms people have to be shown. */
 export const moonPayHost = 'moonpay.invalid';
+
+/** Web apps that the browser suggests, and whose public addresses aren't settled yet. */
+export const webAppUrls = {
+  dollarBridge: 'https://dollar.rivevir-ovuvor.invalid/',
+  zebecCard: 'https://zebec-card.invalid/',
+  cardsRelay: 'https://cards-relay.invalid/',
+  zanoStats: 'https://zano-stats.invalid/',
+} as const;
+
+/** The Zano project's own list of known assets is at "/assets_whitelist.json" there. */
+export const zanoApiUrl = 'https://api.zano.org';

@@ -1,4 +1,4 @@
-import { apiEndpoint, dollarTokenEndpoint } from './deployment';
+import { apiEndpoint, dollarTokenEndpoint, zanoApiUrl } from './deployment';
 
 let values: ReadonlyMap<string, string> = new Map();
 
@@ -70,6 +70,10 @@ export const Env = {
 
   get googleServerClientId(): string {
     return Env.optional('GOOGLE_SERVER_CLIENT_ID', '');
+  },
+
+  get zanoApiUrl(): string {
+    return Env.optional('ZANO_API_URL', zanoApiUrl);
   },
 
   get notesApiUrl(): string {

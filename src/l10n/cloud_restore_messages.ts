@@ -55,6 +55,8 @@ export const CloudRestoreMessages = {
     offline: "You're offline. Connect to the internet and try again.",
     cancelled: 'Sign-in was cancelled.',
     engineBusy: 'The wallet is busy right now. Try again in a moment.',
+    recovering:
+      'The open wallet is still recovering its history. Wait until it has finished, or open another wallet. Then try again.',
     generic: 'Something went wrong. Try again.',
   },
 
@@ -101,6 +103,8 @@ export const CloudRestoreMessages = {
       one: '1 more wallet needs a newer version of this app.',
       other: `${count} more wallets need a newer version of this app.`,
     }),
+  cloudRestoreUnreadableBody: (provider: string) =>
+    `There's a backup in ${provider}, but it can't be read. If it's new, parts of it may still be on their way. Try again in a few minutes.`,
   cloudRestoreUnsupportedBody: (provider: string) =>
     `Restoring from ${provider} isn't available on this device.`,
 } as const;

@@ -1,6 +1,8 @@
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { HttpFailure } from '#/platform/http/http_client';
+import { withTimeLimit } from '#/toolkit/timers';
 import { ChildCalls } from '../../children/child_calls';
 import { threadPort } from '../../children/thread_port';
 import { lookahead } from './address_range';
@@ -22,6 +24,8 @@ const largestAhead = 48 * 1024 * 1024;
 const shortestLeap = 5;
 /** The wallet learns how far it is that often, and whoever waits for its threads doesn't wait longer. */
 const longestPartMs = 1_500;
+/** Far more than the slowest machine takes. */
+const longestSilenceMs = 3 * 60_000;
 /** The first part of a chain tells how fast the threads are there. */
 const firstPart = 100;
 const shortestPart = 20;
@@ -238,7 +242,13 @@ export class BlockFinder {
     valuesFor: (thread: number) => Parameters<FinderFunctions[Name]>,
   ): Promise<ReturnType<FinderFunctions[Name]>[]> {
     const calls = this.#threads.map((thread, index) => thread.call(name, ...valuesFor(index)));
-    return Promise.all(calls) as Promise<ReturnType<FinderFunctions[Name]>[]>;
+    return withTimeLimit(
+      Promise.all(calls) as Promise<ReturnType<FinderFunctions[Name]>[]>,
+      longestSilenceMs,
+      () => {
+        throw new Error('A thread that looks for blocks does not answer.');
+      },
+    );
   }
 
   /** The part that has this block. Null: there is none that could be used. */
@@ -412,7 +422,11 @@ function requestFrom(height: number): Uint8Array {
   ]);
 }
 
-function outlineOf({ body }: DaemonAnswer): Outline {
+function outlineOf({ status, body }: DaemonAnswer): Outline {
+  if (status !== 200) {
+    // Public daemons stand behind servers that speak for them when they are busy.
+    throw new HttpFailure('badResponse', `the daemon answered with status ${status}`, status);
+  }
   // All threads read the same memory.
   const answer = new Uint8Array(new SharedArrayBuffer(body.length));
   answer.set(body);

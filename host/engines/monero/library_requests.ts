@@ -95,13 +95,10 @@ export class LibraryRequests {
       return answerWith(taken);
     }
     if (typeof body !== 'string') {
-      const answer = await this.#askForBlocks(pathname, body);
+      const answer = await this.#answerInBytes(pathname, body);
       return answerWith(answer.body, answer.status);
     }
-    const answer =
-      pathname === poolPath && !this.#showsWaiting
-        ? { status: 200, body: poolOf(this.knownWaiting().map((hash) => Buffer.from(hash, 'hex'))) }
-        : await this.#post(pathname, new TextEncoder().encode(body));
+    const answer = await this.#post(pathname, new TextEncoder().encode(body));
     const text = new TextDecoder().decode(answer.body);
     if (body.includes(aboutDaemon) && answer.status === 200) {
       this.#info = text;
@@ -109,7 +106,10 @@ export class LibraryRequests {
     return answerWith(text, answer.status);
   }
 
-  async #askForBlocks(path: string, request: Uint8Array): Promise<DaemonAnswer> {
+  async #answerInBytes(path: string, request: Uint8Array): Promise<DaemonAnswer> {
+    if (path === poolPath && !this.#showsWaiting) {
+      return { status: 200, body: poolOf(this.knownWaiting().map((hash) => Buffer.from(hash, 'hex'))) };
+    }
     if (path !== blocksPath) {
       return path === hashesPath ? this.blocks(path, request) : this.#post(path, request);
     }

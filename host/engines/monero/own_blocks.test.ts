@@ -95,6 +95,25 @@ test.each(['at once', 'in the middle'])('the usual scan goes on when a thread di
   expect(found).toEqual(await describeWallet(await scanSlowly(chain)));
 });
 
+test('the usual scan goes on when a thread never answers', async () => {
+  const startTimer = globalThis.setTimeout;
+  const impatient = (action: () => void, delayMs: number) =>
+    startTimer(action, delayMs === 3 * 60_000 ? 500 : delayMs);
+  const timers = vi.spyOn(globalThis, 'setTimeout').mockImplementation(impatient as typeof setTimeout);
+  chain.onAsked = () => {
+    for (const thread of threads.slice(0, 1)) {
+      thread.postMessage = () => {};
+    }
+  };
+  const scan = await startScan(chain);
+  await expect.poll(() => scan.known.synchronized, patience).toBe(true);
+  timers.mockRestore();
+  scan.scanned.pauseRefresh();
+  expect(scan.troubles).toHaveLength(1);
+  const found = await scan.scanned.between(describeWallet);
+  expect(found).toEqual(await describeWallet(await scanSlowly(chain)));
+});
+
 test('a wallet makes way while its daemon is slow, and goes on from there', async () => {
   const slow = deferred<void>();
   const scan = await startScan({
@@ -136,12 +155,18 @@ test('a coin that was found between two quick scans is seen to be spent', async 
   expect(await scan.scanned.between((library) => library.getBalance())).toBe(0n);
 });
 
-test('a daemon that is lost for a moment ends no quick scan', async () => {
+test.each([
+  { trouble: 'lost', question: 'hard_fork_info' },
+  { trouble: 'busy', question: 'start_height' },
+])('a daemon that is $trouble for a moment ends no quick scan', async ({ trouble, question }) => {
   let hasFailed = false;
   const scan = await startScan({
     async post(path, body) {
-      if (Buffer.from(body).includes('hard_fork_info') && !hasFailed) {
+      if (Buffer.from(body).includes(question) && !hasFailed) {
         hasFailed = true;
+        if (trouble === 'busy') {
+          return { status: 503, body: Buffer.from('<html>Come back later.</html>') };
+        }
         throw new HttpFailure('connectionError', 'it is gone');
       }
       return chain.post(path, body);

@@ -54,9 +54,14 @@ export class OwnOutputs {
         places.add(test.place);
         return;
       }
+      let isSound: boolean | null = null;
+      const hasPoint = () => {
+        isSound ??= isPoint(test.key);
+        return isSound;
+      };
       // Each of them counts: the last may be the one with the highest address.
       for (const output of test.outputs) {
-        const address = this.#addressOf(output, product, test.key);
+        const address = this.#addressOf(output, product, hasPoint);
         if (address !== null) {
           places.add(test.place);
           highest = Math.max(highest, address);
@@ -87,12 +92,15 @@ export class OwnOutputs {
     }
   }
 
-  /** Null: the output is not the wallet's. One that is odd counts as paid to address 0. */
-  #addressOf({ index, key, tag }: Output, product: Uint8Array, transactionKey: Uint8Array): number | null {
+  /**
+   * Null: the output is not the wallet's. One that is odd counts as paid to address 0. `hasPoint`: whether the key of the
+   * transaction is one, which takes long to tell.
+   */
+  #addressOf({ index, key, tag }: Output, product: Uint8Array, hasPoint: () => boolean): number | null {
     const owner = this.#ownerOf(key, index);
     // With a key that is no point, the library takes the neutral element for D.
     this.#neutralTags[index] ??= tagOf(neutral, index);
-    if ((tag === null || tag === this.#neutralTags[index]) && !isPoint(transactionKey)) {
+    if ((tag === null || tag === this.#neutralTags[index]) && !hasPoint()) {
       return owner(neutral) ?? 0;
     }
     for (const sign of [0, 128]) {

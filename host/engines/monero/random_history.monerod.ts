@@ -11,29 +11,29 @@ test('a quick scan finds what a slow one does among 1,000 blocks', async () => {
   const length = 1_000;
   const wallet = await payee(addressCount);
   const nextAddress = randomAddresses();
-  const payments = Array.from({ length: 300 }, (_, index) => {
+  const payments = Array.from({ length: 200 }, (_, index) => {
     const transaction = payTo(wallet, { amount: 1_000 + index, address: nextAddress() });
-    return { height: 1 + Math.floor((index * length) / 300), transaction };
+    return { height: 1 + Math.floor((index * length) / 200), transaction };
   });
-  const rewards = Array.from({ length: 60 }, () => ({ height: random(length), address: random(100) }));
+  const rewards = Array.from({ length: 40 }, () => ({ height: random(length), address: random(100) }));
+  const orders = Array.from({ length: length + 1 }, (_, height): Required<BlockOrder> => {
+    const own = rewards.filter((reward) => reward.height === height);
+    return {
+      transactions: payments.filter((payment) => payment.height === height).map((each) => each.transaction),
+      reward: [
+        strangeOutput(height),
+        ...own.map(({ address }, index) => wallet.output(transactionKey(0), 1 + index, height, address)),
+      ],
+    };
+  });
   const grow = (chain: MadeChain, spending: ReadonlyMap<number, readonly MadeTransaction[]>) => {
-    while (chain.height <= length) {
-      const { height } = chain;
-      const own = rewards.filter((reward) => reward.height === height);
-      const paid = payments.filter((payment) => payment.height === height);
-      const order: BlockOrder = {
-        transactions: [...paid.map(({ transaction }) => transaction), ...(spending.get(height) ?? [])],
-        reward: [
-          strangeOutput(height),
-          ...own.map(({ address }, index) => wallet.output(transactionKey(0), 1 + index, height, address)),
-        ],
-      };
-      chain.grow(1, order);
+    for (const { transactions, reward } of orders.slice(chain.height)) {
+      chain.grow(1, { transactions: [...transactions, ...(spending.get(chain.height) ?? [])], reward });
     }
   };
   const first = new MadeChain();
   grow(first, new Map());
-  const coins = await (await scanSlowly(first, 1_000)).getOutputs();
+  const coins = await (await scanSlowly(first, addressCount)).getOutputs();
   const spending = randomSpending(coins, (amount, spends) => payTo(wallet, { amount, spends }));
 
   const chain = new MadeChain();

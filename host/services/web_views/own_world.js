@@ -7,13 +7,14 @@
 export function ownWorld(mark) {
   const longestMessage = 4_000_000;
   const openCallLimit = 100;
+  const titlePauseMs = 100;
   /** @type {unknown[][]} */
   const messages = [];
   /** @type {(() => void) | null} */
   let deliver = null;
   let openCalls = 0;
-  /** @type {HTMLSelectElement | null} */
-  let openSelect = null;
+  /** What the chosen entry of the open list does. @type {(index: number) => void} */
+  let takeEntry = () => {};
   /** @type {HTMLInputElement | null} */
   let openField = null;
 
@@ -21,6 +22,14 @@ export function ownWorld(mark) {
   const send = (...message) => {
     messages.push(message);
     deliver?.();
+  };
+  /** Of these only the newest counts. @param {unknown[]} message */
+  const sendNewest = (...message) => {
+    const older = messages.findIndex(([kind]) => kind === message[0]);
+    if (older >= 0) {
+      messages.splice(older, 1);
+    }
+    send(...message);
   };
   /** @param {string} name @param {(detail: string) => void} listener */
   const hear = (name, listener) =>
@@ -42,7 +51,12 @@ export function ownWorld(mark) {
     }
   });
 
-  const copy = (/** @type {string} */ text) => text.length <= longestMessage && send('copy', text);
+  /** Only what this very frame was touched for: an advertisement must not exchange an address that people copy. */
+  const copy = (/** @type {string} */ text) => {
+    if (navigator.userActivation.isActive && text.length <= longestMessage) {
+      sendNewest('copy', text);
+    }
+  };
   hear('copy', copy);
   let copied = '';
   addEventListener(
@@ -69,14 +83,20 @@ export function ownWorld(mark) {
     field.dispatchEvent(new Event('input', { bubbles: true, composed: true }));
     field.dispatchEvent(new Event('change', { bubbles: true }));
   };
+  /** @param {HTMLInputElement} field @param {string} value */
+  const fill = (field, value) => {
+    if (field.value !== value) {
+      field.value = value;
+      tellChange(field);
+    }
+  };
+  /** Lists are as long as a person may still read them. */
+  const cut = (/** @type {string} */ text) => text.slice(0, 500);
+  const longestList = 5_000;
 
-  /** The browser's own list would open in no picture. */
-  const openList = (/** @type {Event} */ event) => {
-    const [target] = event.composedPath();
-    const select = target instanceof Element ? target.closest('select') : null;
+  /** The browser's own list would open in no picture. @param {Event} event @param {HTMLSelectElement} select */
+  const openSelect = (event, select) => {
     if (
-      !event.isTrusted ||
-      !select ||
       select.disabled ||
       select.multiple ||
       select.size > 1 ||
@@ -86,49 +106,105 @@ export function ownWorld(mark) {
     }
     event.preventDefault();
     select.focus();
-    openSelect = select;
-    const entries = [...select.options].slice(0, 5_000).map((option) => {
+    takeEntry = (index) => {
+      const option = select.options[index];
+      if (option && !option.selected && !option.disabled) {
+        option.selected = true;
+        tellChange(select);
+      }
+    };
+    const entries = [...select.options].slice(0, longestList).map((option) => {
       const group = option.parentElement instanceof HTMLOptGroupElement ? option.parentElement : null;
       return {
-        text: option.label.slice(0, 500),
-        group: group?.label.slice(0, 500) ?? '',
+        text: cut(option.label),
+        group: cut(group?.label ?? ''),
         isSelected: option.selected,
         isEnabled: !option.disabled && !group?.disabled,
       };
     });
-    send('list', entries);
+    sendNewest('list', entries);
   };
-  addEventListener('mousedown', openList, true);
+  /** What a page suggests for a field, as far as it goes on with what stands there. @param {HTMLInputElement} field */
+  const openSuggestions = (field) => {
+    const typed = field.value.toLowerCase();
+    const options = [...(field.list?.options ?? [])].slice(0, longestList);
+    const isChosen = options.some(({ value }) => value === field.value);
+    const fitting = options.filter(
+      ({ value, label }) => isChosen || `${value}\n${label}`.toLowerCase().includes(typed),
+    );
+    takeEntry = (index) => fill(field, fitting[index]?.value ?? field.value);
+    if (fitting.length > 0) {
+      const entries = fitting.map(({ value, label }) => ({
+        text: cut(label === value ? value : `${value} · ${label}`),
+        group: '',
+        isSelected: value === field.value,
+        isEnabled: true,
+      }));
+      sendNewest('list', entries);
+    }
+  };
+  /** @param {EventTarget | undefined} target */
+  const isSuggesting = (target) =>
+    target instanceof HTMLInputElement &&
+    /^(text|search|url|tel|email|number)$/.test(target.type) &&
+    !target.disabled &&
+    !target.readOnly &&
+    target.list !== null;
+  /** A first touch is for writing, the next one for the suggestions. */
+  let hadFocus = false;
+
   addEventListener(
-    'keydown',
+    'mousedown',
     (event) => {
-      if (
-        event.key === ' ' ||
-        event.key === 'Enter' ||
-        (event.altKey && /^Arrow(Up|Down)$/.test(event.key))
-      ) {
-        openList(event);
+      const [target] = event.composedPath();
+      const select = target instanceof Element ? target.closest('select') : null;
+      hadFocus = target instanceof Element && target.matches(':focus');
+      if (event.isTrusted && select) {
+        openSelect(event, select);
       }
     },
     true,
   );
-
-  // Nor would its pickers. The fields themselves still take keys.
+  addEventListener(
+    'keydown',
+    (event) => {
+      const [target] = event.composedPath();
+      const isArrow = /^Arrow(Up|Down)$/.test(event.key);
+      if (!event.isTrusted) {
+        return;
+      }
+      if (target instanceof HTMLSelectElement) {
+        if (event.key === ' ' || event.key === 'Enter' || (event.altKey && isArrow)) {
+          openSelect(event, target);
+        }
+      } else if (isArrow && isSuggesting(target)) {
+        event.preventDefault();
+        openSuggestions(/** @type {HTMLInputElement} */ (target));
+      }
+    },
+    true,
+  );
   addEventListener(
     'click',
     (event) => {
       const [field] = event.composedPath();
-      if (
-        event.isTrusted &&
-        field instanceof HTMLInputElement &&
+      if (!event.isTrusted || !(field instanceof HTMLInputElement)) {
+        return;
+      }
+      if (isSuggesting(field)) {
+        if (hadFocus) {
+          openSuggestions(field);
+        }
+      } else if (
         /^(date|datetime-local|month|week|time|color)$/.test(field.type) &&
         !field.disabled &&
         !field.readOnly
       ) {
+        // Its pickers would be in no picture either. The fields themselves still take keys.
         event.preventDefault();
         openField = field;
         const { type, value, min, max, step } = field;
-        send('field', { type, value, min, max, step });
+        sendNewest('field', { type, value, min, max, step });
       }
     },
     true,
@@ -139,21 +215,29 @@ export function ownWorld(mark) {
     const { url } = event.destination;
     if (event.cancelable && !/^(https?|about|blob|data|javascript):/i.test(url)) {
       event.preventDefault();
-      send('elsewhere', url.slice(0, longestMessage));
+      sendNewest('elsewhere', url.slice(0, longestMessage));
     }
   });
 
   if (self === top) {
     let title = '';
+    let isWaiting = false;
     const look = () => {
+      isWaiting = false;
       if (document.title !== title) {
         title = document.title;
-        send('title', title.slice(0, 500));
+        sendNewest('title', cut(title));
+      }
+    };
+    const lookSoon = () => {
+      if (!isWaiting) {
+        isWaiting = true;
+        setTimeout(look, titlePauseMs);
       }
     };
     addEventListener('DOMContentLoaded', () => {
       look();
-      new MutationObserver(look).observe(document.head, {
+      new MutationObserver(lookSoon).observe(document.head, {
         childList: true,
         subtree: true,
         characterData: true,
@@ -181,19 +265,8 @@ export function ownWorld(mark) {
       answerCall(id, succeeded, text);
     },
     /** @param {number} index */
-    choose(index) {
-      const option = openSelect?.options[index];
-      if (openSelect && option && !option.selected && !option.disabled) {
-        option.selected = true;
-        tellChange(openSelect);
-      }
-    },
+    choose: (index) => takeEntry(index),
     /** @param {string} value */
-    fill(value) {
-      if (openField && openField.value !== value) {
-        openField.value = value;
-        tellChange(openField);
-      }
-    },
+    fill: (value) => openField && fill(openField, value),
   };
 }

@@ -2,7 +2,8 @@
  * Runs in every document before the page's own scripts, and in their world. It holds nothing that a page may not know.
  *
  * @param {string} mark begins the names of the events between the two worlds
- * @param {((callHandler: (name: string, ...values: unknown[]) => Promise<string>) => void)[]} scripts
+ * @param {((callHandler: (name: string, ...values: unknown[]) => Promise<string>) => void)[]} scripts for the page itself,
+ *   not for frames in it
  */
 export function pageWorld(mark, scripts) {
   const { parse, stringify } = JSON;
@@ -52,11 +53,13 @@ export function pageWorld(mark, scripts) {
     };
   }
 
-  for (const script of scripts) {
-    try {
-      script(callHandler);
-    } catch (error) {
-      console.error(error);
+  if (self === top) {
+    for (const script of scripts) {
+      try {
+        script(callHandler);
+      } catch (error) {
+        console.error(error);
+      }
     }
   }
 }

@@ -72,9 +72,8 @@ export class WebBrowserSeat {
     await vacated;
     for (const place of this.#places()) {
       await rename(place, `${place}-${randomUUID()}${forgotten}`).catch((error: NodeJS.ErrnoException) => {
-        if (error.code !== 'ENOENT') {
-          throw error;
-        }
+        // Some systems move nothing that a process just held. Slower, but nobody may find it there.
+        return error.code === 'ENOENT' ? undefined : rm(place, { recursive: true, maxRetries: 10 });
       });
     }
     void this.#deleteForgotten();

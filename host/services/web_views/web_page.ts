@@ -1,7 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { WebListEntry, WebViewFailure, WebViewState } from '#/platform/web_views/web_views';
+import type { WebListEntry } from '#/platform/web_views/web_views';
 import type {
-  HostWebViewOptions,
   WebAnswer,
   WebField,
   WebFile,
@@ -11,30 +10,20 @@ import type {
 } from '#/platform/web_views/web_views_host';
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import type { GivenFiles } from './given_files';
+import { NavigationGuard } from './navigation_guard';
+import { type PageFrame, PageFrames } from './page_frames';
 import { inputCommand } from './page_input';
+import { PagePictures, type Picture } from './page_pictures';
+import { PageQuestions } from './page_questions';
 import { ownWorldName, ownWorldScript, pageWorldScript } from './page_scripts';
+import { PageState } from './page_state';
+import { refuseWindow } from './refuse_window';
 import type { PageTarget, WebBrowser } from './web_browser';
-import { type PageMessage, WebDocument } from './web_document';
+import type { PageMessage, WebDocument } from './web_document';
 
-/** A page may leave a new window blank first, and lead it on when its server has answered. */
-const newWindowLimitMs = 10_000;
-/** Frames beyond this are shown, but nobody listens to them. */
-const frameLimit = 100;
-/** A page that changes its title all the time is heard that often. */
-const stateIntervalMs = 50;
 /** A page that answers nothing for so long, when people want to leave it, is interrupted. */
 const hangLimitMs = 500;
 const longestText = 10_000;
-/** When no picture has come for so long, the last one is looked at: it may not be what the page shows. */
-const pictureCheckMs = 200;
-/** The browser leaves pictures out while so many wait to be taken. It is told of each at once, so only a late one tells. */
-const latePictureMs = 100;
-
-interface Frame {
-  readonly session: DevToolsSession;
-  readonly document: Promise<WebDocument>;
-  readonly number: number;
-}
 
 interface FrameValues {
   readonly id: string;
@@ -44,39 +33,28 @@ interface FrameValues {
   readonly unreachableUrl?: string;
 }
 
-interface PausedRequest {
-  readonly requestId: string;
-  readonly frameId: string;
-  readonly request: { readonly url: string };
-  /** Only when the server has answered, or can't be reached. */
-  readonly responseStatusCode?: number;
-  readonly responseErrorReason?: string;
-  readonly responseHeaders?: readonly { readonly name: string; readonly value: string }[];
-}
-
 interface HistoryValues {
   readonly currentIndex: number;
   readonly entries: readonly { readonly id: number; readonly url: string }[];
 }
 
+export interface WebPageParts {
+  readonly browser: WebBrowser;
+  /** Run in the page's own documents, not in those of frames in it. */
+  readonly scripts: readonly string[];
+  readonly files: GivenFiles;
+  readonly tell: (event: WebViewEvent) => void;
+}
+
 /** One view: a page with its frames, which may run in several processes, each with a session of its own. */
 export class WebPage {
-  readonly #browser: WebBrowser;
+  readonly #parts: WebPageParts;
   #target: PageTarget;
-  readonly #tell: (event: WebViewEvent) => void;
-  readonly #files: GivenFiles;
-  readonly #scripts: readonly string[];
-  readonly #frames = new Map<string, Frame>();
-  readonly #questions = new Map<number, (answer: WebAnswer) => void>();
-  #lastNumber = 0;
-  /** Null while the view is out of sight. */
-  #size: WebViewSize | null = null;
-  #isPictureRight = false;
-  #pictureTimer: NodeJS.Timeout | null = null;
-  /** Pictures under way to the app. */
-  #sentPictures = 0;
-  /** The newest, while the app is still busy with those before it. */
-  #nextPicture: string | null = null;
+  readonly #questions = new PageQuestions();
+  readonly #state: PageState;
+  readonly #pictures: PagePictures;
+  readonly #frames: PageFrames;
+  readonly #guard: NavigationGuard;
   #isLeaving = false;
   #departures = 0;
   #freeing: Promise<boolean> | null = null;
@@ -87,49 +65,47 @@ export class WebPage {
   #dialog: number | null = null;
   /** Where somebody touched a field last. */
   #fieldDocument: WebDocument | null = null;
-  #stateTimer: NodeJS.Timeout | null = null;
-  #state: WebViewState = {
-    url: '',
-    title: '',
-    progress: 0,
-    canGoBack: false,
-    canGoForward: false,
-    failure: null,
-  };
 
-  private constructor(
-    browser: WebBrowser,
-    target: PageTarget,
-    scripts: readonly string[],
-    files: GivenFiles,
-    tell: (event: WebViewEvent) => void,
-  ) {
-    this.#browser = browser;
+  private constructor(parts: WebPageParts, target: PageTarget) {
+    const { tell } = parts;
+    this.#parts = parts;
     this.#target = target;
-    this.#scripts = [pageWorldScript(scripts)];
-    this.#files = files;
-    this.#tell = tell;
+    this.#state = new PageState((state) => tell({ kind: 'state', state }));
+    this.#pictures = new PagePictures(
+      (method, params) => this.#order(method, params),
+      (bytes, width) => tell({ kind: 'picture', bytes, width }),
+    );
+    this.#frames = new PageFrames(
+      (frame, document, message) => this.#receive(frame, document, message),
+      (document) => tell({ kind: 'documentEnded', document }),
+    );
+    this.#guard = new NavigationGuard((url, isMainFrame, take) => {
+      const question = this.#questions.ask((answer) => take(answer === true));
+      tell({ kind: 'navigation', question, url, isMainFrame });
+    });
   }
 
-  static async open(
-    browser: WebBrowser,
-    { url, scripts }: HostWebViewOptions,
-    files: GivenFiles,
-    tell: (event: WebViewEvent) => void,
-  ): Promise<WebPage> {
-    const target = await browser.newPage((window) => void page.#refuseWindow(window));
-    const page = new WebPage(browser, target, scripts, files, tell);
+  static async open(url: string, parts: WebPageParts): Promise<WebPage> {
+    const target = await parts.browser.newPage((window) => void page.#offerWindow(window));
+    const page = new WebPage(parts, target);
     await page.#begin();
     page.load(url).catch(() => {}); // It was closed at once.
     return page;
   }
 
+  get isShown(): boolean {
+    return this.#pictures.areSeen;
+  }
+
   async load(address: string): Promise<void> {
     const { href: url, protocol } = new URL(address);
     if (/^https?:$/.test(protocol) && (await this.#leave()) !== 'overtaken') {
+      const departure = this.#departures;
       const { errorText } = await this.#target.session.call('Page.navigate', { url });
       this.#loadFailure = { url, text: String(errorText ?? '') };
-      this.#nameFailure(this.#loadFailure);
+      this.#state.nameFailure(this.#loadFailure);
+      // What led to no page, such as a download, leaves the old one, which may ask people again.
+      this.#isLeaving &&= departure !== this.#departures;
     }
   }
 
@@ -140,7 +116,7 @@ export class WebPage {
     }
     const outcome = await this.#leave();
     if (outcome === 'replaced') {
-      await this.load(this.#state.url);
+      await this.load(this.#state.now.url);
     }
     if (outcome !== 'left') {
       return;
@@ -156,11 +132,9 @@ export class WebPage {
     }
   }
 
-  async evaluate(number: number | null, script: string): Promise<unknown> {
-    const frame =
-      number === null
-        ? this.#frames.get(this.#target.id)
-        : [...this.#frames.values()].find((frame) => frame.number === number);
+  /** In the document with that number, or in the one that is shown. */
+  async evaluate(document: number | null, script: string): Promise<unknown> {
+    const frame = this.#frames.find(document ?? this.#target.id);
     if (!frame) {
       throw new Error('The page has gone.');
     }
@@ -168,35 +142,16 @@ export class WebPage {
   }
 
   show(size: WebViewSize | null): void {
-    if (size) {
-      this.#order('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 0, mobile: true });
-    }
-    const wasShown = this.#size !== null;
-    this.#size = size;
-    this.#isPictureRight = false;
-    if (!size) {
-      this.#order('Page.stopScreencast');
-      return;
-    }
-    if (!wasShown) {
-      this.#sentPictures = 0;
-      this.#nextPicture = null;
-      this.#order('Page.bringToFront');
-      this.#startPictures();
-    }
-    this.#checkPicture();
+    this.#pictures.show(size);
   }
 
   drawn(): void {
-    this.#sentPictures = Math.max(0, this.#sentPictures - 1);
-    if (this.#nextPicture !== null) {
-      this.#sendPicture(this.#nextPicture);
-    }
+    this.#pictures.drawn();
   }
 
   input(input: WebInput): void {
     // The browser's own page about a false certificate has a way on in spite of it.
-    if (this.#state.failure) {
+    if (this.#state.now.failure) {
       return;
     }
     if (input.kind === 'value') {
@@ -207,47 +162,17 @@ export class WebPage {
   }
 
   answer(question: number, answer: WebAnswer): void {
-    const take = this.#questions.get(question);
-    this.#questions.delete(question);
-    take?.(answer);
+    this.#questions.answer(question, answer);
   }
 
   async close(): Promise<void> {
+    const { browser, files } = this.#parts;
     this.#isLeaving = true;
     this.#order('Page.handleJavaScriptDialog', { accept: false });
-    this.#size = null;
-    await this.#browser.closePage(this.#target.id);
-    await this.#files.remove();
-  }
-
-  #startPictures(): void {
-    this.#order('Page.startScreencast', { format: 'jpeg', quality: 85 });
-  }
-
-  /** After a change of size, and when it was kept waiting, the browser sometimes leaves out the last picture. */
-  #checkPicture(): void {
-    clearTimeout(this.#pictureTimer ?? undefined);
-    this.#pictureTimer = setTimeout(() => {
-      if (this.#size && !this.#isPictureRight && !this.#state.failure) {
-        this.#order('Page.stopScreencast');
-        this.#startPictures();
-        this.#checkPicture();
-      }
-    }, pictureCheckMs);
-  }
-
-  async #begin(): Promise<void> {
-    this.#listen();
-    await this.#prepare(this.#target.session);
-  }
-
-  #sendPicture(data: string): void {
-    const isBusy = this.#sentPictures === 2;
-    this.#nextPicture = isBusy ? data : null;
-    if (!isBusy) {
-      this.#sentPictures += 1;
-      this.#tell({ kind: 'picture', bytes: new Uint8Array(Buffer.from(data, 'base64')) });
-    }
+    this.#pictures.end();
+    this.#state.end();
+    await browser.closePage(this.#target.id);
+    await files.remove();
   }
 
   /** A command whose outcome shows by itself, or not at all when the page has gone. */
@@ -255,61 +180,61 @@ export class WebPage {
     this.#target.session.call(method, params).catch(() => {});
   }
 
-  #listen(): void {
-    const { session } = this.#target;
-    session.on('Page.screencastFrame', ({ data, sessionId, metadata }) => {
+  async #begin(): Promise<void> {
+    const { id, session } = this.#target;
+    session.on('Page.screencastFrame', ({ sessionId, ...picture }) => {
       this.#order('Page.screencastFrameAck', { sessionId });
-      if (this.#size) {
-        const { deviceWidth, deviceHeight, timestamp } = metadata;
-        const isLate = Date.now() - timestamp * 1000 > latePictureMs;
-        this.#isPictureRight =
-          !isLate && deviceWidth === this.#size.width && deviceHeight === this.#size.height;
-        this.#checkPicture();
-        this.#sendPicture(data);
-      }
+      this.#pictures.take(picture as Picture, this.#state.now.failure === null);
     });
     session.once('end', () => {
       if (session === this.#target.session) {
-        this.#size = null;
+        this.#pictures.end();
+        // Some pages close themselves.
+        this.#state.fail('crashed', this.#state.now.url);
       }
     });
-    session.on('Page.frameStartedLoading', ({ frameId }) => this.#noteProgress(frameId, 0.1));
-    session.on('Page.domContentEventFired', () => this.#noteProgress(this.#target.id, 0.7));
-    session.on('Page.frameStoppedLoading', ({ frameId }) => this.#noteProgress(frameId, 1));
+    const noteProgress = (frameId: string, progress: number) => {
+      if (frameId === id) {
+        void this.#refresh({ progress });
+      }
+    };
+    session.on('Page.frameStartedLoading', ({ frameId }) => noteProgress(frameId, 0.1));
+    session.on('Page.domContentEventFired', () => noteProgress(id, 0.7));
+    session.on('Page.frameStoppedLoading', ({ frameId }) => noteProgress(frameId, 1));
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
-      if (frameId === this.#target.id) {
+      if (frameId === id) {
         void this.#refresh({ url });
       }
     });
-    session.on('Page.javascriptDialogOpening', (dialog) => void this.#showDialog(dialog));
-    session.on('Page.javascriptDialogClosed', () => this.#withdraw(this.#dialog));
-    session.on('Inspector.targetCrashed', () => this.#fail('crashed', this.#state.url, ''));
+    session.on('Page.javascriptDialogOpening', (dialog) => this.#showDialog(dialog));
+    session.on('Page.javascriptDialogClosed', () => this.#withdrawDialog());
+    session.on('Inspector.targetCrashed', () => this.#state.fail('crashed', this.#state.now.url));
+    await this.#prepare(session, pageWorldScript(this.#parts.scripts));
   }
 
   /** Each session has the frames of one process. */
-  async #prepare(session: DevToolsSession): Promise<void> {
-    session.on('Page.frameNavigated', ({ frame }) => void this.#follow(session, frame));
-    session.on('Page.frameDetached', ({ frameId }) => this.#forget(frameId, session));
-    session.once('end', () => {
-      for (const frameId of [...this.#frames.keys()]) {
-        this.#forget(frameId, session);
-      }
-    });
+  async #prepare(session: DevToolsSession, pageWorld: string): Promise<void> {
+    const isMainFrame = (frameId: string) => frameId === this.#target.id;
+    session.on('Page.frameNavigated', ({ frame }) => this.#follow(session, frame));
+    session.on('Page.frameDetached', ({ frameId }) => this.#frames.forget(frameId, session));
+    session.once('end', () => this.#frames.forgetAll(session));
     session.on('Page.frameStartedNavigating', ({ url, frameId }) =>
-      this.#offerElsewhere(url, frameId === this.#target.id),
+      this.#guard.offerElsewhere(url, isMainFrame(frameId)),
     );
     session.on('Page.windowOpen', ({ url, userGesture }) => {
       this.#isWindowWanted = userGesture;
       if (userGesture) {
-        this.#offerElsewhere(url, true);
+        this.#guard.offerElsewhere(url, true);
       }
     });
     session.on('Page.fileChooserOpened', (chooser) => void this.#chooseFiles(session, chooser));
-    session.on('Fetch.requestPaused', (request) => this.#decide(session, request));
+    session.on('Fetch.requestPaused', (request) =>
+      this.#guard.decide(session, request, isMainFrame(request.frameId)),
+    );
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
-      const attached = this.#browser.session(sessionId);
+      const attached = this.#parts.browser.session(sessionId);
       if (targetInfo.type === 'iframe') {
-        this.#prepare(attached).catch(() => {}); // The frame has gone again.
+        this.#prepare(attached, pageWorldScript([])).catch(() => {}); // The frame has gone again.
       } else {
         attached.call('Runtime.runIfWaitingForDebugger').catch(() => {});
       }
@@ -322,7 +247,7 @@ export class WebPage {
         source: ownWorldScript,
         worldName: ownWorldName,
       }),
-      ...this.#scripts.map((source) => session.call('Page.addScriptToEvaluateOnNewDocument', { source })),
+      session.call('Page.addScriptToEvaluateOnNewDocument', { source: pageWorld }),
       session.call('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
       session.call('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
       session.call('WebAuthn.enable', {}).catch(() => {}),
@@ -332,157 +257,71 @@ export class WebPage {
     ]);
   }
 
-  /** Hears what a frame's new document wants, as long as it is there. */
-  async #follow(session: DevToolsSession, values: FrameValues): Promise<void> {
-    const { id, parentId, unreachableUrl } = values;
+  #follow(session: DevToolsSession, frame: FrameValues): void {
+    const { id, parentId, unreachableUrl, url, urlFragment = '' } = frame;
     if (!parentId && id !== this.#target.id) {
       return; // Another page has taken its place.
     }
-    this.#forget(id);
+    this.#frames.forget(id);
     if (!parentId) {
       // Inner frames go with the document around them.
-      for (const frameId of [...this.#frames.keys()]) {
-        this.#forget(frameId);
-      }
+      this.#frames.forgetAll();
       this.#isLeaving = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
       } else {
-        void this.#refresh({ url: values.url + (values.urlFragment ?? ''), title: '', failure: null });
+        void this.#refresh({ url: url + urlFragment, title: '', failure: null });
       }
     }
-    if (this.#frames.size === frameLimit || unreachableUrl) {
-      return;
-    }
-    this.#lastNumber += 1;
-    const frame: Frame = { session, number: this.#lastNumber, document: WebDocument.in(session, id) };
-    this.#frames.set(id, frame);
-    try {
-      const document = await frame.document;
-      while (this.#frames.get(id) === frame) {
-        for (const message of await document.nextMessages()) {
-          this.#receive(frame, document, message);
-        }
-      }
-    } catch {
-      // It has ended.
+    if (!unreachableUrl) {
+      void this.#frames.follow(session, id);
     }
   }
 
-  #forget(frameId: string, session?: DevToolsSession): void {
-    const frame = this.#frames.get(frameId);
-    // A frame that moves to another process is told of by both.
-    if (frame && (!session || frame.session === session)) {
-      this.#frames.delete(frameId);
-      this.#tell({ kind: 'documentEnded', document: frame.number });
-    }
-  }
-
-  #receive(frame: Frame, document: WebDocument, [kind, ...values]: PageMessage): void {
+  #receive(frame: PageFrame, document: WebDocument, [kind, ...values]: PageMessage): void {
+    const { tell } = this.#parts;
     const { origin, isMainFrame } = document;
     const facts = { number: frame.number, origin, isMainFrame };
     switch (kind) {
       case 'call': {
         const [id, name, json] = values as [number, string, string];
-        const question = this.#ask((answer) =>
+        const question = this.#questions.ask((answer) =>
           document.tell('answer', id, typeof answer === 'string', typeof answer === 'string' ? answer : ''),
         );
-        this.#tell({ kind, question, document: facts, name, values: json });
+        tell({ kind, question, document: facts, name, values: json });
         break;
       }
       case 'list': {
-        const question = this.#ask((index) => typeof index === 'number' && document.tell('choose', index));
-        this.#tell({ kind, question, document: facts, entries: values[0] as WebListEntry[] });
+        const question = this.#questions.ask(
+          (index) => typeof index === 'number' && document.tell('choose', index),
+        );
+        tell({ kind, question, document: facts, entries: values[0] as WebListEntry[] });
         break;
       }
       case 'field':
         this.#fieldDocument = document;
-        this.#tell({ kind, field: values[0] as WebField });
+        tell({ kind, field: values[0] as WebField });
         break;
       case 'elsewhere':
-        this.#offerElsewhere(String(values[0]), document.isMainFrame);
+        this.#guard.offerElsewhere(String(values[0]), isMainFrame);
         break;
       case 'title':
-        this.#change({ title: String(values[0]) });
+        this.#state.change({ title: String(values[0]) });
         break;
       case 'copy':
-        this.#tell({ kind: 'copied', text: String(values[0]) });
+        tell({ kind: 'copied', text: String(values[0]) });
         break;
     }
   }
 
-  #ask(take: (answer: WebAnswer) => void): number {
-    this.#lastNumber += 1;
-    this.#questions.set(this.#lastNumber, take);
-    return this.#lastNumber;
-  }
-
-  #withdraw(question: number | null): void {
-    if (question !== null && this.#questions.delete(question)) {
-      this.#tell({ kind: 'withdrawn', question });
-    }
-  }
-
-  #decide(session: DevToolsSession, paused: PausedRequest): void {
-    const { requestId, frameId, request, responseStatusCode, responseErrorReason, responseHeaders } = paused;
-    const isMainFrame = frameId === this.#target.id;
-    // The frame has gone, or goes elsewhere by now.
-    const order = (method: string, params: DevToolsValues) =>
-      session.call(method, { requestId, ...params }).catch(() => {});
-    if (responseStatusCode !== undefined || responseErrorReason !== undefined) {
-      // A server can lead on to another app.
-      const location = responseHeaders?.find(({ name }) => name.toLowerCase() === 'location')?.value ?? '';
-      if (URL.canParse(location) && this.#offerElsewhere(location, isMainFrame)) {
-        void order('Fetch.failRequest', { errorReason: 'Aborted' });
-      } else {
-        void order('Fetch.continueRequest', {});
-      }
-      return;
-    }
-    this.#askMayOpen(request.url, isMainFrame, (mayOpen) => {
-      void (mayOpen
-        ? order('Fetch.continueRequest', { interceptResponse: true })
-        : order('Fetch.failRequest', { errorReason: 'Aborted' }));
-    });
-  }
-
-  /** True for an address that isn't the web's: it opens nothing here, but the app may know who takes it. */
-  #offerElsewhere(url: string, isMainFrame: boolean): boolean {
-    const isElsewhere = !/^(https?|about|blob|data|javascript|chrome-error):/i.test(url);
-    if (isElsewhere) {
-      this.#askMayOpen(url, isMainFrame, () => {});
-    }
-    return isElsewhere;
-  }
-
-  #askMayOpen(url: string, isMainFrame: boolean, take: (mayOpen: boolean) => void): void {
-    const question = this.#ask((answer) => take(answer === true));
-    this.#tell({ kind: 'navigation', question, url, isMainFrame });
-  }
-
-  /** Tells where the new window was to lead. It comes paused, and closed while it is paused it would hang its opener. */
-  async #refuseWindow({ id, session }: PageTarget): Promise<void> {
+  async #offerWindow(window: PageTarget): Promise<void> {
     const isWanted = this.#isWindowWanted;
     this.#isWindowWanted = false;
-    const asked = new Promise<string>((resolve) => {
-      session.on('Fetch.requestPaused', ({ requestId, resourceType, request }) => {
-        session.call('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).catch(() => {});
-        if (resourceType === 'Document') {
-          resolve(request.url);
-        }
-      });
-    });
-    try {
-      await Promise.all([session.call('Fetch.enable'), session.call('Runtime.runIfWaitingForDebugger')]);
-      const url = isWanted ? await Promise.race([asked, wait(newWindowLimitMs, null, { ref: false })]) : null;
-      if (url) {
-        this.#tell({ kind: 'newWindow', url });
-      }
-    } catch {
-      // The page closed it itself.
-    } finally {
-      await this.#browser.closePage(id);
+    const url = await refuseWindow(window, isWanted);
+    if (url) {
+      this.#parts.tell({ kind: 'newWindow', url });
     }
+    await this.#parts.browser.closePage(window.id);
   }
 
   async #chooseFiles(session: DevToolsSession, { backendNodeId, mode }: DevToolsValues): Promise<void> {
@@ -490,13 +329,13 @@ export class WebPage {
       const { node } = await session.call('DOM.describeNode', { backendNodeId });
       const { attributes = [] } = node as { attributes?: readonly string[] };
       const accept = attributes[attributes.indexOf('accept') + 1] ?? '';
-      const question = this.#ask(async (files) => {
+      const question = this.#questions.ask(async (files) => {
         if (Array.isArray(files) && files.length > 0) {
-          const paths = await this.#files.add(files as readonly WebFile[]);
+          const paths = await this.#parts.files.add(files as readonly WebFile[]);
           await session.call('DOM.setFileInputFiles', { files: paths, backendNodeId }).catch(() => {});
         }
       });
-      this.#tell({
+      this.#parts.tell({
         kind: 'files',
         question,
         accept: attributes.includes('accept') ? accept : '',
@@ -507,7 +346,7 @@ export class WebPage {
     }
   }
 
-  async #showDialog({ type, message, defaultPrompt }: DevToolsValues): Promise<void> {
+  #showDialog({ type, message, defaultPrompt }: DevToolsValues): void {
     const close = (answer: WebAnswer) =>
       this.#order('Page.handleJavaScriptDialog', {
         accept: typeof answer === 'string' || answer === true,
@@ -518,14 +357,20 @@ export class WebPage {
       close(type === 'beforeunload' || null);
       return;
     }
-    this.#dialog = this.#ask(close);
-    this.#tell({
+    this.#dialog = this.#questions.ask(close);
+    this.#parts.tell({
       kind: 'dialog',
       question: this.#dialog,
       type: type as 'alert' | 'confirm' | 'prompt',
       message: String(message).slice(0, longestText),
       defaultText: String(defaultPrompt ?? '').slice(0, longestText),
     });
+  }
+
+  #withdrawDialog(): void {
+    if (this.#dialog !== null && this.#questions.withdraw(this.#dialog)) {
+      this.#parts.tell({ kind: 'withdrawn', question: this.#dialog });
+    }
   }
 
   /**
@@ -560,26 +405,20 @@ export class WebPage {
     if (await answers()) {
       return true;
     }
+    const { browser } = this.#parts;
     const { id } = this.#target;
-    const size = this.#size;
-    this.#target = await this.#browser.newPage((window) => void this.#refuseWindow(window));
-    void this.#browser.closePage(id);
+    this.#target = await browser.newPage((window) => void this.#offerWindow(window));
+    void browser.closePage(id);
     await this.#begin();
-    this.#size = null;
-    this.show(size);
+    this.#pictures.beginAnew();
     return false;
-  }
-
-  #noteProgress(frameId: string, progress: number): void {
-    if (frameId === this.#target.id) {
-      void this.#refresh({ progress });
-    }
   }
 
   /** The browser's own page about the failure names it; that page itself is never shown. */
   async #explain(session: DevToolsSession, url: string): Promise<void> {
-    this.#fail('unreachable', url, '');
-    this.#nameFailure(this.#loadFailure);
+    this.#state.fail('unreachable', url);
+    this.#state.nameFailure(this.#loadFailure);
+    void this.#refresh({});
     try {
       const { executionContextId: contextId } = await session.call('Page.createIsolatedWorld', {
         frameId: this.#target.id,
@@ -588,21 +427,10 @@ export class WebPage {
         contextId,
         expression: 'document.body.innerText',
       });
-      this.#nameFailure({ url, text: (result as { value: string }).value });
+      this.#state.nameFailure({ url, text: (result as { value: string }).value });
     } catch {
       // The next page is there already.
     }
-  }
-
-  #nameFailure({ url, text }: { readonly url: string; readonly text: string }): void {
-    const code = /\bERR_\w+/.exec(text)?.[0];
-    if (code && this.#state.failure?.url === url) {
-      this.#fail(failureKind(code), url, code);
-    }
-  }
-
-  #fail(kind: WebViewFailure['kind'], url: string, code: string): void {
-    void this.#refresh({ url, title: '', failure: { kind, url, code }, progress: 1 });
   }
 
   async #history(): Promise<HistoryValues> {
@@ -615,35 +443,13 @@ export class WebPage {
       : { currentIndex, entries };
   }
 
-  async #refresh(change: Partial<WebViewState>): Promise<void> {
-    this.#change(change);
+  async #refresh(change: Parameters<PageState['change']>[0]): Promise<void> {
+    this.#state.change(change);
     try {
       const { currentIndex, entries } = await this.#history();
-      this.#change({ canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 });
+      this.#state.change({ canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 });
     } catch {
       // The page has gone.
     }
-  }
-
-  #change(change: Partial<WebViewState>): void {
-    this.#state = { ...this.#state, ...change };
-    this.#stateTimer ??= setTimeout(() => {
-      this.#stateTimer = null;
-      this.#tell({ kind: 'state', state: this.#state });
-    }, stateIntervalMs);
-  }
-}
-
-function failureKind(code: string): WebViewFailure['kind'] {
-  if (/^ERR_(CERT|SSL|BAD_SSL)/.test(code)) {
-    return 'certificate';
-  }
-  switch (code) {
-    case 'ERR_INTERNET_DISCONNECTED':
-      return 'offline';
-    case 'ERR_NAME_NOT_RESOLVED':
-      return 'notFound';
-    default:
-      return 'unreachable';
   }
 }

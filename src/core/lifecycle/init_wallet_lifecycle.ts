@@ -17,6 +17,7 @@ import { secureStorageToken } from '../storage/secure_storage';
 import { offlineWalletFactoryToken, walletFactoryToken } from '../wallet/lifecycle_wallet';
 import { LazySeedCaptureHook, seedCaptureHookToken } from '../wallet/seed_capture_hook';
 import { engineGateToken } from '../wallet/zano/engine_gate_token';
+import { WalletConnectService } from '../wallet_connect/wallet_connect_service';
 import { walletConnectionsToken } from '../wallet_connect/wallet_connections';
 import { CreateWallet, createWalletToken } from './add/create_wallet';
 import { detachedWalletRestorerToken } from './add/detached_wallet_restorer';
@@ -53,6 +54,15 @@ export function initWalletLifecycle(): void {
       }),
   );
   registerUseCase(deleteWalletToken, DeleteWallet);
+  sl.registerLazySingleton(
+    walletConnectionsToken,
+    () =>
+      new WalletConnectService({
+        preferences: sl.get(preferencesToken),
+        registry: sl.get(walletRegistryToken),
+        profile: sl.get(activeProfileToken),
+      }),
+  );
   registerUseCase(renameWalletToken, RenameWallet);
   registerUseCase(listWalletsToken, ListWallets);
   registerUseCase(restoreWalletToken, RestoreWallet);
@@ -97,8 +107,6 @@ function createRepository(): OnboardingRepositoryImpl {
   });
 }
 
-async function forgetConnections(walletId: string): Promise<void> {
-  if (sl.isRegistered(walletConnectionsToken)) {
-    await sl.get(walletConnectionsToken).forgetWallet(walletId);
-  }
+function forgetConnections(walletId: string): Promise<void> {
+  return sl.get(walletConnectionsToken).forgetWallet(walletId);
 }

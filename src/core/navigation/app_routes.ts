@@ -18,5 +18,7 @@ export const AppRoutes = {
   /** The coin that such a location names; Zano without one. */
   coinOf: ({ query }: RouteLocation): CoinType => CoinType.byName(query.get('coin') ?? null) ?? CoinType.zano,
 
+  browserViewFor: (address: string): string => `/browser/view?url=${encodeURIComponent(address)}`,
+
   transactionDetailFor: (txId: string): string => `/history/tx/${encodeURIComponent(txId)}`,
 };

@@ -2,6 +2,7 @@ import { memo, type ReactNode, useEffect, useState } from 'react';
 import { imageCacheToken } from '#/core/images/image_cache';
 import { sl } from '#/toolkit/locator';
 import styles from './asset_logo.module.css';
+import { firstCharacter } from './first_character';
 
 interface RoundLogoProps {
   /** The address of a picture that the app ships. */
@@ -57,13 +58,4 @@ function NetworkPicture({ url, substitute }: { url: string; substitute: ReactNod
     };
   }, [images, url]);
   return address ? <Picture address={address} substitute={substitute} /> : substitute;
-}
-
-let characters: Intl.Segmenter | null = null;
-
-/** As a person sees it: some characters are made of several code points. */
-function firstCharacter(text: string): string {
-  characters ??= new Intl.Segmenter();
-  const [first] = characters.segment(text);
-  return first?.segment ?? '?';
 }

@@ -1,16 +1,36 @@
-export interface Box {
+interface Span {
   readonly top: number;
   readonly height: number;
 }
 
+export interface Box extends Span {
+  readonly left: number;
+  readonly width: number;
+}
+
+export interface Offset {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** How items make room for one that is dragged. */
+export interface ReorderLayout {
+  /** How far an item goes with a finger that has moved by `offset`. */
+  follow(offset: Offset): Offset;
+  /** The place that an item moved by `offset` takes. */
+  placeOf(boxes: readonly Box[], from: number, offset: Offset): number;
+  /** How far an item rests from where it was, when that at `from` has gone to `to`. */
+  restOf(boxes: readonly Box[], index: number, move: { readonly from: number; readonly to: number }): Offset;
+}
+
 /** The place that an item moved by `offset` takes: it passes each neighbour whose middle its edge has reached. */
-export function placeOf(boxes: readonly Box[], from: number, offset: number): number {
+export function placeOf(boxes: readonly Span[], from: number, offset: number): number {
   const held = boxes[from];
   if (!held) {
     return from;
   }
   const top = held.top + offset;
-  const passes = ({ top: neighbour, height }: Box, index: number) => {
+  const passes = ({ top: neighbour, height }: Span, index: number) => {
     const middle = neighbour + height / 2;
     return index > from ? top + held.height > middle : top < middle;
   };
@@ -20,10 +40,42 @@ export function placeOf(boxes: readonly Box[], from: number, offset: number): nu
 }
 
 /** How far an item rests from where it was when it has moved to another place. */
-export function offsetAt(boxes: readonly Box[], from: number, to: number): number {
+export function offsetAt(boxes: readonly Span[], from: number, to: number): number {
   const passed = to > from ? boxes.slice(from + 1, to + 1) : boxes.slice(to, from);
   const way = passed.reduce((sum, { height }) => sum + height, 0);
   return to < from ? -way : way;
+}
+
+/** One below the other. */
+export const columnLayout: ReorderLayout = {
+  follow: ({ y }) => ({ x: 0, y }),
+  placeOf: (boxes, from, { y }) => placeOf(boxes, from, y),
+  restOf(boxes, index, { from, to }) {
+    const room = boxes[from]?.height ?? 0;
+    const passed = index > from && index <= to ? -room : index < from && index >= to ? room : 0;
+    return { x: 0, y: index === from ? offsetAt(boxes, from, to) : passed };
+  },
+};
+
+/** In rows of equal cells: each takes the cell of the next. */
+export const gridLayout: ReorderLayout = {
+  follow: (offset) => offset,
+  placeOf(boxes, from, { x, y }) {
+    const distances = boxes.map((_, index) => {
+      const cell = between(boxes, from, index);
+      return Math.hypot(cell.x - x, cell.y - y);
+    });
+    return distances.indexOf(Math.min(...distances));
+  },
+  restOf(boxes, index, { from, to }) {
+    const order = moveItem([...boxes.keys()], from, to);
+    return between(boxes, index, order.indexOf(index));
+  },
+};
+
+function between(boxes: readonly Box[], from: number, to: number): Offset {
+  const [start, end] = [boxes[from], boxes[to]];
+  return start && end ? { x: end.left - start.left, y: end.top - start.top } : { x: 0, y: 0 };
 }
 
 export function moveItem<T>(items: readonly T[], from: number, to: number): readonly T[] {

@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
-import { moveItem } from './reorder';
+import { columnLayout, gridLayout, moveItem, type Offset } from './reorder';
 import styles from './reorderable_list.module.css';
-import { type Drag, useReorderDrag } from './use_reorder_drag';
+import { useReorderDrag } from './use_reorder_drag';
 
 interface ReorderableListProps<T> {
   readonly items: readonly T[];
@@ -11,8 +11,12 @@ interface ReorderableListProps<T> {
   readonly onReorder: (items: readonly T[]) => void;
   /** An item begins to follow the finger. */
   readonly onLift?: () => void;
-  /** Pixels below each item. */
+  /** An item was held and let go in its place. */
+  readonly onHold?: (item: T) => void;
+  /** Pixels between the items, and below the last one. */
   readonly gap: number;
+  /** Side by side, all of one size. One when left out. */
+  readonly columns?: number;
 }
 
 /** Takes the height of its items; an item that is held can be dragged to another place. */
@@ -22,12 +26,22 @@ export function ReorderableList<T>({
   renderItem,
   onReorder,
   onLift = () => {},
+  onHold,
   gap,
+  columns = 1,
 }: ReorderableListProps<T>) {
   const list = useRef<HTMLUListElement>(null);
   const items = useRef(latest);
+  const layout = columns > 1 ? gridLayout : columnLayout;
   const { drag, onPointerDown } = useReorderDrag(list, {
+    layout,
     onLift,
+    onHold: (index) => {
+      const item = items.current[index];
+      if (item !== undefined) {
+        onHold?.(item);
+      }
+    },
     onDrop: (from, to) => onReorder(moveItem(items.current, from, to)),
   });
   // What changes while a finger holds an item waits, or another item would lie below that finger.
@@ -38,9 +52,16 @@ export function ReorderableList<T>({
     <ul
       ref={list}
       className={styles.list}
-      style={{ '--gap': `${gap}px` }}
+      style={{ '--gap': `${gap}px`, '--columns': columns }}
       data-drag={drag ? true : undefined}
+      data-grid={columns > 1}
       onPointerDown={onPointerDown}
+      // The finger that lets an item go means no tap.
+      onClickCapture={(event) => {
+        if (drag) {
+          event.stopPropagation();
+        }
+      }}
       // A long touch would open the browser's menu.
       onContextMenu={(event) => event.preventDefault()}
     >
@@ -48,7 +69,7 @@ export function ReorderableList<T>({
         <li
           key={keyOf(item)}
           className={styles.item}
-          style={drag ? { '--shift': `${shiftOf(index, drag)}px` } : undefined}
+          style={drag ? { '--shift': pixels(layout.restOf(drag.boxes, index, drag)) } : undefined}
           data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
         >
           <div className={styles.body}>{renderItem(item)}</div>
@@ -58,10 +79,4 @@ export function ReorderableList<T>({
   );
 }
 
-/** How far an item makes room for the lifted one. */
-function shiftOf(index: number, { from, to, height }: Drag): number {
-  if (index > from && index <= to) {
-    return -height;
-  }
-  return index < from && index >= to ? height : 0;
-}
+const pixels = ({ x, y }: Offset) => `${x}px ${y}px`;

@@ -1,4 +1,5 @@
-import { SearchIcon } from '../icons/icons';
+import { CloseIcon, SearchIcon } from '../icons/icons';
+import { IconButton } from './icon_button';
 import styles from './search_field.module.css';
 
 interface SearchFieldProps {
@@ -7,11 +8,13 @@ interface SearchFieldProps {
   readonly onChange: (value: string) => void;
   /** Opens the keyboard with the list. */
   readonly autoFocus?: boolean;
+  /** Names a button that empties the field. Left out: there is none. */
+  readonly clearLabel?: string;
   readonly viewKey?: string;
 }
 
 /** One line above a list that it searches through. The hint gets smaller where there is no room for it. */
-export function SearchField({ hint, value, onChange, viewKey, ...input }: SearchFieldProps) {
+export function SearchField({ hint, value, onChange, clearLabel, viewKey, ...input }: SearchFieldProps) {
   return (
     <label className={styles.field} style={{ '--hint-length': hint.length }}>
       <SearchIcon size={20} className={styles.icon} />
@@ -27,6 +30,18 @@ export function SearchField({ hint, value, onChange, viewKey, ...input }: Search
         data-key={viewKey}
         onChange={({ target }) => onChange(target.value)}
       />
+      {clearLabel && value !== '' && (
+        // Whoever clears a search goes on with another one.
+        <span role="presentation" onMouseDown={(event) => event.preventDefault()}>
+          <IconButton
+            label={clearLabel}
+            icon={CloseIcon}
+            size={20}
+            className={styles.clear}
+            onPressed={() => onChange('')}
+          />
+        </span>
+      )}
     </label>
   );
 }

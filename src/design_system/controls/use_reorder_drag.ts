@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useEffect, useRef, useState } from '
 import { flushSync } from 'react-dom';
 import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
-import { type Box, offsetAt, placeOf } from './reorder';
+import type { Box, Offset, ReorderLayout } from './reorder';
 import { largestMove, longPressMs } from './use_long_press';
 
 /** An item that was lifted out of its list. */
@@ -10,12 +10,16 @@ export interface Drag {
   readonly from: number;
   /** Where it would lie if it were let go now. */
   readonly to: number;
-  readonly height: number;
+  /** Where the items lay before. */
+  readonly boxes: readonly Box[];
   readonly isHeld: boolean;
 }
 
-interface DragListeners {
+interface DragOptions {
+  readonly layout: ReorderLayout;
   onLift(): void;
+  /** It was held and let go in its place. */
+  onHold(index: number): void;
   /** Hears where the item comes to rest. */
   onDrop(from: number, to: number): void;
 }
@@ -30,7 +34,10 @@ const fastestScroll = 12;
  * Lifts an item of the list when its `[data-drag-handle]` is held, and moves it with the finger: `--drag-offset` says
  * how far.
  */
-export function useReorderDrag(list: RefObject<HTMLElement | null>, { onLift, onDrop }: DragListeners) {
+export function useReorderDrag(
+  list: RefObject<HTMLElement | null>,
+  { layout, onLift, onHold, onDrop }: DragOptions,
+) {
   const [drag, setDrag] = useState<Drag | null>(null);
   const stop = useRef<Cancel>(() => {});
   useEffect(() => () => stop.current(), []);
@@ -43,10 +50,10 @@ export function useReorderDrag(list: RefObject<HTMLElement | null>, { onLift, on
       return;
     }
     const ending = new AbortController();
-    const pointer = { y: clientY };
+    const pointer = { x: clientX, y: clientY };
     let lifted: LiftedItem | null = null;
     const cancelTimer = startTimer(longPressMs, () => {
-      lifted = new LiftedItem(element, handle, pointer, setDrag);
+      lifted = new LiftedItem(element, handle, { pointer, layout, onChange: setDrag });
       element.setPointerCapture(pointerId);
       onLift();
     });
@@ -59,15 +66,20 @@ export function useReorderDrag(list: RefObject<HTMLElement | null>, { onLift, on
       stop.current();
       if (lifted) {
         const { from, to } = lifted.settle(isDrop);
-        stop.current = startTimer(settleMs, () =>
+        const wasHeld = isDrop && !lifted.wasDragged;
+        stop.current = startTimer(settleMs, () => {
           // In one frame, or the items would jump.
           flushSync(() => {
             setDrag(null);
             if (from !== to) {
               onDrop(from, to);
             }
-          }),
-        );
+          });
+          // Not sooner: the finger's click would hit what this opens.
+          if (wasHeld) {
+            onHold(from);
+          }
+        });
       }
     };
     const { signal } = ending;
@@ -76,6 +88,7 @@ export function useReorderDrag(list: RefObject<HTMLElement | null>, { onLift, on
     addEventListener(
       'pointermove',
       (move) => {
+        pointer.x = move.clientX;
         pointer.y = move.clientY;
         if (!lifted && Math.hypot(move.clientX - clientX, move.clientY - clientY) > largestMove) {
           stop.current();
@@ -87,39 +100,51 @@ export function useReorderDrag(list: RefObject<HTMLElement | null>, { onLift, on
   return { drag, onPointerDown };
 }
 
+interface LiftParts {
+  /** Where the finger is at any time. */
+  readonly pointer: Offset;
+  readonly layout: ReorderLayout;
+  readonly onChange: (drag: Drag) => void;
+}
+
 /** Follows the pointer frame by frame, also while the list scrolls below it. */
 class LiftedItem {
   readonly #list: HTMLElement;
-  readonly #pointer: { readonly y: number };
-  readonly #onChange: (drag: Drag) => void;
+  readonly #parts: LiftParts;
   readonly #boxes: readonly Box[];
   readonly #from: number;
+  readonly #start: Offset;
   /** Where in the list it was taken. */
-  readonly #grip: number;
+  readonly #grip: Offset;
   #to: number;
   #frame = 0;
+  #wasDragged = false;
 
-  constructor(
-    list: HTMLElement,
-    handle: Element,
-    pointer: { readonly y: number },
-    onChange: (drag: Drag) => void,
-  ) {
+  constructor(list: HTMLElement, handle: Element, parts: LiftParts) {
     this.#list = list;
-    this.#pointer = pointer;
-    this.#onChange = onChange;
+    this.#parts = parts;
     const items = [...list.children];
+    const corner = this.#corner;
     this.#boxes = items.map((item) => {
-      const { top, height } = item.getBoundingClientRect();
-      return { top: top - this.#listTop, height };
+      const { left, top, width, height } = item.getBoundingClientRect();
+      return { left: left - corner.x, top: top - corner.y, width, height };
     });
     this.#from = items.findIndex((item) => item.contains(handle));
     this.#to = this.#from;
+    const { x, y } = parts.pointer;
+    this.#start = { x, y };
     // The item may have moved away from the finger since it was touched.
-    const { top, bottom } = handle.getBoundingClientRect();
-    this.#grip = Math.min(Math.max(pointer.y, top), bottom) - this.#listTop;
+    const { left, right, top, bottom } = handle.getBoundingClientRect();
+    this.#grip = {
+      x: Math.min(Math.max(x, left), right) - corner.x,
+      y: Math.min(Math.max(y, top), bottom) - corner.y,
+    };
     this.#change(true);
     this.#follow();
+  }
+
+  get wasDragged(): boolean {
+    return this.#wasDragged;
   }
 
   release(): void {
@@ -129,20 +154,27 @@ class LiftedItem {
   settle(isDrop: boolean) {
     const [from, to] = [this.#from, isDrop ? this.#to : this.#from];
     this.#to = to;
-    this.#move(offsetAt(this.#boxes, from, to));
+    this.#move(this.#parts.layout.restOf(this.#boxes, from, { from, to }));
     this.#change(false);
     return { from, to };
   }
 
-  get #listTop(): number {
-    return this.#list.getBoundingClientRect().top;
+  get #corner(): Offset {
+    const { left, top } = this.#list.getBoundingClientRect();
+    return { x: left, y: top };
   }
 
   #follow(): void {
-    scrollNearEnds(this.#list, this.#pointer.y);
-    const offset = this.#pointer.y - this.#listTop - this.#grip;
+    const { layout, pointer } = this.#parts;
+    this.#wasDragged ||= Math.hypot(pointer.x - this.#start.x, pointer.y - this.#start.y) > largestMove;
+    scrollNearEnds(this.#list, pointer.y);
+    const corner = this.#corner;
+    const offset = layout.follow({
+      x: pointer.x - corner.x - this.#grip.x,
+      y: pointer.y - corner.y - this.#grip.y,
+    });
     this.#move(offset);
-    const to = placeOf(this.#boxes, this.#from, offset);
+    const to = layout.placeOf(this.#boxes, this.#from, offset);
     if (to !== this.#to) {
       this.#to = to;
       this.#change(true);
@@ -150,13 +182,12 @@ class LiftedItem {
     this.#frame = requestAnimationFrame(() => this.#follow());
   }
 
-  #move(offset: number): void {
-    this.#list.style.setProperty('--drag-offset', `${offset}px`);
+  #move({ x, y }: Offset): void {
+    this.#list.style.setProperty('--drag-offset', `${x}px ${y}px`);
   }
 
   #change(isHeld: boolean): void {
-    const height = this.#boxes[this.#from]?.height ?? 0;
-    this.#onChange({ from: this.#from, to: this.#to, height, isHeld });
+    this.#parts.onChange({ from: this.#from, to: this.#to, boxes: this.#boxes, isHeld });
   }
 }
 

@@ -5,6 +5,7 @@ export * from './first_icons';
 // Drawn in a square of 24 by lines of width 2. Most come from Lucide, see assets/licences.txt.
 export const ArrowUpIcon = createIcon('M12 19V5M6 11l6-6 6 6');
 export const ArrowDownIcon = createIcon('M12 5v14M6 13l6 6 6-6');
+export const ArrowLeftIcon = createIcon('M19 12H5M11 6l-6 6 6 6', 'directional');
 export const ArrowRightIcon = createIcon('M5 12h14M13 6l6 6-6 6', 'directional');
 export const ArrowUpRightIcon = createIcon('M7 7h10v10M7 17 17 7');
 export const ArrowDownLeftIcon = createIcon('M17 7 7 17M17 17H7V7');

@@ -7,8 +7,9 @@ interface DismissKeyboardProps {
   readonly children: ReactNode;
 }
 
+/** A view with fields of its own has `data-takes-keys`. */
 const controls =
-  'a, button, input, label, select, summary, textarea, [contenteditable], [role="button"], [tabindex="0"]';
+  'a, button, input, label, select, summary, textarea, [contenteditable], [role="button"], [tabindex="0"], [data-takes-keys]';
 
 /** A tap beside all controls closes the on-screen keyboard. */
 export function DismissKeyboard({ onTap, children }: DismissKeyboardProps) {

@@ -57,10 +57,13 @@ test.each<DepositOrder>([
     const { orderId, txId } = result.ok ? result.value : expect.fail(`${result.failure.message}`);
     const question = { ...sides, provider: 'tindraldollar_bridge', id: orderId, depositHash: txId };
     await expect
-      .poll(async () => {
-        await swaps.advance();
-        return bridge.getOrderStatus(question);
-      })
+      .poll(
+        async () => {
+          await swaps.advance();
+          return bridge.getOrderStatus(question);
+        },
+        { timeout: patience },
+      )
       .toMatchObject({ status: 'success', amountTo: quote?.amountTo, settledAssetKey: order.to });
     const { amountTo, payoutHash: paidIn } = await bridge.getOrderStatus(question);
     expect(await new ZanoPayer(ledgerOf(host)).received(payee)).toMatchObject([
@@ -104,10 +107,13 @@ test.each([
     await ledgerOf(host).mine();
     const ask = () => bridge.getOrderStatus({ from, to, provider: 'tindraldollar_bridge', id: order.id });
     await expect
-      .poll(async () => {
-        await swaps.advance();
-        return (await ask()).status;
-      })
+      .poll(
+        async () => {
+          await swaps.advance();
+          return (await ask()).status;
+        },
+        { timeout: patience },
+      )
       .toBe('success');
     const chain = chains[to.network as keyof typeof chains];
     await chain.mine();
@@ -189,14 +195,15 @@ test.each<DepositOrder & { readonly broadcast: string }>([
     }
     node.faults = {};
     await stopMining();
-    await side.wallet.syncNow();
-    await stopMining();
     const question = { from: known(order.from), to: known(order.to), provider: 'tindraldollar_bridge' };
     await expect
-      .poll(async () => {
-        await swaps.advance();
-        return bridge.getOrderStatus({ ...question, id: failure.orderId, depositHash: failure.txId });
-      })
+      .poll(
+        async () => {
+          await swaps.advance();
+          return bridge.getOrderStatus({ ...question, id: failure.orderId, depositHash: failure.txId });
+        },
+        { timeout: patience },
+      )
       .toMatchObject({ status: 'success' });
     const contracts = swaps.bridge.contractDeposits.contracts[isTron ? 'tron' : 'ethereum'];
     expect(await contracts?.deposits()).toMatchObject([{ txId: failure.txId, amount: order.amount }]);

@@ -69,8 +69,6 @@ beforeEach(async () => {
   });
   ({ clock } = device);
   await init(device);
-  sl.registerOnce(initPageServices);
-  sl.registerOnce(initSwapScreens);
   const { chain, settings: nodes } = await startEthereum();
   ethereum = chain;
   const started = await startSwaps({ ethereum });
@@ -80,6 +78,8 @@ beforeEach(async () => {
   const settings = { ...started.settings, ...nodes };
   const lines = Object.entries(settings).map((setting) => setting.join('='));
   await Env.load(async () => lines.join('\n'));
+  sl.registerOnce(initPageServices);
+  sl.registerOnce(initSwapScreens);
   fund = (address) => fundAddress(host.dataFolder, address, '10', 'ZANO');
   onTestFinished(async () => {
     const sessions = sl.get(walletSessionManagerToken);
@@ -99,10 +99,7 @@ async function openSwap(coin: CoinType, pay: (address: string) => Promise<unknow
     throw new Error('no wallet');
   }
   await pay(await wallet.getAddress());
-  console.log('A', wallet.currentSyncStatus);
   await wallet.startSync();
-  await new Promise((r) => setTimeout(r, 2000));
-  console.log('B', wallet.currentSyncStatus, await wallet.getBalances());
   balanceOf = async ({ id }) => (await wallet.getBalances()).get(id)?.total ?? 0n;
   await expect.poll(() => balanceOf(nativeAsset(coin)), patience).toBeGreaterThan(0n);
   swap = sl.get(unifiedSwapBlocToken, walletId);
@@ -180,23 +177,6 @@ test('an Ethereum wallet pays the dollar bridge itself', async () => {
   swap.add(new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }));
   swap.add(new UnifiedSwapAmountChanged({ text: '100' }));
   swap.add(new UnifiedSwapDestinationChanged({ address: payee }));
-  const timer = setInterval(() => {
-    const t = swap.state;
-    console.log(
-      'S',
-      t.status,
-      t.canConfirm,
-      t.quoteError,
-      t.failure?.message,
-      t.quotes.length,
-      t.selectedQuote?.provider,
-      t.typedAtomic,
-      t.sendBalanceAtomic,
-      t.order?.status,
-      swaps.latestOrder?.status,
-    );
-  }, 2500);
-  onTestFinished(() => clearInterval(timer));
   await confirm();
   await followToEnd();
   const { depositTxId, order } = swap.state;

@@ -21,6 +21,8 @@ import type { ProviderOrder } from './domain/orders/provider_order';
 import { type PayingWallet, swappingWallets } from './testing/swapping_wallets';
 
 const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
+/** For a busy machine. */
+const patience = 60_000;
 const statusLifeMs = 15_000;
 
 /** Each pays for the next one. */
@@ -85,121 +87,139 @@ async function startProviders(chains: PayingChains) {
   };
 }
 
-test('each wallet pays into an order, and another gets the payout', async () => {
-  const wallets = await Promise.all(ring.map((name) => swappingWallets[name]()));
-  const chains = Object.fromEntries(ring.map((name, place) => [name, wallets[place]?.chain]));
-  const providers = await startProviders(chains);
-  for (const [place, payer] of wallets.entries()) {
-    const payee = wallets[(place + 1) % wallets.length] ?? payer;
-    const swap = await providers.order(payer.wallet, payee.wallet);
-    const { due, quote, reviewed: amount } = swap;
-    expect(due).toEqual({ kind: 'send', amount });
-    const txId = await swap.pay();
-    await expect
-      .poll(async () => {
-        await payer.mine();
-        await providers.swaps.advance();
-        return (await swap.latest(txId)).status;
-      })
-      .toBe('success');
-    await payee.mine();
-    const done = await swap.latest(txId);
-    expect(done).toMatchObject({ depositHash: txId, amount, amountTo: quote?.amountTo });
-    expect(await transferOf(payer.wallet, txId)).toMatchObject({ amount, incoming: false });
-    expect(await transferOf(payee.wallet, done.payoutHash)).toMatchObject({
-      amount: done.amountTo,
-      incoming: true,
-    });
-  }
-}, 60_000);
-
-test('when orders go wrong, the wallets have what their last status says', async () => {
-  const [payer, payee] = await Promise.all([swappingWallets.bitcoin(), swappingWallets.tron()]);
-  const { order, swaps } = await startProviders({ bitcoin: payer.chain, tron: payee.chain });
-  const fates = {
-    expires: 'refunded',
-    refunds: 'refunded',
-    paysShort: 'success',
-    sticks: 'exchanging',
-  } as const;
-  for (const [fate, status] of Object.entries(fates)) {
-    swaps.fate = fate as keyof typeof fates;
-    const { latest, pay: deposit, quote, reviewed } = await order(payer.wallet, payee.wallet);
-    if (fate === 'expires') {
-      await swaps.advance();
-      expect(await latest('')).toMatchObject({ status: 'expired' });
+test(
+  'each wallet pays into an order, and another gets the payout',
+  async () => {
+    const wallets = await Promise.all(ring.map((name) => swappingWallets[name]()));
+    const chains = Object.fromEntries(ring.map((name, place) => [name, wallets[place]?.chain]));
+    const providers = await startProviders(chains);
+    for (const [place, payer] of wallets.entries()) {
+      const payee = wallets[(place + 1) % wallets.length] ?? payer;
+      const swap = await providers.order(payer.wallet, payee.wallet);
+      const { due, quote, reviewed: amount } = swap;
+      expect(due).toEqual({ kind: 'send', amount });
+      const txId = await swap.pay();
+      await expect
+        .poll(
+          async () => {
+            await payer.mine();
+            await providers.swaps.advance();
+            return (await swap.latest(txId)).status;
+          },
+          { timeout: patience },
+        )
+        .toBe('success');
+      await payee.mine();
+      const done = await swap.latest(txId);
+      expect(done).toMatchObject({ depositHash: txId, amount, amountTo: quote?.amountTo });
+      expect(await transferOf(payer.wallet, txId)).toMatchObject({ amount, incoming: false });
+      expect(await transferOf(payee.wallet, done.payoutHash)).toMatchObject({
+        amount: done.amountTo,
+        incoming: true,
+      });
     }
-    const txId = await deposit();
-    for (let step = 0; step < 6; step += 1) {
-      await payer.mine();
-      await swaps.advance();
-    }
-    await Promise.all([payer.mine(), payee.mine()]);
-    const { amountTo, payoutHash, ...done } = await latest(txId);
-    expect(done, fate).toMatchObject({ status, depositHash: txId, amount: reviewed });
-    const [back, out] = [payer, payee].map(({ wallet }) => transferOf(wallet, payoutHash));
-    expect((await back)?.amount, fate).toBe(status === 'refunded' ? reviewed : undefined);
-    expect((await out)?.amount, fate).toBe(status === 'success' ? amountTo : undefined);
-    expect(status === 'success' && (amountTo ?? 0n) < (quote?.amountTo ?? 0n), fate).toBe(
-      fate === 'paysShort',
-    );
-  }
-  swaps.fate = 'asksMore';
-  const { due, reviewed } = await order(payer.wallet, payee.wallet);
-  expect(due).toEqual({ kind: 'amountChanged', amount: (reviewed * 21n) / 20n });
-}, 60_000);
+  },
+  patience,
+);
 
-test('tdUSD of a wallet goes out over the bridge, and wallets of other chains get it', async () => {
-  const payer = await swappingWallets.zano();
-  const payees = await Promise.all([
-    swappingWallets.ethereum(),
-    swappingWallets.tron(),
-    swappingWallets.bitcoin(),
-  ]);
-  const [ethereum, tron, bitcoin] = payees;
-  const { swaps } = await startSwaps({
-    zano: payer.chain,
-    ethereum: ethereum.chain,
-    tron: tron.chain,
-    bitcoin: bitcoin.chain,
-  });
-  const { services } = await startKillableApp();
-  const client = new TindralDollarBridgeClient(services.http, swaps.url);
-  const bridge = new TindralDollarBridgeRepository(client, {
-    clock: new FakeClock(Date.now()),
-    openWallet: () => payer.wallet,
-    estimateTronDeposit: async () => null,
-  });
-  const from = known('TDUSD:ZANO');
-  const amount = 1_000_000n;
-  await payer.chain.mint?.(from.assetId ?? '', await payer.wallet.getAddress(), 10n * amount);
-
-  for (const [place, to] of ['USDC:ETH', 'USDT:TRX', 'BTC:BTC'].map(known).entries()) {
-    const { mine, wallet } = payees[place] ?? expect.fail();
-    await payer.mine(unlockConfirmations); // The change of the last one, too.
-    const order = await bridge.createOrder({
-      from,
-      to,
-      amount,
-      amountTo: null,
-      withdrawalAddress: await wallet.getAddress(),
-    });
-    const txId = await pay(payer.wallet, from, order);
-    const latest = () => bridge.getOrderStatus({ from, to, provider: order.provider, id: order.id });
-    await expect
-      .poll(async () => {
+test(
+  'when orders go wrong, the wallets have what their last status says',
+  async () => {
+    const [payer, payee] = await Promise.all([swappingWallets.bitcoin(), swappingWallets.tron()]);
+    const { order, swaps } = await startProviders({ bitcoin: payer.chain, tron: payee.chain });
+    const fates = {
+      expires: 'refunded',
+      refunds: 'refunded',
+      paysShort: 'success',
+      sticks: 'exchanging',
+    } as const;
+    for (const [fate, status] of Object.entries(fates)) {
+      swaps.fate = fate as keyof typeof fates;
+      const { latest, pay: deposit, quote, reviewed } = await order(payer.wallet, payee.wallet);
+      if (fate === 'expires') {
+        await swaps.advance();
+        expect(await latest('')).toMatchObject({ status: 'expired' });
+      }
+      const txId = await deposit();
+      for (let step = 0; step < 6; step += 1) {
         await payer.mine();
         await swaps.advance();
-        return (await latest()).status;
-      })
-      .toBe('success');
-    await mine();
-    const done = await latest();
-    expect(done).toMatchObject({ depositHash: txId, amount, amountTo: order.amountTo });
-    expect(await transferOf(payer.wallet, txId)).toMatchObject({ amount, incoming: false });
-    expect(await transferOf(wallet, done.payoutHash)).toMatchObject({
-      amount: done.amountTo,
-      incoming: true,
+      }
+      await Promise.all([payer.mine(), payee.mine()]);
+      const { amountTo, payoutHash, ...done } = await latest(txId);
+      expect(done, fate).toMatchObject({ status, depositHash: txId, amount: reviewed });
+      const [back, out] = [payer, payee].map(({ wallet }) => transferOf(wallet, payoutHash));
+      expect((await back)?.amount, fate).toBe(status === 'refunded' ? reviewed : undefined);
+      expect((await out)?.amount, fate).toBe(status === 'success' ? amountTo : undefined);
+      expect(status === 'success' && (amountTo ?? 0n) < (quote?.amountTo ?? 0n), fate).toBe(
+        fate === 'paysShort',
+      );
+    }
+    swaps.fate = 'asksMore';
+    const { due, reviewed } = await order(payer.wallet, payee.wallet);
+    expect(due).toEqual({ kind: 'amountChanged', amount: (reviewed * 21n) / 20n });
+  },
+  patience,
+);
+
+test(
+  'tdUSD of a wallet goes out over the bridge, and wallets of other chains get it',
+  async () => {
+    const payer = await swappingWallets.zano();
+    const payees = await Promise.all([
+      swappingWallets.ethereum(),
+      swappingWallets.tron(),
+      swappingWallets.bitcoin(),
+    ]);
+    const [ethereum, tron, bitcoin] = payees;
+    const { swaps } = await startSwaps({
+      zano: payer.chain,
+      ethereum: ethereum.chain,
+      tron: tron.chain,
+      bitcoin: bitcoin.chain,
     });
-  }
-}, 60_000);
+    const { services } = await startKillableApp();
+    const client = new TindralDollarBridgeClient(services.http, swaps.url);
+    const bridge = new TindralDollarBridgeRepository(client, {
+      clock: new FakeClock(Date.now()),
+      openWallet: () => payer.wallet,
+      estimateTronDeposit: async () => null,
+    });
+    const from = known('TDUSD:ZANO');
+    const amount = 1_000_000n;
+    await payer.chain.mint?.(from.assetId ?? '', await payer.wallet.getAddress(), 10n * amount);
+
+    for (const [place, to] of ['USDC:ETH', 'USDT:TRX', 'BTC:BTC'].map(known).entries()) {
+      const { mine, wallet } = payees[place] ?? expect.fail();
+      await payer.mine(unlockConfirmations); // The change of the last one, too.
+      const order = await bridge.createOrder({
+        from,
+        to,
+        amount,
+        amountTo: null,
+        withdrawalAddress: await wallet.getAddress(),
+      });
+      const txId = await pay(payer.wallet, from, order);
+      const latest = () => bridge.getOrderStatus({ from, to, provider: order.provider, id: order.id });
+      await expect
+        .poll(
+          async () => {
+            await payer.mine();
+            await swaps.advance();
+            return (await latest()).status;
+          },
+          { timeout: patience },
+        )
+        .toBe('success');
+      await mine();
+      const done = await latest();
+      expect(done).toMatchObject({ depositHash: txId, amount, amountTo: order.amountTo });
+      expect(await transferOf(payer.wallet, txId)).toMatchObject({ amount, incoming: false });
+      expect(await transferOf(wallet, done.payoutHash)).toMatchObject({
+        amount: done.amountTo,
+        incoming: true,
+      });
+    }
+  },
+  patience,
+);

@@ -8,6 +8,8 @@ import type { HostDocument, WebAnswer, WebViewEvent, WebViewsHost } from './web_
 
 /** What a page copies reaches the person's clipboard only so soon after a touch. */
 const copyLimitMs = 1_000;
+/** Whoever touched a page so lately may want what it does, such as to go on in another app. */
+const touchLimitMs = 5_000;
 /** More pixels make pictures slow to come, and hardly sharper. */
 const highestScale = 2;
 
@@ -16,6 +18,8 @@ export interface HostWebViewParts {
   readonly number: number;
   readonly host: WebViewsHost;
   readonly clipboard: Clipboard;
+  /** By their numbers in the host. */
+  readonly scripts: readonly number[];
   readonly onClose: () => void;
 }
 
@@ -100,7 +104,7 @@ export class HostWebView implements WebView {
     const { options, clipboard } = this.#parts;
     switch (event.kind) {
       case 'picture':
-        void this.#surface.draw(event.bytes);
+        void this.#surface.draw(event.bytes, event.width);
         break;
       case 'state':
         this.#state = event.state;
@@ -153,8 +157,11 @@ export class HostWebView implements WebView {
   async #answerTo(event: Question, ended: Promise<void>): Promise<WebAnswer> {
     const { options } = this.#parts;
     switch (event.kind) {
-      case 'navigation':
-        return options.mayOpen?.(event.url, event.isMainFrame) ?? true;
+      case 'navigation': {
+        const { url, isMainFrame } = event;
+        const mayAsk = isOfTheWeb(url) || this.#surface.wasTouchedWithin(touchLimitMs);
+        return mayAsk && (options.mayOpen?.(url, isMainFrame) ?? true);
+      }
       case 'call': {
         const handler = this.#handlers.get(event.name);
         return handler ? handler(JSON.parse(event.values), this.#documentOf(event.document)) : null;
@@ -200,11 +207,11 @@ export class HostWebView implements WebView {
   }
 
   #start(url: string): void {
-    const { host, number, options } = this.#parts;
+    const { host, number, scripts } = this.#parts;
     this.#state = null;
     const scale = Math.min(highestScale, Math.max(1, Math.ceil(devicePixelRatio)));
-    this.#send(host.open(number, { url, scripts: options.scripts ?? [], scale }));
-    this.#surface.start(scale);
+    this.#send(host.open(number, { url, scripts, scale }));
+    this.#surface.start();
   }
 
   #go(where: Parameters<WebViewsHost['go']>[1]): void {
@@ -220,4 +227,8 @@ export class HostWebView implements WebView {
   #send(call: Promise<void>): void {
     call.catch(() => {});
   }
+}
+
+function isOfTheWeb(url: string): boolean {
+  return /^(https?|about|blob|data):/i.test(url);
 }

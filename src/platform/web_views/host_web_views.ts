@@ -8,6 +8,8 @@ export class HostWebViews implements WebViews {
   readonly #link: HostLink;
   readonly #clipboard: Clipboard;
   readonly #views = new Map<number, HostWebView>();
+  /** Those that the host has, with their numbers there. */
+  readonly #scripts = new Map<string, number>();
   #lastNumber = 0;
 
   constructor(link: HostLink, clipboard: Clipboard) {
@@ -24,6 +26,7 @@ export class HostWebViews implements WebViews {
       number,
       host: this.#link.services.webViews,
       clipboard: this.#clipboard,
+      scripts: options.scripts?.map((script) => this.#numberOf(script)) ?? [],
       onClose: () => this.#views.delete(number),
     });
     this.#views.set(number, view);
@@ -35,5 +38,17 @@ export class HostWebViews implements WebViews {
       view.end();
     }
     await this.#link.services.webViews.clear();
+  }
+
+  #numberOf(script: string): number {
+    const known = this.#scripts.get(script);
+    if (known !== undefined) {
+      return known;
+    }
+    const number = this.#scripts.size;
+    this.#scripts.set(script, number);
+    // It arrives before the view that needs it is opened. Without the host there is no view either.
+    this.#link.services.webViews.keepScript(number, script).catch(() => {});
+    return number;
   }
 }

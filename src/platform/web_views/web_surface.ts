@@ -23,7 +23,6 @@ export class WebSurface {
   readonly #sight = new IntersectionObserver(() => this.#look());
   readonly #room = new ResizeObserver(() => this.#look());
   #picker: HTMLInputElement | null = null;
-  #scale = 1;
   #shown = '';
   #lastPicture = 0;
   #drawnPicture = 0;
@@ -33,6 +32,7 @@ export class WebSurface {
   constructor(listener: WebSurfaceListener) {
     this.#listener = listener;
     const { element } = this;
+    element.dataset.key = 'web_page';
     element.style.cssText =
       'position:relative;overflow:hidden;width:100%;height:100%;touch-action:none;user-select:none;background:#fff';
     this.#canvas.style.cssText = 'display:block';
@@ -47,9 +47,8 @@ export class WebSurface {
     this.#takeKeys();
   }
 
-  /** The page is a new one, which doesn't know yet how large it is. Its pictures have `scale` pixels for each of its own. */
-  start(scale: number): void {
-    this.#scale = scale;
+  /** The page is a new one, which doesn't know yet how large it is. */
+  start(): void {
     this.#shown = '';
     for (const observer of [this.#sight, this.#room]) {
       observer.disconnect();
@@ -71,7 +70,8 @@ export class WebSurface {
     this.#canvas.width = 0;
   }
 
-  async draw(picture: Uint8Array): Promise<void> {
+  /** `pageWidth` is the picture's width in pixels of the page. */
+  async draw(picture: Uint8Array, pageWidth: number): Promise<void> {
     this.#lastPicture += 1;
     const number = this.#lastPicture;
     try {
@@ -86,7 +86,7 @@ export class WebSurface {
         this.#canvas.width = width;
         this.#canvas.height = height;
         // One that was taken before the surface changed its size is cut, never stretched.
-        this.#canvas.style.width = `${width / this.#scale}px`;
+        this.#canvas.style.width = `${pageWidth}px`;
       }
       this.#context?.drawImage(image, 0, 0);
       image.close();

@@ -12,21 +12,25 @@ export interface WebViewOptions {
   /** "http:" or "https:". */
   readonly url: string;
   /**
-   * Each is the body of a function that runs in every document before the page's own scripts, in inner frames too. Its
-   * one parameter, `callHandler(name, ...values)`, asks the handler of that name and promises the answer.
+   * Each is the body of a function that runs before the page's own scripts in every document that the view shows, but not
+   * in frames within it. Its one parameter, `callHandler(name, ...values)`, asks the handler of that name and promises the
+   * answer. A large library is best one of its own, the same for all views: it is sent only once.
    */
   readonly scripts?: readonly string[];
   onState(state: WebViewState): void;
   /**
    * Whether a frame may go there; if not, it stays where it is. Addresses that aren't the web's, such as "mailto:", come
-   * here too, but open nothing whatever the answer is.
+   * here too, soon after a touch. They open nothing in the view, whatever the answer is.
    */
   mayOpen?(url: string, isMainFrame: boolean): boolean;
   /** After a touch the page wants to show this address in a new window. None opens by itself. */
   onNewWindow?(url: string): void;
   /** The page stands still until it is answered. Without a listener it is told "cancel". */
   onDialog?(dialog: WebDialog): Promise<WebDialogAnswer>;
-  /** Gives the index of the chosen entry, or null to leave the choice as it is. A device may show its own list instead. */
+  /**
+   * Of a select, or what the page suggests for a field. Gives the index of the chosen entry, or null to leave all as it is.
+   * A device may show its own list instead.
+   */
   onList?(list: WebList): Promise<number | null>;
 }
 
@@ -43,7 +47,7 @@ export interface WebViewState {
 }
 
 export interface WebViewFailure {
-  /** "crashed": the page or the whole web view has ended. "noBrowser": this device has nothing that shows pages. */
+  /** "crashed": the page has ended, maybe by itself, or the whole web view has. "noBrowser": this device has nothing that shows pages. */
   readonly kind: 'certificate' | 'offline' | 'notFound' | 'unreachable' | 'crashed' | 'noBrowser';
   /** The address that was to be shown. */
   readonly url: string;

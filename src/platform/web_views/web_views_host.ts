@@ -2,6 +2,8 @@ import type { WebListEntry, WebViewState } from './web_views';
 
 /** The page names its views by numbers, so that nothing has to wait until one is open. */
 export interface WebViewsHost {
+  /** A script that views name by this number. A library of a megabyte goes over once, and not with each view. */
+  keepScript(number: number, script: string): Promise<void>;
   open(view: number, options: HostWebViewOptions): Promise<void>;
   load(view: number, url: string): Promise<void>;
   go(view: number, where: 'back' | 'forward' | 'again' | 'nowhere'): Promise<void>;
@@ -20,7 +22,7 @@ export interface WebViewsHost {
 
 export interface HostWebViewOptions {
   readonly url: string;
-  readonly scripts: readonly string[];
+  readonly scripts: readonly number[];
   /** Pixels of a picture for each pixel of the page's own. */
   readonly scale: number;
 }
@@ -94,7 +96,7 @@ export interface HostDocument {
 
 /** Those with a `question` wait for its answer. */
 export type WebViewEvent =
-  | { readonly kind: 'picture'; readonly bytes: Uint8Array }
+  | { readonly kind: 'picture'; readonly bytes: Uint8Array; readonly width: number }
   | { readonly kind: 'state'; readonly state: WebViewState }
   | {
       readonly kind: 'call';

@@ -30,5 +30,5 @@ export async function expectSameAsSlowScan(
   scanned.pauseRefresh();
   const found = await scanned.between(describeWallet);
   expect(troubles).toEqual([]);
-  expect(found).toEqual(await describeWallet(await scanSlowly(chain, 1_000)));
+  expect(found).toEqual(await describeWallet(await scanSlowly(chain, addressCount)));
 }

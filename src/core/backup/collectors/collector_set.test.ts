@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { OwnedAliases } from '../../aliases/owned_aliases';
 import { Asset } from '../../assets/asset';
+import { BrowserBookmark } from '../../browser/browser_bookmark';
+import { BrowserBookmarkStore } from '../../browser/browser_bookmark_store';
 import { CoinType } from '../../coins/coin_type';
 import { sampleContact } from '../../contacts/testing/sample_contacts';
 import { TransactionNote } from '../../notes/transaction_note';
@@ -23,6 +25,16 @@ const token = new Asset({
   network: 'mainnet',
   contract: '0x1',
 });
+const ownBookmark = {
+  id: 'own',
+  name: '',
+  url: 'https://shop.test/',
+  description: 'Sells',
+  iconAsset: null,
+  iconUrl: null,
+  curated: false,
+  createdAt: 1,
+};
 const alice = sampleContact(CoinType.bitcoin, { id: 'alice' });
 
 let phone: TestPhone;
@@ -39,6 +51,7 @@ const addContact = ({ contacts }: TestPhone, contact: object) =>
 
 /** One thing of each kind. */
 async function use({
+  bookmarks,
   nodes,
   notes,
   orders,
@@ -61,6 +74,12 @@ async function use({
   await swaps.upsert(sampleSwap({ walletId }));
   await new SharedNotesConfigStore(preferences).setAuthor(walletId, 'Al');
   await settings.hidesDust.of(CoinType.tron).write(preferences, false);
+  for (const coin of CoinType.values.filter(BrowserBookmarkStore.supportsCoin)) {
+    const store = bookmarks.forCoin(coin);
+    const [first] = store.read();
+    await store.save(new BrowserBookmark({ ...ownBookmark, name: coin.name }));
+    await store.remove(first?.id ?? fail());
+  }
 }
 
 test('another phone gets all of it, under its own wallets', async () => {
@@ -92,14 +111,10 @@ test('another phone gets all of it, under its own wallets', async () => {
 });
 
 test('sections whose stores come later travel along', async () => {
-  const bookmarks = recordsOf({ site: { name: 'A site' } });
-  const payload = BackupPayload.empty.withSection('bookmarks', bookmarks);
-  const next = await phone.collectors.advanceAll(
-    payload,
-    phone.context,
-    bookmarks.live[0]?.version ?? fail(),
-  );
-  expect(next.sections.get('bookmarks')).toBe(bookmarks);
+  const deposits = recordsOf({ Zx1: { name: 'A shop' } });
+  const payload = BackupPayload.empty.withSection('direct_deposit', deposits);
+  const next = await phone.collectors.advanceAll(payload, phone.context, deposits.live[0]?.version ?? fail());
+  expect(next.sections.get('direct_deposit')).toBe(deposits);
   expect(phone.collectors.collectors.every(({ codec }) => cloudSections.get(codec.name) === codec)).toBe(
     true,
   );

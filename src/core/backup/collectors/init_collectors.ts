@@ -3,6 +3,8 @@ import { assetOrderServiceToken } from '../../assets/asset_order_service';
 import { assetRegistryToken } from '../../assets/asset_registry';
 import { assetVisibilityServiceToken } from '../../assets/asset_visibility_service';
 import { userTokenStoreToken } from '../../assets/user_token_store';
+import { browserBookmarkStoresToken } from '../../browser/browser_bookmark_stores';
+import { initBrowserStores } from '../../browser/init_browser_stores';
 import { contactsLocalDataSourceToken } from '../../contacts/contacts_local_data_source';
 import { initContactServices } from '../../contacts/init_contact_services';
 import { sentRecipientsDataSourceToken } from '../../database/sent_recipients_data_source';
@@ -21,6 +23,7 @@ export function initCollectors(): void {
   sl.registerOnce(initContactServices);
   sl.registerOnce(initNoteServices);
   sl.registerOnce(initSwapHistory);
+  sl.registerOnce(initBrowserStores);
   sl.registerLazySingleton(collectorSetToken, () =>
     CollectorSet.fromStores({
       contacts: sl.get(contactsLocalDataSourceToken),
@@ -32,6 +35,7 @@ export function initCollectors(): void {
       visibility: sl.get(assetVisibilityServiceToken),
       orders: sl.get(assetOrderServiceToken),
       swaps: sl.get(swapHistoryStoreToken),
+      bookmarks: sl.get(browserBookmarkStoresToken),
       preferences: sl.get(preferencesToken),
       registry: sl.get(walletRegistryToken),
       restored: sl.get(restoredDataToken),

@@ -33,6 +33,14 @@ const tokenOf = (chain: string): JsonObject => ({
   decimals: 6,
   contract: '0x1',
 });
+const bookmarkOf = (given: JsonObject = {}): JsonObject => ({
+  name: 'Shop',
+  url: 'https://shop.test/',
+  description: '',
+  curated: false,
+  createdAtMs: 1,
+  ...given,
+});
 const presetId = () => `zano|${phone.nodes.activeNode(CoinType.zano).address}`;
 
 let phone: TestPhone;
@@ -155,6 +163,26 @@ const cases: readonly Case[] = [
     }),
     outcome: [1, 1],
     left: ['own'],
+  },
+  {
+    what: 'a bookmark takes the place of the one with its id, in the browser of its chain',
+    section: 'bookmarks_tron',
+    held: {
+      a: bookmarkOf(),
+      b: bookmarkOf({ iconAsset: 'x', curated: true, createdAtMs: 0 }),
+      c: bookmarkOf(),
+    },
+    records: () => ({ a: bookmarkOf({ name: 'New' }), b: null, d: bookmarkOf(), unknown: null }),
+    outcome: [2, 1],
+    left: ['a', 'c', 'd'],
+  },
+  {
+    what: 'a suggestion that was removed elsewhere is hidden here, and comes back the same way',
+    section: 'hidden_dapps',
+    held: { 'zano-trade': {}, 'zano-stats': {} },
+    records: () => ({ 'zano-trade': {}, 'zano-stats': null, 'zebec-card': {}, unknown: null }),
+    outcome: [1, 1],
+    left: ['zano-trade', 'zebec-card'],
   },
   {
     what: 'only settings that the app has are written',

@@ -12,6 +12,8 @@ import { FileBackupKdf } from './file_backup_kdf';
 
 const magic = 'tw-backup-file';
 const formatVersion = 1;
+/** Of each file that was written here. */
+const beginning = '{"check":"';
 
 /** The largest file that is opened: 32 MiB. */
 export const maxBackupFileBytes = 33_554_432;
@@ -55,7 +57,12 @@ function jsonIn(bytes: Uint8Array): unknown {
   try {
     return decodeJsonBytes(bytes);
   } catch (error) {
-    throw error instanceof FormatException ? new FileBackupException('notABackup', 'not JSON') : error;
+    if (!(error instanceof FormatException)) {
+      throw error;
+    }
+    // One that was copied in part is told apart from a photo: its owner has to look for a whole copy.
+    const isPart = new TextDecoder().decode(bytes.subarray(0, beginning.length)) === beginning;
+    throw new FileBackupException(isPart ? 'damaged' : 'notABackup', 'not JSON');
   }
 }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { CoinType } from '../../coins/coin_type';
 import { BackupPayload } from '../format/backup_payload';
 import type { SeedRecord } from '../format/seeds/seed_record';
@@ -110,6 +111,17 @@ test('one phrase that fails keeps no other back', async () => {
   const report = await run([zano, ethereum]);
   expect(report.failed).toEqual(new Map([[zano.fingerprint, 'restores to a different wallet']]));
   expect(coins()).toEqual(['ethereum']);
+});
+
+test('a wallet that found no room is tried again once the restore goes on', async () => {
+  adopt.mockRejectedValueOnce(new Error('full'));
+  life.hooks.onRestore = () => {
+    throw new Error('ENOSPC: no space left on device');
+  };
+  expect((await run([zano])).failed).toEqual(new Map([[zano.fingerprint, WalletMessages.diskFull]]));
+  life.hooks.onRestore = () => {};
+  expect((await run([zano])).failed).toEqual(new Map());
+  expect(coins()).toEqual(['zano']);
 });
 
 test('wallets that are here are found, and nothing is closed for them', async () => {

@@ -1,3 +1,4 @@
+import { WalletMessages } from '#/l10n/wallet_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException } from '../../error/exceptions';
@@ -21,6 +22,9 @@ import {
   type WalletRecreation,
   WalletRecreationBlocked,
 } from './wallet_recreation';
+
+/** Both ask the user to try again. */
+const passingReasons: ReadonlySet<string> = new Set([WalletMessages.diskFull, WalletMessages.stillStopping]);
 
 /** Takes over contacts, notes and settings of the backup, once its wallets are there. */
 export type AdoptRestore = (
@@ -116,7 +120,9 @@ export class CloudRestoreRunner {
     const stored = await journal.read();
     return !stored || stored.phase === 'done'
       ? null
-      : stored.withGonePending((walletId) => registry.byId(walletId) !== null);
+      : stored
+          .withGonePending((walletId) => registry.byId(walletId) !== null)
+          .withPassingPending((reason) => passingReasons.has(reason));
   }
 
   /** Gives null when no wallet is left to do. */

@@ -83,6 +83,15 @@ export class RestoreJournal extends Value<RestoreJournalFields> {
     return gone.length === 0 ? this : withMore(this.copyWith({ restored }), gone);
   }
 
+  /** Failures that may have passed are due again: what the user is told of them would no longer be true. */
+  withPassingPending(isPassing: (reason: string) => boolean): RestoreJournal {
+    const again = [...this.failed]
+      .filter(([, reason]) => isPassing(reason))
+      .map(([fingerprint]) => fingerprint);
+    const failed = new Map([...this.failed].filter(([, reason]) => !isPassing(reason)));
+    return again.length === 0 ? this : withMore(this.copyWith({ failed }), again);
+  }
+
   withRestored(fingerprint: string, walletId: string): RestoreJournal {
     const restored = new Map(this.restored).set(fingerprint, walletId);
     return this.copyWith({ pending: without(this.pending, fingerprint), restored });

@@ -10,6 +10,8 @@ interface DeviceWallets {
   readonly coverage: Pick<SeedCoverageStore, 'all' | 'archivedFingerprints'>;
   readonly wallets: readonly WalletRecord[];
   readonly baseline: SyncBaseline;
+  /** Fingerprints of those that were not in the backup until now, or are read again. */
+  readonly fresh: ReadonlySet<string>;
 }
 
 /**
@@ -18,15 +20,17 @@ interface DeviceWallets {
  */
 export async function adjustSeeds(
   seeds: RecordSet,
-  { baseline, coverage, wallets }: DeviceWallets,
+  { baseline, coverage, fresh, wallets }: DeviceWallets,
 ): Promise<readonly SeedRecord[]> {
   const archived = await coverage.archivedFingerprints();
   const fingerprints = new Map((await coverage.all()).map(({ fingerprint, key }) => [key, fingerprint]));
   const held = new Map(wallets.map((wallet) => [fingerprints.get(wallet.id), wallet]));
-  // One that was deleted here long ago may live on another device, which then has said so.
+  // One that was deleted here long ago may live on another device, which then has said so. And of wallets that this device
+  // has lost, with all that it knew of them, nobody can say that the user deleted them.
   const before = baseline.sections.get(walletNamesSection);
   const isDeletedNow = (fingerprint: string) =>
-    archived.has(fingerprint) && (before?.has(fingerprint) ?? true);
+    archived.has(fingerprint) &&
+    (fresh.has(fingerprint) || (before?.has(fingerprint) ?? baseline.generationId === null));
   return seedsSection.entries(seeds).flatMap((seed) => {
     if (!(seed instanceof SeedRecord)) {
       return [];

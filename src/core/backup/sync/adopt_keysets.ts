@@ -5,6 +5,7 @@ import { decodeJsonBytes } from '../format/json/decode_json_bytes';
 import type { BackupKeysetStore } from '../seeds/backup_keyset_store';
 import type { BackupGenerationStore } from '../transport/backup_generation_store';
 import { CloudStoreException } from '../transport/cloud_store_exception';
+import { wipeKeysets } from './wipe_keysets';
 
 interface AdoptedKeysets {
   /** Ids of those that are new to this device. */
@@ -18,7 +19,9 @@ export async function adoptKeysets(
   ids: Iterable<string>,
   { keysets, store }: { readonly keysets: BackupKeysetStore; readonly store: BackupGenerationStore },
 ): Promise<AdoptedKeysets> {
-  const held = new Set((await keysets.readAll()).map(({ keysetId }) => keysetId));
+  const known = await keysets.readAll();
+  const held = new Set(known.map(({ keysetId }) => keysetId));
+  wipeKeysets(known);
   const adopted: string[] = [];
   const unreadable: string[] = [];
   for (const id of ids) {

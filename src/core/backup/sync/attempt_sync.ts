@@ -12,11 +12,13 @@ import { ensureKeyset } from './ensure_keyset';
 import { changedSections } from './local_digests';
 import { collectLocalState, type LocalState } from './local_state';
 import { publishBackup } from './publish_backup';
+import { readLostAgain } from './read_lost_again';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { PauseException } from './sync_exceptions';
 import { SyncPublished, SyncUpToDate } from './sync_outcome';
 import { isUserTrigger, type SyncTrigger } from './sync_trigger';
 import { takeOverGeneration } from './take_over_generation';
+import { wipeKeysets } from './wipe_keysets';
 
 /** The account as whoever calls has just read it. He has seen to the keyset and the phrases too. */
 export interface AccountReading {
@@ -67,8 +69,9 @@ export async function attemptSync(
     if (resolution.needsNewerApp !== null) {
       throw new PauseException('needsNewerApp', resolution.needsNewerApp);
     }
+    const lacksPhrases = await readLostAgain(tools, resolution.branches, trigger);
     const [head, ...forks] = resolution.branches;
-    if (!hasNews && head && forks.length === 0) {
+    if (!hasNews && !lacksPhrases && head && forks.length === 0) {
       const { generationId } = head.header;
       if (generationId === lastVerified) {
         return await endUpToDate(tools, snapshot);
@@ -81,9 +84,7 @@ export async function attemptSync(
     await publishBackup(tools, { keysets: [current, ...others], local, resolution, snapshot });
     return new SyncPublished();
   } finally {
-    for (const keyset of [...known, ...snapshot.keysets]) {
-      keyset.destroy();
-    }
+    wipeKeysets([...known, ...snapshot.keysets]);
   }
 }
 

@@ -4,6 +4,7 @@ import { AppLogger } from '../../utils/logger';
 import type { CollectorSet } from '../collectors/collector_set';
 import type { AccountKeyset } from '../format/account_keyset';
 import { BackupPayload } from '../format/backup_payload';
+import type { RecordSet } from '../format/records/record_set';
 import { RecordVersion } from '../format/records/record_version';
 import { removedWalletsOf, withoutWallets } from '../format/removed_wallets';
 import { removedSeedsSection } from '../format/sections/removed_seeds_section';
@@ -83,12 +84,15 @@ export class BackupPublisher {
     const fresh = captured.filter(({ fingerprint }) => !removed.has(fingerprint));
     const publishedOutboxFingerprints = new Set(fresh.map(({ fingerprint }) => fingerprint));
     const seeds = payload.sectionOrEmpty(seedsSection);
-    const adjusted = await adjustSeeds(seeds, { baseline, coverage, wallets: registry.all });
-    const known = adjusted.filter(({ fingerprint }) => !publishedOutboxFingerprints.has(fingerprint));
-    payload = payload.withSection(
-      seedsSection.name,
-      seedsSection.advance(seeds, [...known, ...fresh], version, { removed }),
-    );
+    const withFresh = seedsSection.advance(seeds, withHeldNames(fresh, seeds), version, { removed });
+    // Also of the fresh ones: a wallet may have got another name since its phrase was read.
+    const adjusted = await adjustSeeds(withFresh, {
+      baseline,
+      coverage,
+      fresh: publishedOutboxFingerprints,
+      wallets: registry.all,
+    });
+    payload = payload.withSection(seedsSection.name, seedsSection.advance(withFresh, adjusted, version));
 
     const decoyPlan = (await decoys?.plan(keysets)) ?? emptyDecoyPlan;
     if (!isEmptyPlan(decoyPlan)) {
@@ -180,4 +184,14 @@ export class BackupPublisher {
       { store, random, onSealed },
     );
   }
+}
+
+/** What a wallet is called in the backup may be newer than what it was called when its phrase was read. */
+function withHeldNames(fresh: readonly SeedRecord[], seeds: RecordSet): SeedRecord[] {
+  const entries = seedsSection.entries(seeds).filter((entry) => entry instanceof SeedRecord);
+  const held = new Map(entries.map((seed) => [seed.fingerprint, seed]));
+  return fresh.map((seed) => {
+    const { displayName, nameSetByUser } = held.get(seed.fingerprint) ?? seed;
+    return seed.copyWith({ displayName, nameSetByUser });
+  });
 }

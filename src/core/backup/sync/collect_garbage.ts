@@ -3,6 +3,7 @@ import { AppLogger } from '../../utils/logger';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { RetentionPolicy } from './retention_policy';
+import { wipeKeysets } from './wipe_keysets';
 
 type GarbageTools = Pick<CloudBackupTools, 'catalog' | 'clock' | 'states' | 'store'>;
 
@@ -14,6 +15,7 @@ export async function collectGarbage(
   let snapshot: RemoteSnapshot;
   try {
     snapshot = await catalog.snapshot();
+    wipeKeysets(snapshot.keysets);
   } catch (error) {
     AppLogger.w(`CloudBackup: second listing failed (${errorType(error)}); no cleanup this round.`);
     return;

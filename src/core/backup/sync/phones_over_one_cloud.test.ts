@@ -1,57 +1,9 @@
 import { expect, test } from 'vitest';
 import { seedRecord } from '../format/testing/seed_texts';
-import { CloudStoreException } from '../transport/cloud_store_exception';
-import type { RemoteObjectKind } from '../transport/remote_object_ref';
 import { SyncUpToDate } from './sync_outcome';
-import { FakeCloudAccount } from './testing/fake_cloud_account';
+import { drawsOf } from './testing/draws_of';
+import { bringTogether, FolderOfPhone } from './testing/folder_of_phone';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
-
-/** The same numbers in each run. */
-function drawsOf(seed: number): (below: number) => number {
-  let state = seed * 2_654_435_761 + 1;
-  return (below) => {
-    state = (Math.imul(state ^ (state >>> 15), 0x2c1b3c6d) + 0x9e3779b9) | 0;
-    return ((state ^ (state >>> 13)) >>> 0) % below;
-  };
-}
-
-/** The folder of one phone, which a cloud client keeps in step with the others when it has a connection. */
-class FolderOfPhone extends FakeCloudAccount {
-  readonly #deleted: Set<string>;
-  /** Whether the next upload arrives without an answer. */
-  losesAnswer = false;
-
-  constructor(deleted: Set<string>) {
-    super();
-    this.#deleted = deleted;
-  }
-
-  override async putImmutable(kind: RemoteObjectKind, id: string, bytes: Uint8Array) {
-    const ref = await super.putImmutable(kind, id, bytes);
-    if (this.losesAnswer) {
-      this.losesAnswer = false;
-      throw new CloudStoreException('offline', 'no answer');
-    }
-    return ref;
-  }
-
-  override async deleteByStableId(kind: RemoteObjectKind, id: string) {
-    await super.deleteByStableId(kind, id);
-    this.#deleted.add(`${kind} ${id}`);
-  }
-
-  async takeFrom(other: FolderOfPhone, arrives: () => boolean): Promise<void> {
-    for (const [key, bytes] of other.objects) {
-      const [kind, id = ''] = key.split(' ');
-      if (!this.objects.has(key) && !this.#deleted.has(key) && arrives()) {
-        await super.putImmutable(kind as RemoteObjectKind, id, bytes);
-      }
-    }
-    for (const key of this.#deleted) {
-      this.objects.delete(key);
-    }
-  }
-}
 
 const ids = ['anna', 'ben', 'cleo', 'dora'];
 
@@ -86,18 +38,10 @@ async function play(seed: number) {
     }
   }
 
-  const meet = async (arrives: () => boolean) => {
-    for (const folder of folders) {
-      for (const other of folders) {
-        await folder.takeFrom(other, arrives);
-      }
-    }
-  };
-
   for (const phone of phones) {
     await phone.addWallet(wallet);
     await phone.service.enable();
-    await meet(() => draw(3) > 0);
+    await bringTogether(folders, () => draw(3) > 0);
   }
   for (let step = 0; step < 40; step += 1) {
     const index = draw(phones.length);
@@ -123,17 +67,17 @@ async function play(seed: number) {
       phone.restart();
     }
     if (draw(3) === 0) {
-      await meet(() => draw(3) > 0);
+      await bringTogether(folders, () => draw(3) > 0);
     }
   }
 
   const rounds: string[][] = [];
   do {
-    await meet(() => true);
+    await bringTogether(folders);
     const outcomes: string[] = [];
     for (const phone of phones) {
       outcomes.push((await phone.service.sync('manual')).constructor.name);
-      await meet(() => true);
+      await bringTogether(folders);
     }
     rounds.push(outcomes);
   } while (rounds.length < 8 && rounds.at(-1)?.some((name) => name !== SyncUpToDate.name));

@@ -3,6 +3,7 @@ import type { BranchResolution } from './branch_resolution';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { BackupStateException } from './sync_exceptions';
+import { wipeKeysets } from './wipe_keysets';
 
 /** Throws while the backup is off or a decoy profile is loaded. */
 export async function requireBackupOn({
@@ -25,10 +26,15 @@ export async function requireSameAccount({
   refuseOtherAccount(status, (await states.read()).accountKey);
 }
 
+/** The keysets of the snapshot are wiped by then. */
 export async function readAccount({ catalog, tips }: Pick<CloudBackupTools, 'catalog' | 'tips'>): Promise<{
   readonly snapshot: RemoteSnapshot;
   readonly resolution: BranchResolution;
 }> {
   const snapshot = await catalog.snapshot();
-  return { snapshot, resolution: await tips.resolve(snapshot) };
+  try {
+    return { snapshot, resolution: await tips.resolve(snapshot) };
+  } finally {
+    wipeKeysets(snapshot.keysets);
+  }
 }

@@ -18,7 +18,7 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
   await requireBackupOn(tools);
   await requireSameAccount(tools);
   const { resolution, snapshot } = await readAccount(tools);
-  const { branches, needsNewerApp } = resolution;
+  const { branches, needsNewerApp, unreadable } = resolution;
   if (needsNewerApp !== null) {
     throw new BackupReadOnlyException(needsNewerApp);
   }
@@ -39,11 +39,12 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
     });
     const { header, payload, ref } = uploaded;
     const { generationId, lamport } = header;
-    const { entries, generationRefs, keysetRefs, unreadableKeysets } = snapshot;
+    const { generationRefs, keysetRefs, unreadableKeysets } = snapshot;
     // What another device has just uploaded may come late, or before its keyset. It goes when a sync has replaced it.
-    const isUnread = (id: string) => (entries.get(id)?.verdict ?? 'missingKeyset') === 'missingKeyset';
-    const unread = [...generationRefs.keys()].filter(isUnread);
-    const kept = new Set(unread.length > 0 ? [...unread, ...unreadableKeysets] : []);
+    const late = unreadable.filter(({ verdict }) => verdict === 'missingKeyset' || verdict === 'unfetched');
+    const kept = new Set(
+      late.length > 0 ? [...late.map(({ generationId: id }) => id), ...unreadableKeysets] : [],
+    );
     const old = {
       generations: [...generationRefs.keys()].filter((id) => !kept.has(id)),
       keysets: [...keysetRefs.keys()].filter((id) => !kept.has(id)),

@@ -1,5 +1,6 @@
 import { type AccountReading, attemptSync } from './attempt_sync';
 import type { CloudBackupTools } from './cloud_backup_parts';
+import { isBackupBack } from './is_backup_back';
 import { recordFailure } from './record_failure';
 import { mayRetryPause, retryTimeOf } from './retry_times';
 import { SyncDeferred, SyncDisabled, type SyncOutcome, SyncPaused, SyncSuspended } from './sync_outcome';
@@ -26,7 +27,9 @@ export async function runSync(
     state = await states.update((old) => old.copyWith({ pauseReason: null, pauseDetail: null, writerBuild }));
   }
   const { pauseReason } = state;
-  if (pauseReason !== null && !mayRetryPause(state, trigger, nowMs)) {
+  const mayLook =
+    mayRetryPause(state, trigger, nowMs) || (pauseReason === 'remoteDeleted' && (await isBackupBack(tools)));
+  if (pauseReason !== null && !mayLook) {
     return new SyncPaused({ reason: pauseReason, detail: state.pauseDetail });
   }
   const nextRetryAtMs = retryTimeOf(state, nowMs);

@@ -304,6 +304,16 @@ test.each([
   expect(await activityOf(wallet)).toHaveLength(Refusal === BroadcastUncertainException ? 2 : 1);
 });
 
+test('a node that refuses what it has taken makes nobody pay twice', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  node.faults = { [send]: { lie: { code: 'TAPOS_ERROR', message: '4f4b' } } };
+  await expect(payment.commit()).resolves.toBe(payment.id);
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+});
+
 test('a payment that can not work is refused before it is signed', async () => {
   const { chain, mine, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun, dollars: 5n * oneDollar });

@@ -145,7 +145,7 @@ export class TronSends {
     }
   }
 
-  async #handOver({ raw }: StoredPayment): Promise<boolean> {
+  async #handOver({ raw, txId }: StoredPayment): Promise<boolean> {
     const { access } = this.#parts;
     if (raw === '') {
       return false; // A web page sends it, or doesn't.
@@ -171,6 +171,10 @@ export class TronSends {
     try {
       const { code, message, result } = await withTransportRetry(access, handOver);
       if (result === true || code === 'DUP_TRANSACTION_ERROR') {
+        return true;
+      }
+      if (await holds(await access.rpc(), txId)) {
+        AppLogger.w(`TRON: ${txId} is with the network, though the node refused it (${code})`);
         return true;
       }
       throw new TronRefusalException(String(code), decodeTronNodeMessage(message));
@@ -269,6 +273,20 @@ export class TronSends {
       row: tronRowOf({ amount, assetId: asset.id, purpose, toSelf }, fee),
     });
   }
+}
+
+/** Whether the node knows a transaction that it has just refused. Whoever takes its word alone pays twice. */
+async function holds(rpc: TronRpc, txId: string): Promise<boolean> {
+  for (const method of ['gettransactionfrompending', 'gettransactionbyid']) {
+    try {
+      if ((await rpc.post(method, { value: txId })).txID !== undefined) {
+        return true;
+      }
+    } catch (error) {
+      AppLogger.i(`TRON: ${method} tells nothing of ${txId} after a refusal: ${error}`);
+    }
+  }
+  return false;
 }
 
 /** Small nodes tell of no transaction, and refuse all questions for one. */

@@ -280,6 +280,27 @@ test('the work of others is shown, and what came of it', async () => {
   expect(engine.calls).toEqual(['sync', 'verify']);
 });
 
+test.each<[string, CloudBackupSettingsEvent, string]>([
+  ['added back', new CloudBackupAddBackRequested({ walletId: 'zano_0' }), 'add zano_0'],
+  ['removed', new CloudBackupRemoveWalletRequested({ fingerprint }), `remove ${fingerprint}`],
+])(
+  'a wallet is %s also when others began to back up before the user had confirmed',
+  async (_, event, call) => {
+    await open();
+    const upload = deferred<void>();
+    engine.before = () => upload.promise;
+    void engine.sync();
+    await settle();
+    expect(bloc.state.workMirrored).toBe(true);
+    await send(event);
+    upload.resolve();
+    await send(new CloudBackupReauthWithPin({ pin: '135790' }));
+    expect(engine.calls).toContain(call);
+    expect(bloc.state).toMatchObject({ status: 'ready', work: null, pending: null });
+    expect(bloc.state.notice).toMatch(/^wallet(AddedBack|Removed)$/);
+  },
+);
+
 test('a page that opens while the backup runs shows that, and its wallets afterwards', async () => {
   const upload = deferred<void>();
   engine.before = () => upload.promise;

@@ -78,6 +78,14 @@ const idle = { work: null, workMirrored: false, progressDone: null, progressTota
 const nothingPending = { pending: null, pendingFingerprint: null } as const;
 const noWallets = { remoteWallets: [], remoteWalletsLoaded: false, remoteWalletsError: null } as const;
 
+/** The user was asked before these. Others may have begun something since the question came up: then it is done next. */
+const confirmedWork: ReadonlySet<CloudBackupWork> = new Set([
+  'addingBack',
+  'erasing',
+  'removing',
+  'restoring',
+]);
+
 const workOf: Readonly<Record<CloudBackupActivityKind, CloudBackupWork>> = {
   enabling: 'enabling',
   syncing: 'backingUp',
@@ -96,6 +104,7 @@ export class CloudBackupSettingsBloc extends Bloc<CloudBackupSettingsEvent, Clou
   #ownCalls = 0;
   /** Grows with each proof, so that a late answer to one that was given up counts for nothing. */
   #proofs = 0;
+  #endsMirroring = false;
 
   constructor(parts: CloudBackupSettingsParts) {
     super(
@@ -233,11 +242,12 @@ export class CloudBackupSettingsBloc extends Bloc<CloudBackupSettingsEvent, Clou
   }
 
   #askFor(pending: CloudBackupPendingAction, pendingFingerprint: string | null, emit: Emit): void {
-    const { backup, biometricAvailable, status } = this.state;
-    if (status !== 'ready' || !backup.enabled) {
+    const { backup, biometricAvailable, status, workMirrored } = this.state;
+    if (!(status === 'ready' || workMirrored) || !backup.enabled) {
       return;
     }
-    emit(this.state.copyWith({ pending, pendingFingerprint, error: null, biometricFailed: false }));
+    const asked = { pending, pendingFingerprint, error: null, biometricFailed: false };
+    emit(this.state.copyWith({ ...idle, ...asked, status: 'ready' }));
     if (biometricAvailable) {
       this.add(new CloudBackupReauthWithBiometrics());
     } else {
@@ -250,12 +260,13 @@ export class CloudBackupSettingsBloc extends Bloc<CloudBackupSettingsEvent, Clou
     emit: Emit,
     refusal: (failure: Failure) => Partial<CloudBackupSettingsState>,
   ): Promise<void> {
-    if (!this.state.pending || this.state.isBusy) {
+    const { isBusy, pending, workMirrored } = this.state;
+    if (!pending || (isBusy && !workMirrored)) {
       return;
     }
     this.#proofs += 1;
     const attempt = this.#proofs;
-    emit(this.state.copyWith({ status: 'authenticating', error: null }));
+    emit(this.state.copyWith({ ...idle, status: 'authenticating', error: null }));
     const result = await orUnexpected(() => this.#parts.reauthenticate.call(proof));
     if (emit.isDone || attempt !== this.#proofs) {
       return;
@@ -292,7 +303,8 @@ export class CloudBackupSettingsBloc extends Bloc<CloudBackupSettingsEvent, Clou
 
   /** One piece of work at a time; a second one is dropped. However it ends, the page is ready again. */
   async #work(work: CloudBackupWork, emit: Emit, run: () => Promise<Ending>): Promise<void> {
-    if (this.state.isBusy) {
+    const { isBusy, workMirrored } = this.state;
+    if (isBusy && !(workMirrored && confirmedWork.has(work))) {
       return;
     }
     emit(this.state.copyWith({ ...idle, status: 'working', work, error: null }));
@@ -343,16 +355,20 @@ export class CloudBackupSettingsBloc extends Bloc<CloudBackupSettingsEvent, Clou
   }
 
   async #endMirroring(emit: Emit): Promise<void> {
-    if (!this.state.workMirrored || this.#parts.service.activity) {
+    if (!this.state.workMirrored || this.#parts.service.activity || this.#endsMirroring) {
       return;
     }
-    emit(this.state.copyWith({ workMirrored: false }));
+    // What is read now lets the engine tell of its end again.
+    this.#endsMirroring = true;
     const error = await this.#refreshStatus(emit);
     if (this.state.backup.enabled) {
       await this.#readWallets(emit);
     }
-    emit(this.state.copyWith({ ...idle, status: 'ready', error }));
-    this.#mirror(emit);
+    this.#endsMirroring = false;
+    if (this.state.workMirrored) {
+      emit(this.state.copyWith({ ...idle, status: 'ready', error }));
+      this.#mirror(emit);
+    }
   }
 
   /** Gives what went wrong, if anything: the page then shows what it knew before. */

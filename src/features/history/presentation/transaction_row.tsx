@@ -1,6 +1,5 @@
 import { assetForId } from '#/core/assets/asset_for_id';
 import { CoinType } from '#/core/coins/coin_type';
-import { privatePayActivityFor } from '#/core/private_pay/private_pay_activity';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { confirmationThresholdFor } from '#/core/wallet/confirmation_threshold';
 import { TransferStatusChip } from '#/design_system/figures/transfer_status_chip';
@@ -11,6 +10,7 @@ import { describeActivity } from './describe_activity';
 import { shownAmount } from './shown_amount';
 import styles from './transaction_row.module.css';
 import { TypeCircle } from './type_circle';
+import { usePrivatePayActivity } from './use_private_pay_activity';
 
 interface TransactionRowProps {
   readonly item: ActivityItem;
@@ -39,7 +39,7 @@ export function TransactionRow({
   const { confirmations, incoming, purpose, timestamp } = transfer;
   const asset = assetForId(transfer.assetId);
   const threshold = confirmationThresholdFor(asset);
-  const privatePay = kind === 'sent' ? privatePayActivityFor(transfer) : null;
+  const privatePay = usePrivatePayActivity(kind === 'sent' ? transfer : null);
   const { title, subtitle } = describeActivity(item, note, privatePay);
 
   const formatTime = groupedTime ? formatGroupedRowTime : formatRelativeTime;

@@ -12,6 +12,7 @@ import { RestoreAdoption } from '#/core/backup/sync/account_outcomes';
 import { BackupReadOnlyException } from '#/core/backup/sync/sync_exceptions';
 import { type CloudStoreErrorKind, CloudStoreException } from '#/core/backup/transport/cloud_store_exception';
 import { EngineBusyException } from '#/core/error/exceptions';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { CloudRestoreBloc } from './cloud_restore_bloc';
 import {
   CloudRestoreConfirmed,
@@ -159,7 +160,8 @@ test.each<[unknown, CloudRestoreFailure]>([
 test.each<[string, Partial<RestorePlan> | null, CloudRestoreFailure | null]>([
   ['no plan', null, 'generic'],
   ['an empty account', { generationCount: 0, branches: [] }, 'nothingFound'],
-  ['nothing that can be read', { branches: [] }, 'needsNewerApp'],
+  ['a backup whose keys have not arrived', { branches: [] }, 'unreadable'],
+  ['a backup of a later version', { branches: [], needsNewerApp: 'newer format' }, 'needsNewerApp'],
   ['no wallet', { seeds: [] }, 'nothingFound'],
   ['wallets of a later version', { seeds: [], unknownSeeds: [{} as never] }, 'needsNewerApp'],
 ])('%s is told as it is', async (_, changes, failure) => {
@@ -168,17 +170,23 @@ test.each<[string, Partial<RestorePlan> | null, CloudRestoreFailure | null]>([
   expect(bloc.state.failure).toBe(failure);
 });
 
-test('a stopped restore goes on without any wallet in the backup, and engines in use are no success', async () => {
-  const { bloc, until } = newRestore({
-    plan: async () => plan.copyWith({ seeds: [] }),
-    pendingResume: async () => journal,
-    run: async () => CloudRestoreReport.empty.copyWith({ blocked: 'another profile is loading' }),
-  });
-  await until('review');
-  bloc.add(new CloudRestoreConfirmed());
-  await until('failed');
-  expect(bloc.state.failure).toBe('engineBusy');
-});
+test.each<[string, CloudRestoreFailure]>([
+  ['another profile is loading', 'engineBusy'],
+  [WalletMessages.stillRecovering, 'recovering'],
+])(
+  'a stopped restore goes on without any wallet in the backup, and "%s" is no success',
+  async (blocked, failure) => {
+    const { bloc, until } = newRestore({
+      plan: async () => plan.copyWith({ seeds: [] }),
+      pendingResume: async () => journal,
+      run: async () => CloudRestoreReport.empty.copyWith({ blocked }),
+    });
+    await until('review');
+    bloc.add(new CloudRestoreConfirmed());
+    await until('failed');
+    expect(bloc.state.failure).toBe(failure);
+  },
+);
 
 test('only a phone without a connection is told that it has none', async () => {
   isConnected = false;

@@ -10,6 +10,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { NetworkInfo } from '#/core/network/network_info';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {
@@ -190,7 +191,7 @@ export class CloudRestoreBloc extends Bloc<CloudRestoreEvent, CloudRestoreState>
       return;
     }
     if (report.blocked !== null) {
-      this.#fail('engineBusy', emit);
+      this.#fail(report.blocked === WalletMessages.stillRecovering ? 'recovering' : 'engineBusy', emit);
       return;
     }
     const decoysRestored = await this.#restoreDecoys(plan, report);
@@ -228,7 +229,7 @@ function obstacleIn(plan: RestorePlan | null, isResuming: boolean): CloudRestore
     return 'nothingFound';
   }
   if (!plan.hasReadableBackup) {
-    return 'needsNewerApp';
+    return plan.needsNewerApp === null ? 'unreadable' : 'needsNewerApp';
   }
   if (plan.activeSeeds.length > 0 || isResuming) {
     return null;

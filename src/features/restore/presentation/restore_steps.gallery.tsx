@@ -66,6 +66,8 @@ const failures: readonly CloudRestoreFailure[] = [
   'restricted',
   'cancelled',
   'engineBusy',
+  'recovering',
+  'unreadable',
   'diskFull',
   'generic',
 ];

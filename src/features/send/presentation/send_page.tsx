@@ -1,5 +1,6 @@
 import { useInsertionEffect, useMemo } from 'react';
 import { soundServiceToken } from '#/core/feedback/sound_service';
+import { offersPrivatePay } from '#/core/private_pay/offers_private_pay';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
@@ -7,6 +8,7 @@ import { ScanAddressPage } from '#/features/scanner/presentation/scan_address_pa
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -14,25 +16,35 @@ import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { sendFormSheets } from './form/send_form_sheets';
+import type { SendPrivatePayHost } from './form/send_private_pay';
 import { showSendPrerequisiteSheet } from './review/show_send_prerequisite_sheet';
 import { sendBlocToken } from './send_bloc';
-import { SendEditRequested, type SendEvent, SendStarted } from './send_event';
-import { SendView } from './send_view';
+import { SendEditRequested, type SendEvent, SendPaymentRequestScanned, SendStarted } from './send_event';
+import { SendView, SyncGate } from './send_view';
 
 export { initSendDependencies as register } from '../injection_container';
 
+interface SendPageProps extends Partial<RouteMatch> {
+  /** Left out: nobody is paid on other chains. */
+  readonly privatePay?: SendPrivatePayHost;
+}
+
 /** Pays from the open wallet. */
-export default function SendPage() {
+export default function SendPage({ privatePay }: SendPageProps) {
   useForgottenTarget();
   return (
     <ActiveSessionScope
-      builder={(walletId) => <Send walletId={walletId} />}
+      builder={(walletId) => <Send walletId={walletId} privatePay={privatePay} />}
       noWalletBuilder={() => <NoWalletSelectedView />}
     />
   );
 }
 
-function Send({ walletId }: { walletId: string }) {
+interface SendProps extends Pick<SendPageProps, 'privatePay'> {
+  readonly walletId: string;
+}
+
+function Send({ walletId, privatePay }: SendProps) {
   const router = useRouter();
   const route = useRoute();
   const send = useBloc(
@@ -40,15 +52,18 @@ function Send({ walletId }: { walletId: string }) {
     (send) => send.add(new SendStarted()),
   );
   const state = useBlocState(send, (state) => state);
-  const { status } = state;
+  const { balances, coin, shouldGateOnSync, status } = state;
+  const PrivatePay = offersPrivatePay(coin) ? privatePay : undefined;
+  const hasPrivatePay = PrivatePay !== undefined;
   const actions = useMemo(
     () => ({
       add: (event: SendEvent) => send.add(event),
-      scan: () => router.pushPage<ScanResult>('scanAddress', scanPage, slideUpStyle),
+      scan: () => router.pushPage<ScanResult>('scanAddress', () => scanPage(hasPrivatePay), slideUpStyle),
       sheets: sendFormSheets(router, send),
     }),
-    [router, send],
+    [router, send, hasPrivatePay],
   );
+  const onLeave = route.canPop ? () => route.close() : undefined;
 
   useBlocListener(send, (now, before) => {
     if (now.prerequisitePrompt && !before.prerequisitePrompt) {
@@ -61,7 +76,23 @@ function Send({ walletId }: { walletId: string }) {
   // A system back leads from the review to the form. Nothing leads away from a payment that is on its way.
   usePopScope(status !== 'review' && status !== 'submitting', () => send.add(new SendEditRequested()));
 
-  return <SendView state={state} {...actions} onLeave={route.canPop ? () => route.close() : undefined} />;
+  const screen = { state, ...actions, onLeave };
+  return PrivatePay ? (
+    <PrivatePay
+      walletId={walletId}
+      balances={balances}
+      buildSyncGate={
+        shouldGateOnSync ? (title) => <SyncGate state={state} title={title} onLeave={onLeave} /> : null
+      }
+      scan={actions.scan}
+      onOrdinaryRequest={(request) => send.add(new SendPaymentRequestScanned({ request }))}
+      onLeave={onLeave}
+    >
+      {(privatePay) => <SendView {...screen} privatePay={privatePay} />}
+    </PrivatePay>
+  ) : (
+    <SendView {...screen} />
+  );
 }
 
 /** What was scanned for a payment that nobody went on with must not turn up in the next one. */
@@ -70,4 +101,6 @@ function useForgottenTarget(): void {
   useInsertionEffect(() => () => void sl.get(pendingSendTargetToken).take(), []);
 }
 
-const scanPage = () => <ScanAddressPage allowWalletConnect={false} privatePayHint={false} />;
+const scanPage = (hasPrivatePay: boolean) => (
+  <ScanAddressPage allowWalletConnect={false} privatePayHint={hasPrivatePay} />
+);

@@ -15,11 +15,11 @@ import styles from './send_view.module.css';
 import { SendSuccessView } from './success/send_success_view';
 
 /** What the form needs besides. */
-type FormTools = Pick<SendKeypadFormProps, 'scan' | 'sheets'>;
+type FormTools = Pick<SendKeypadFormProps, 'privatePay' | 'scan' | 'sheets'>;
 
 /** The screen for each step of a payment. Each one keeps clear of the screen's edges by itself. */
-export function SendView({ scan, sheets, ...screen }: SendScreenProps & FormTools) {
-  return <ZareriBackground>{screenOf(screen, { scan, sheets })}</ZareriBackground>;
+export function SendView({ privatePay, scan, sheets, ...screen }: SendScreenProps & FormTools) {
+  return <ZareriBackground>{screenOf(screen, { privatePay, scan, sheets })}</ZareriBackground>;
 }
 
 function screenOf(screen: SendScreenProps, tools: FormTools): ReactNode {
@@ -58,11 +58,15 @@ function screenOf(screen: SendScreenProps, tools: FormTools): ReactNode {
   }
 }
 
+interface SyncGateProps extends Pick<SendScreenProps, 'state' | 'onLeave'> {
+  readonly title?: string;
+}
+
 /** Before the wallet's first sync nobody knows what there is to send. */
-function SyncGate({ state, onLeave }: SendScreenProps) {
+export function SyncGate({ state, title, onLeave }: SyncGateProps) {
   const { coin, syncStatus } = state;
   return (
-    <Frame onBack={onLeave}>
+    <Frame title={title} onBack={onLeave}>
       <WalletSyncingOverlay
         logoAsset={coinLogo(coin)}
         networkName={coin.displayName}
@@ -73,10 +77,16 @@ function SyncGate({ state, onLeave }: SendScreenProps) {
   );
 }
 
-function Frame({ onBack, children }: { onBack?: () => void; children: ReactNode }) {
+interface FrameProps {
+  readonly title?: string;
+  readonly onBack?: () => void;
+  readonly children: ReactNode;
+}
+
+function Frame({ title = SendMessages.send, onBack, children }: FrameProps) {
   return (
     <main className={styles.page}>
-      <PushScreenHeader title={SendMessages.send} onBack={onBack} />
+      <PushScreenHeader title={title} onBack={onBack} />
       <div className={styles.content}>{children}</div>
     </main>
   );

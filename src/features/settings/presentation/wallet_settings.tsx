@@ -59,6 +59,7 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
     openContacts: () => void router.push('/contacts'),
     openNodes: () => void router.push(AppRoutes.nodePickerFor(state.activeCoin)),
     openAliases: () => void openAliasClaim(router).then(reload),
+    openConnectedSites: () => void router.push('/settings/connected-sites'),
     openSeed,
     openSharedNotes: () => openAndReload('/settings/shared-notes'),
     rescan: () => void rescanOpenWallet(router),

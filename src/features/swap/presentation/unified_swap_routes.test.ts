@@ -131,13 +131,18 @@ describe('into the dollar bridge', () => {
     expect(swap.state).toMatchObject({ status: 'review', isInboundBridgeDeposit: true });
   });
 
-  test('the deposit makes the order', async () => {
+  test('the deposit makes the order, and the history names what was really spent', async () => {
+    vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
+      await onOrder?.('deposit:1');
+      return ok({ orderId: 'deposit:1', txId: '0x1', spentAmount: 999_999n });
+    });
     await app.send(swap, new UnifiedSwapConfirmed());
     expect(deposits()).toEqual([
       expect.objectContaining({ amount: dollars, exactOutput: 9n, destination: sampleAddresses.zano }),
     ]);
     expect(swap.state).toMatchObject({ status: 'monitoring', depositTxId: '0x1' });
-    expect(entries()).toEqual([expect.objectContaining({ status: 'confirming', depositTxId: '0x1' })]);
+    const entry = { status: 'confirming', depositTxId: '0x1', amountFrom: 999_999n };
+    expect(entries()).toEqual([expect.objectContaining(entry)]);
   });
 
   async function loseAnswer(): Promise<void> {

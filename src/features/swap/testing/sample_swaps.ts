@@ -46,7 +46,9 @@ export function sampleSwapOf(coin: CoinType, { terms, ...changes }: SampleSwap =
   return state.copyWith({
     amountText: '1234.5',
     quotedAmount: unitsOf(from, 12_345_000n),
-    unlockedBalances: new Map([[nativeAsset(coin).id, unitsOf(CuratedSwapAssets.defaultFor(coin), 1_234_567_891n)]]),
+    unlockedBalances: new Map([
+      [nativeAsset(coin).id, unitsOf(CuratedSwapAssets.defaultFor(coin), 1_234_567_891n)],
+    ]),
     usdPrices: new Map(
       [from, to, CuratedSwapAssets.defaultFor(coin)].map((asset) => [swapFormattingAsset(asset).id, 31.37]),
     ),
@@ -67,7 +69,10 @@ export function sampleOutsideSwap(coin: CoinType, changes: SampleSwap = {}): Uni
   return sampleSwapOf(coin, { from, to, walletAddress: sampleAddresses[coin.name], ...changes });
 }
 
-export function sampleOrder({ from, to }: UnifiedSwapState, changes: Partial<ProviderOrder> = {}): ProviderOrder {
+export function sampleOrder(
+  { from, to }: UnifiedSwapState,
+  changes: Partial<ProviderOrder> = {},
+): ProviderOrder {
   return new ProviderOrder({
     provider: 'swiftexchange',
     id: 'a1b2c3d4-e5f6-7890-abcd-ef0123456789',

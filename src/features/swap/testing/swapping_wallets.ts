@@ -25,7 +25,7 @@ import { ZcashPayer } from '../../../../practice/zcash/zcash_payer';
 export type PayingWallet = LifecycleWallet & WalletEngineOps;
 
 /** A wallet with coins, on a local chain. */
-export interface SwappingWallet<Chain extends PayingChain = PayingChain> {
+interface SwappingWallet<Chain extends PayingChain = PayingChain> {
   readonly wallet: PayingWallet;
   readonly chain: Chain;
   /** New blocks, of which the wallet knows. Default: one. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { privatePayActivityFor } from '#/core/private_pay/private_pay_activity';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
+import { usePrivatePayActivity } from '#/features/history/presentation/use_private_pay_activity';
 import { HistoryMessages } from '#/l10n/history_messages';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { DetailsCard } from './details_card';
@@ -32,7 +32,7 @@ export function TransactionDetailView({
 }: TransactionDetailViewProps) {
   const transfer = useBlocState(bloc, (state) => state.transfer);
   const sold = item?.counterpart ?? null;
-  const privatePay = transfer && !sold ? privatePayActivityFor(transfer) : null;
+  const privatePay = usePrivatePayActivity(sold ? null : transfer);
   return (
     <ZareriScaffold title={HistoryMessages.transaction} onBack={onBack}>
       <div className={styles.page}>

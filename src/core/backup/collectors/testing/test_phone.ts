@@ -3,6 +3,7 @@ import { AssetOrderService } from '../../../assets/asset_order_service';
 import { AssetRegistry } from '../../../assets/asset_registry';
 import { AssetVisibilityService } from '../../../assets/asset_visibility_service';
 import { UserTokenStore } from '../../../assets/user_token_store';
+import { BrowserBookmarkStores } from '../../../browser/browser_bookmark_stores';
 import { CoinType } from '../../../coins/coin_type';
 import { ContactsFile } from '../../../contacts/contacts_file';
 import { ContactsLocalDataSource } from '../../../contacts/contacts_local_data_source';
@@ -48,6 +49,7 @@ export class TestPhone {
   readonly visibility: AssetVisibilityService;
   readonly orders: AssetOrderService;
   readonly swaps: SwapHistoryStore;
+  readonly bookmarks: BrowserBookmarkStores;
   readonly restored = new RestoredData();
   readonly collectors: CollectorSet;
   readonly context: CollectContext;
@@ -87,6 +89,7 @@ export class TestPhone {
     this.visibility = new AssetVisibilityService(preferences);
     this.orders = new AssetOrderService(preferences);
     this.swaps = new SwapHistoryStore(preferences);
+    this.bookmarks = new BrowserBookmarkStores(preferences);
     this.collectors = CollectorSet.fromStores({ ...this, assets: new AssetRegistry(preferences) });
     this.context = new CollectContext(
       new WalletIdentityMap([

@@ -53,7 +53,7 @@ function AssetDetail({ assetId, balance, isWalletOpen }: AssetDetailProps) {
       actions={{
         onSend: () => void router.push('/send'),
         onReceive: () => void router.push('/receive'),
-        // `onSwap` comes with the swaps.
+        onSwap: FeatureFlags.enableSwap ? () => void router.push('/swap') : undefined,
         onBuy: FeatureFlags.enableSwap ? () => void ComingSoonSheet.show(router) : undefined,
       }}
       onBack={route.canPop ? () => route.close() : undefined}

@@ -1,3 +1,4 @@
+import { FeatureFlags } from '#/config/feature_flags';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { RecentActivitySection } from '../activity/recent_activity_section';
 import { AssetCardList } from '../assets/asset_card_list';
@@ -19,6 +20,9 @@ const actions: HomeHeaderActions = {
   toggleHidden: nothing,
   send: nothing,
   receive: nothing,
+  get swap() {
+    return FeatureFlags.enableSwap ? nothing : undefined;
+  },
   scan: nothing,
   openSettings: nothing,
   openSyncDetails: nothing,

@@ -1,4 +1,6 @@
+import { offersPrivatePay } from '#/core/private_pay/offers_private_pay';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
@@ -9,11 +11,12 @@ import type { Router } from '#/toolkit/navigation/router';
  * anybody.
  */
 export async function scanRecipient(router: Router, isWanted: () => boolean): Promise<boolean> {
+  const hasPrivatePay = offersPrivatePay(sl.get(walletSessionManagerToken).wallet?.coin ?? null);
   const result = await router.pushPage<ScanResult>(
     'scanAddress',
     async () => {
       const { ScanAddressPage } = await import('#/features/scanner/presentation/scan_address_page');
-      return <ScanAddressPage allowWalletConnect={false} privatePayHint={false} />;
+      return <ScanAddressPage allowWalletConnect={false} privatePayHint={hasPrivatePay} />;
     },
     slideUpStyle,
   );

@@ -1,3 +1,4 @@
+import { FeatureFlags } from '#/config/feature_flags';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
@@ -56,6 +57,8 @@ export function useHomeActions(
     refresh: () => resyncHome(home),
     send: () => void send(),
     receive: () => open('/receive'),
+    // Each chain's coin can be swapped.
+    swap: FeatureFlags.enableSwap ? () => void openAndRefresh('/swap') : undefined,
     scan: () => void scan(),
     openSettings: () => void openAndRefresh('/settings'),
     openSyncDetails: () => {

@@ -74,6 +74,8 @@ function failureText(
           };
     case 'needsNewerApp':
       return { title: failures.updateApp, text: failures.needsNewerApp };
+    case 'unreadable':
+      return { title: failures.title, text: CloudRestoreMessages.cloudRestoreUnreadableBody(provider) };
     case 'unsupported':
       return { title: failures.title, text: CloudRestoreMessages.cloudRestoreUnsupportedBody(provider) };
     case 'noAccount':

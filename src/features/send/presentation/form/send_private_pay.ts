@@ -1,4 +1,6 @@
-import type { ReactNode } from 'react';
+import type { ComponentType, ReactNode } from 'react';
+import type { AssetBalance } from '#/core/assets/asset_balance';
+import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import type { ScannedRequest } from '../send_event';
 
 /** Pays on other chains, and takes the screen over for that. Its own feature brings it along where it is offered. */
@@ -11,3 +13,19 @@ export interface SendPrivatePay {
   /** Answers whether it has taken the request. */
   readonly handOver: (request: ScannedRequest, text: string) => boolean;
 }
+
+export interface SendPrivatePayHostProps {
+  readonly walletId: string;
+  /** Others than before: something was paid or has come in. */
+  readonly balances: ReadonlyMap<string, AssetBalance>;
+  /** Stands in the place of its form, under this title, until the wallet knows what it has. Null by then. */
+  readonly buildSyncGate: ((title: string) => ReactNode) | null;
+  readonly scan: () => Promise<ScanResult | null>;
+  /** An ordinary payment takes it from there. */
+  readonly onOrdinaryRequest: (request: ScannedRequest) => void;
+  readonly onLeave?: () => void;
+  /** The screen for ordinary payments, drawn while it's off. */
+  readonly children: (privatePay: SendPrivatePay) => ReactNode;
+}
+
+export type SendPrivatePayHost = ComponentType<SendPrivatePayHostProps>;

@@ -106,7 +106,12 @@ export class BridgeCoin {
 
   /** Whether the bridge can pay the coin there. One mistyped character is enough for a no. */
   async isPayoutAddress(address: string): Promise<boolean> {
-    return this.#payouts.test(address) && (await this.#isAddress(address));
+    return this.hasPayoutForm(address) && (await this.#isAddress(address));
+  }
+
+  /** For addresses of the coin: not every kind of them can be paid. */
+  hasPayoutForm(address: string): boolean {
+    return this.#payouts.test(address);
   }
 
   /** Whether what is paid to the address counts for this deposit. */

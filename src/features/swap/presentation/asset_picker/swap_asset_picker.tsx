@@ -32,6 +32,7 @@ export function SwapAssetPicker({ assets, buildRow }: SwapAssetPickerProps) {
         <SearchField
           hint={SwapScreenMessages.searchAssets}
           value={query}
+          clearLabel={SwapScreenMessages.clearSearch}
           viewKey="swap_asset_search"
           onChange={(text) => {
             // Another list begins at its top.

@@ -38,7 +38,7 @@ export function DepositCard({ state, order }: DepositCardProps) {
         </p>
         <p>{SwapMessages.xSwapDepositNetworkOnly(networkLabel)}</p>
       </AmberNote>
-      <div className={styles.code}>
+      <div className={styles.code} data-key="swap_deposit_code">
         <AddressQr data={depositAddress} size={168} padding={12} />
       </div>
       <SwapCopyableValue

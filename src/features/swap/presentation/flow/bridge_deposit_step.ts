@@ -81,7 +81,7 @@ export class BridgeDepositStep {
     if (result.ok) {
       const { orderId, spentAmount, txId } = result.value;
       const order = orderOf(orderId, 'confirming', spentAmount, txId);
-      await records.noteDeposit(orderId, txId);
+      await records.noteDeposit(orderId, txId, spentAmount ?? amount);
       await records.follow(order, null);
       swap.change({ status: 'monitoring', order, depositTxId: txId });
       return true;
@@ -90,7 +90,7 @@ export class BridgeDepositStep {
     if (failure instanceof BridgeDepositUncertainFailure) {
       const { orderId, txId } = failure;
       AppLogger.w(`UnifiedSwap: no answer to the bridge deposit ${orderId}`);
-      await records.noteDeposit(orderId, txId ?? '');
+      await records.noteDeposit(orderId, txId ?? '', amount);
       const order = orderOf(orderId, 'waiting', null, '');
       swap.change({ status: 'monitoring', order, depositTxId: '', depositOutcomeUnknown: true });
       return true;

@@ -5,7 +5,11 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { type Failure, WordedFailure } from '#/core/error/failures';
 import { NativeFeeShortfallException, NativeFeeShortfallFailure } from '#/core/error/native_fee_shortfall';
-import { PendingTransactionException } from '#/core/error/transaction_errors';
+import {
+  InsufficientFundsException,
+  PendingTransactionException,
+  type TransactionException,
+} from '#/core/error/transaction_errors';
 import { CoinProtocol } from '#/core/money/coin_protocol';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
@@ -58,7 +62,7 @@ async function draftBlocker(
     draft = await ratePriced.buildRatePricedTransfer({ amount, asset, destination, feeRate });
     return draft.prerequisite ? new WordedFailure(SaplingParamsPrerequisite.refusal) : null;
   } catch (error) {
-    if (error instanceof NativeFeeShortfallException || error instanceof PendingTransactionException) {
+    if (isRefusal(error)) {
       return error.toFailure();
     }
     AppLogger.w(`Swap: deposit fee preflight was inconclusive, letting the send decide: ${error}`);
@@ -66,4 +70,10 @@ async function draftBlocker(
   } finally {
     await draft?.discard(); // Or its coins are missing when the deposit is built.
   }
+}
+
+/** The deposit itself would meet the same. */
+function isRefusal(error: unknown): error is TransactionException {
+  const kinds = [NativeFeeShortfallException, PendingTransactionException, InsufficientFundsException];
+  return kinds.some((kind) => error instanceof kind);
 }

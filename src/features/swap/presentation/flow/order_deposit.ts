@@ -1,20 +1,16 @@
 import type { Asset } from '#/core/assets/asset';
 import { type Failure, ValidationFailure } from '#/core/error/failures';
-import {
-  ArrivedPaymentFailure,
-  BroadcastUncertainFailure,
-  RepeatedPaymentFailure,
-} from '#/core/error/transaction_errors';
+import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
 import type { BuildTransfer } from '#/features/send/domain/build_transfer';
-import { FundsInUseFailure } from '#/features/send/domain/send_failures';
 import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
 import { checkOrderDeposit } from '../../domain/orders/check_order_deposit';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { SwapQuoteExpiredFailure } from '../../domain/orders/swap_quote_expired_failure';
+import { mayHaveLeft } from './may_have_left';
 import type { SwapRecords } from './swap_records';
 import type { SwapScope } from './swap_scope';
 
@@ -32,9 +28,6 @@ interface DepositOrder {
   /** What the user has confirmed. */
   readonly reviewed: bigint;
 }
-
-/** The same payment may be on its way already. */
-const inDoubt = [BroadcastUncertainFailure, RepeatedPaymentFailure, FundsInUseFailure];
 
 /** Pays an order from the open wallet, once. */
 export class OrderDeposit {
@@ -63,7 +56,7 @@ export class OrderDeposit {
     if (!built.ok) {
       return this.#refuse(swap, order, built.failure);
     }
-    const record = (txIds: string) => records.noteDeposit(order.id, firstOf(txIds));
+    const record = (txIds: string) => records.noteDeposit(order.id, firstOf(txIds), amount);
     const result = await submitTransfer.call({ payment, request: built.value, record });
     if (!result) {
       return false; // The session has ended, and the wallet's next opening tells it.
@@ -74,12 +67,15 @@ export class OrderDeposit {
       return true;
     }
     const { failure } = result;
-    if (failure instanceof ArrivedPaymentFailure && !records.isOfOther(order.id, failure.txId)) {
+    if (failure instanceof ArrivedPaymentFailure) {
+      if (records.isOfOther(order.id, failure.txId)) {
+        return this.#refuse(swap, order, failure);
+      }
       await record(failure.txId);
       swap.change({ status: 'monitoring', depositTxId: firstOf(failure.txId) });
       return true;
     }
-    if (inDoubt.some((kind) => failure instanceof kind)) {
+    if (mayHaveLeft(failure)) {
       AppLogger.w(`UnifiedSwap: no answer to the deposit for order ${order.id}: ${failure.message}`);
       swap.change({ status: 'monitoring', depositTxId: '', depositOutcomeUnknown: true });
       return true;

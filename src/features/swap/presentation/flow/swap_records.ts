@@ -1,4 +1,4 @@
-import { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
+import { SwapHistoryEntry, type SwapHistoryKind } from '#/core/swaps/swap_history_entry';
 import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
@@ -12,6 +12,8 @@ export interface SwapRecordsParts {
   readonly history: SwapHistoryStore;
   readonly walletId: string;
   readonly clock: { now(): number };
+  /** Left out: swaps. */
+  readonly kind?: SwapHistoryKind;
 }
 
 /** The wallet's swaps as the device remembers them. */
@@ -29,10 +31,11 @@ export class SwapRecords {
 
   /** Throws when the device takes nothing: then the order must not be paid. */
   async begin({ from, to }: SwapSides, order: ProviderOrder): Promise<void> {
-    const { history, walletId } = this.#parts;
+    const { history, kind = 'swap', walletId } = this.#parts;
     const now = this.#parts.clock.now();
     const entry = new SwapHistoryEntry({
       id: entryId(order.id),
+      kind,
       walletId,
       route: 'cross',
       providerId: order.provider,
@@ -79,9 +82,9 @@ export class SwapRecords {
     );
   }
 
-  /** The wallet's own payment. */
-  async noteDeposit(orderId: string, depositTxId: string): Promise<void> {
-    await this.#change(orderId, () => ({ depositTxId }));
+  /** The wallet's own payment. An empty id isn't known yet. */
+  async noteDeposit(orderId: string, depositTxId: string, amountFrom: bigint): Promise<void> {
+    await this.#change(orderId, () => ({ depositTxId, amountFrom }));
   }
 
   /** What the order's service says now. What it leaves empty stays. */

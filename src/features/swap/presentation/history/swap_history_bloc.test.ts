@@ -118,6 +118,13 @@ test.each<[Partial<SwapHistoryEntry>, string]>([
   expect(stored().status).toBe(ends);
 });
 
+test('a private payment that was cut short gets the id of its deposit, by which the activity knows it', async () => {
+  await history.upsert(sampleSwap({ kind: 'privatePay', depositTxId: '' }));
+  status = async () => answer({ status: 'confirming', depositHash: 'tx' });
+  await load();
+  expect(stored()).toMatchObject({ status: 'confirming', depositTxId: 'tx' });
+});
+
 test('the bridge says “confirming” of deposits that it has never heard of', async () => {
   await history.upsert(sampleSwap({ orderId: 'deposit:1' }));
   status = async () => answer({ status: 'confirming' });

@@ -7,6 +7,7 @@ import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
+import { moreExactAmount } from '../../domain/amounts/more_exact_amount';
 import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { bridgeProviderId, dollarServiceName, nativeProviderId } from '../../domain/swap_provider';
@@ -112,14 +113,14 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
   }
 
   /** Null: nothing is new. */
-  async #poll({ depositTxId, fromKey, id, orderId, providerId, toKey }: SwapHistoryEntry) {
+  async #poll({ depositTxId: paid, fromKey, id, orderId, providerId, toKey }: SwapHistoryEntry) {
     const { clock, getStatus, history } = this.#parts;
     const from = CuratedSwapAssets.byKey(fromKey);
     const to = CuratedSwapAssets.byKey(toKey);
     if (!from || !to) {
       return null;
     }
-    const question = { provider: providerId, id: orderId, from, to, depositHash: depositTxId || null };
+    const question = { provider: providerId, id: orderId, from, to, depositHash: paid || null };
     const answer = await getStatus.call(question);
     if (!answer.ok) {
       AppLogger.w(`SwapHistory: status poll failed for ${orderId}: ${answer.failure.message}`);
@@ -131,14 +132,24 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
       return entry;
     }
     const status = statusOf(entry, answer.value, clock.now());
-    const amountTo = answer.value.amountTo ?? entry.amountTo;
-    if (status === entry.status && amountTo === entry.amountTo) {
+    const amountTo = moreExactAmount(answer.value.amountTo, entry.amountTo, to);
+    // Without it, the activity never says what a private payment that was cut short has paid for.
+    const depositTxId =
+      entry.depositTxId || (entry.kind === 'privatePay' ? answer.value.depositHash.trim() : '');
+    const isKnown = status === entry.status && amountTo === entry.amountTo;
+    if (isKnown && depositTxId === entry.depositTxId) {
       return entry;
     }
     // The dollar bridge can have paid out another asset, which is what the amount counts then.
     const settled = CuratedSwapAssets.byKey(answer.value.settledAssetKey ?? '');
     const toKeyNow = settled?.key ?? entry.toKey;
-    const updated = entry.copyWith({ status, amountTo, toKey: toKeyNow, updatedAt: clock.now() });
+    const updated = entry.copyWith({
+      status,
+      amountTo,
+      depositTxId,
+      toKey: toKeyNow,
+      updatedAt: clock.now(),
+    });
     await history
       .upsert(updated)
       .catch((error) => AppLogger.w(`SwapHistory: ${orderId} could not be written down: ${error}`));

@@ -15,12 +15,7 @@ interface SwapHistoryTileProps {
 export function SwapHistoryTile({ row, onTap }: SwapHistoryTileProps) {
   const { entry, from, to } = row;
   return (
-    <AccentSurface
-      variant="card"
-      padding="12px 14px"
-      viewKey={`swap_history_${entry.orderId}`}
-      onTap={onTap}
-    >
+    <AccentSurface variant="card" padding="12px 14px" viewKey={`swap_history_${entry.orderId}`} onTap={onTap}>
       <span className={styles.tile}>
         <SwapPairLogos from={from} to={to} />
         <span className={styles.texts}>

@@ -1,6 +1,6 @@
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
-import { swapStatusLabel } from './swap_status_label';
 import styles from './swap_status_chip.module.css';
+import { swapStatusLabel } from './swap_status_label';
 
 /** How far an order is, in the colour of how it went. */
 export function SwapStatusChip({ status }: { status: SwapOrderStatus }) {

@@ -13,17 +13,16 @@ interface BalanceLineProps {
 
 /** What the wallet has of the asset that it pays with. Somebody who pays from outside reads that they will. */
 export function BalanceLine({ state, onMax }: BalanceLineProps) {
-  const { from, insufficientBalance, isSyncSettled, sendBalanceAtomic: balance } = state;
-  if (balance === null) {
+  const { direction, from, insufficientBalance, isSyncSettled, sendBalanceAtomic: balance } = state;
+  if (direction === 'onboard') {
     return (
       <p className={styles.promise}>
         <ScaleDown>{SwapScreenMessages.depositAddressPromised}</ScaleDown>
       </p>
     );
   }
-  const text = isSyncSettled
-    ? AmountFormatter.format(balance, swapFormattingAsset(from), { group: true })
-    : '—';
+  const isKnown = isSyncSettled && balance !== null;
+  const text = isKnown ? AmountFormatter.format(balance, swapFormattingAsset(from), { group: true }) : '—';
   return (
     <div className={styles.line}>
       <span className={styles.balance} data-too-little={insufficientBalance} data-key="swap_balance">
@@ -31,7 +30,7 @@ export function BalanceLine({ state, onMax }: BalanceLineProps) {
           <bdi dir="ltr">{SwapMessages.xSwapBalance(text)}</bdi>
         </ScaleDown>
       </span>
-      {isSyncSettled && (
+      {isKnown && (
         <button type="button" className={styles.max} data-key="swap_max" onClick={onMax}>
           {SwapScreenMessages.max}
         </button>

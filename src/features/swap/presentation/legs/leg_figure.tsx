@@ -27,7 +27,13 @@ export function LegFigure({
   isOld = false,
 }: LegFigureProps) {
   return (
-    <span className={styles.figure} data-empty={isEmpty} data-long={text.length > longestBeside} data-too-much={isTooMuch} data-old={isOld}>
+    <span
+      className={styles.figure}
+      data-empty={isEmpty}
+      data-long={text.length > longestBeside}
+      data-too-much={isTooMuch}
+      data-old={isOld}
+    >
       <ScaleDown>
         <bdi dir="ltr" className={styles.amount}>
           {prefix && <span className={styles.prefix}>{prefix}</span>}

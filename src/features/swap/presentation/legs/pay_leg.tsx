@@ -2,6 +2,7 @@ import { AmountFormatter } from '#/core/money/amount_formatter';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapStateMessages } from '#/l10n/swap_state_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapAssetPill } from '../views/swap_asset_pill';
 import { BalanceLine } from './balance_line';
@@ -22,7 +23,7 @@ interface PayLegProps {
 /** What is paid: the asset, the amount, its value and what there is. */
 export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
   const { amountAtomic, amountSide, from, insufficientBalance, quoting } = state;
-  const hint = rangeHint(state);
+  const hint = hintFor(state);
   return (
     <div className={styles.leg}>
       <div className={styles.top}>
@@ -67,12 +68,18 @@ export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
   );
 }
 
-function rangeHint({ amountAboveMax, amountBelowMin, from, selectedQuote }: UnifiedSwapState): string | null {
-  const text = (limit: bigint) => AmountFormatter.format(limit, swapFormattingAsset(from), { group: true });
-  if (amountBelowMin) {
-    return SwapMessages.xSwapMinHint(text(selectedQuote?.min ?? 0n), from.displayTicker);
+/** Why the amount can't be paid, where that isn't plain to see. */
+function hintFor(state: UnifiedSwapState): string | null {
+  const { amountAtomic, from, insufficientBalance, selectedQuote, totalBalances } = state;
+  const asset = swapFormattingAsset(from);
+  const textOf = (limit: bigint) => AmountFormatter.format(limit, asset, { group: true });
+  if (insufficientBalance && (totalBalances.get(asset.id) ?? 0n) >= (amountAtomic ?? 0n)) {
+    return SwapStateMessages.stillConfirming(from.displayTicker);
   }
-  return amountAboveMax
-    ? SwapMessages.xSwapMaxHint(text(selectedQuote?.max ?? 0n), from.displayTicker)
+  if (state.amountBelowMin) {
+    return SwapMessages.xSwapMinHint(textOf(selectedQuote?.min ?? 0n), from.displayTicker);
+  }
+  return state.amountAboveMax
+    ? SwapMessages.xSwapMaxHint(textOf(selectedQuote?.max ?? 0n), from.displayTicker)
     : null;
 }

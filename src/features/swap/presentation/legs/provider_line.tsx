@@ -16,11 +16,15 @@ export function ProviderLine({ quote, count, onTap }: ProviderLineProps) {
   return (
     <button type="button" className={styles.line} data-key="swap_provider_line" onClick={onTap}>
       <bdi className={styles.name}>{name}</bdi>
-      {etaMinutes !== null && <span className={styles.eta}>· {SwapMessages.xSwapSummaryArrivalValue(etaMinutes)}</span>}
+      {etaMinutes !== null && (
+        <bdi dir="ltr" className={styles.eta}>
+          · {SwapMessages.xSwapSummaryArrivalValue(etaMinutes)}
+        </bdi>
+      )}
       {count > 0 && (
-        <span>
+        <bdi dir="ltr">
           · <b className={styles.count}>{SwapMessages.xSwapQuotes(count)}</b>
-        </span>
+        </bdi>
       )}
       <ChevronRightIcon size={14} className={styles.count} />
     </button>

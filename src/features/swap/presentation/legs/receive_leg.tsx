@@ -64,7 +64,11 @@ export function ReceiveLeg({ state, typed, showNetwork, actions }: ReceiveLegPro
               onTap={actions.showQuotes}
             />
           )}
-          {toUsdValue !== null && <span className={styles.value}>{sendApproxUsd(toUsdValue)}</span>}
+          {toUsdValue !== null && (
+            <bdi dir="ltr" className={styles.value}>
+              {sendApproxUsd(toUsdValue)}
+            </bdi>
+          )}
         </div>
       )}
       {message !== null && (

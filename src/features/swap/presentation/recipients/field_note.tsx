@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import styles from './field_note.module.css';
 
 interface FieldNoteProps {
@@ -9,8 +9,16 @@ interface FieldNoteProps {
 
 /** What is known of the text in the field above. */
 export function FieldNote({ tone, viewKey, children }: FieldNoteProps) {
+  const note = useRef<HTMLParagraphElement>(null);
+  useEffect(() => {
+    // On a low screen it would come below what can be seen.
+    if (tone === 'error') {
+      void note.current?.scrollIntoView({ block: 'nearest' });
+    }
+  }, [tone]);
   return (
     <p
+      ref={note}
       className={styles.note}
       role={tone === 'error' ? 'alert' : undefined}
       dir="auto"

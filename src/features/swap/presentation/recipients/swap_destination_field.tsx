@@ -46,6 +46,7 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
         hint={coin ? SwapScreenMessages.addressOf(ticker) : SwapMessages.xSwapDestinationHintTicker(ticker)}
         icon={isInvalid && <ErrorCircleIcon size={20} />}
         isInvalid={isInvalid}
+        isAddress
         enterKeyHint="done"
         viewKey="swap_destination_field"
         onChanged={change}

@@ -35,6 +35,7 @@ export function SwapRefundField({ state, add }: SwapScreenProps) {
       <SwapTextField
         value={refundAddress}
         hint={refundRequired ? SwapScreenMessages.refundAddressRequired : SwapScreenMessages.refundAddress}
+        isAddress
         enterKeyHint="done"
         viewKey="swap_refund_field"
         onChanged={(address) => add(new UnifiedSwapRefundChanged({ address }))}

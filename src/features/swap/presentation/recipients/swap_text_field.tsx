@@ -1,4 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps, KeyboardEvent, ReactNode } from 'react';
+import { AddressLine } from '#/design_system/address/address_line';
 import { exactText } from '#/design_system/controls/exact_text';
 import styles from './swap_text_field.module.css';
 
@@ -6,12 +7,15 @@ interface SwapTextFieldProps extends Pick<ComponentProps<'input'>, 'enterKeyHint
   readonly value: string;
   readonly hint: string;
   readonly onChanged: (text: string) => void;
+  /** Left out: who has written enough leaves the field. */
   readonly onSubmitted?: () => void;
   /** Before the text. */
   readonly icon?: ReactNode;
   /** Buttons behind the text. */
   readonly trailing?: ReactNode;
   readonly isInvalid?: boolean;
+  /** Shows both ends of what has no room. */
+  readonly isAddress?: boolean;
   readonly viewKey: string;
 }
 
@@ -24,25 +28,43 @@ export function SwapTextField({
   icon,
   trailing,
   isInvalid = false,
+  isAddress = false,
   viewKey,
   ...input
 }: SwapTextFieldProps) {
+  const endOnEnter = ({ currentTarget, key, nativeEvent }: KeyboardEvent<HTMLInputElement>) => {
+    if (key !== 'Enter' || nativeEvent.isComposing) {
+      return;
+    }
+    if (onSubmitted) {
+      onSubmitted();
+    } else {
+      currentTarget.blur();
+    }
+  };
   return (
     <div className={styles.box} data-invalid={isInvalid}>
       <label className={styles.field}>
         {icon}
-        <input
-          {...exactText}
-          {...input}
-          className={styles.text}
-          value={value}
-          placeholder={hint}
-          aria-label={hint}
-          aria-invalid={isInvalid}
-          data-key={viewKey}
-          onChange={({ target }) => onChanged(target.value)}
-          onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && onSubmitted?.()}
-        />
+        <span className={styles.input}>
+          <input
+            {...exactText}
+            {...input}
+            className={styles.text}
+            value={value}
+            placeholder={hint}
+            aria-label={hint}
+            aria-invalid={isInvalid}
+            data-key={viewKey}
+            onChange={({ target }) => onChanged(target.value)}
+            onKeyDown={endOnEnter}
+          />
+          {isAddress && value !== '' && (
+            <span className={styles.address} aria-hidden="true">
+              <AddressLine address={value} emphasisChars={0} />
+            </span>
+          )}
+        </span>
       </label>
       {trailing}
     </div>

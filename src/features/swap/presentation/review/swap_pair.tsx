@@ -66,7 +66,13 @@ function Side({ viewKey, ...side }: SwapPairSide & { readonly viewKey: string })
       </span>
       <bdi className={styles.ticker}>{asset.displayTicker}</bdi>
       {namesNetwork && <bdi className={styles.note}>{asset.networkLabel}</bdi>}
-      {value !== null && <bdi className={styles.note}>{sendApproxUsd(value)}</bdi>}
+      {value !== null && (
+        <span className={styles.note}>
+          <ScaleDown>
+            <bdi dir="ltr">{sendApproxUsd(value)}</bdi>
+          </ScaleDown>
+        </span>
+      )}
     </div>
   );
 }

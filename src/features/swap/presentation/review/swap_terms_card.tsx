@@ -37,13 +37,17 @@ export function SwapTermsCard({ state, quote }: SwapTermsCardProps) {
           <bdi>{memo}</bdi>
         </SendInfoRow>
       )}
-      {rate && <SendInfoRow label={SwapOrderMessages.rate}>{rate}</SendInfoRow>}
+      {rate && (
+        <SendInfoRow label={SwapOrderMessages.rate}>
+          <bdi dir="ltr">{rate}</bdi>
+        </SendInfoRow>
+      )}
       <SendInfoRow label={SwapOrderMessages.provider}>
         <bdi>{quote.name}</bdi>
       </SendInfoRow>
       {quote.etaMinutes !== null && (
         <SendInfoRow label={SwapOrderMessages.estimatedArrival}>
-          {SwapMessages.xSwapSummaryArrivalValue(quote.etaMinutes)}
+          <bdi dir="ltr">{SwapMessages.xSwapSummaryArrivalValue(quote.etaMinutes)}</bdi>
         </SendInfoRow>
       )}
       <SendInfoRow label={SwapScreenMessages.rateType}>

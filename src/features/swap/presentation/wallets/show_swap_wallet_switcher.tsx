@@ -1,5 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
-import { switchActiveWalletToken } from '#/core/lifecycle/switch/switch_active_wallet';
+import { walletSwitchControllerToken } from '#/core/lifecycle/switch/wallet_switch_controller';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
@@ -69,10 +69,18 @@ async function agrees(router: Router, walletId: string): Promise<boolean> {
   );
 }
 
+/** Most wallets take the place of the open one at once, and the shell tells when one doesn't open after all. */
 async function switchTo(router: Router, walletId: string): Promise<void> {
+  const start = sl.get(walletSwitchControllerToken).start(walletId);
+  if (start.kind === 'busy') {
+    refusedWhileSwitching(sl.get(walletSessionManagerToken));
+  }
+  if (start.kind !== 'blocking') {
+    return;
+  }
   const end = showBlockingBarrier(router, SwapScreenMessages.switching, <ProgressCircle size={28} />);
   try {
-    const result = await sl.get(switchActiveWalletToken).call(walletId);
+    const result = await start.result;
     if (!result.ok) {
       sl.get(snackBarsToken).replace(result.failure.words || SwapScreenMessages.switchFailed);
     }

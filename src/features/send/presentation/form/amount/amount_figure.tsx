@@ -13,10 +13,18 @@ interface AmountFigureProps {
   readonly isTooMuch: boolean;
   /** When the figure is held. Left out: not now. */
   readonly onPaste?: () => void;
+  readonly viewKey?: string;
 }
 
 /** As large as there is room for. */
-export function AmountFigure({ input, prefix, ticker, isTooMuch, onPaste }: AmountFigureProps) {
+export function AmountFigure({
+  input,
+  prefix,
+  ticker,
+  isTooMuch,
+  onPaste,
+  viewKey = 'send_amount_figure',
+}: AmountFigureProps) {
   const holding = useLongPress(() => onPaste?.());
   return (
     <output
@@ -24,7 +32,7 @@ export function AmountFigure({ input, prefix, ticker, isTooMuch, onPaste }: Amou
       aria-label={SendMessages.amount}
       data-empty={input === ''}
       data-too-much={isTooMuch}
-      data-key="send_amount_figure"
+      data-key={viewKey}
       {...holding}
     >
       <ScaleDown>

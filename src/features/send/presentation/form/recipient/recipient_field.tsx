@@ -8,10 +8,17 @@ interface RecipientFieldProps {
   readonly hint: string;
   readonly onTyped: (text: string) => void;
   readonly onDone: () => void;
+  readonly viewKey?: string;
 }
 
 /** Takes the keyboard as soon as it is there. */
-export function RecipientField({ text, hint, onTyped, onDone }: RecipientFieldProps) {
+export function RecipientField({
+  text,
+  hint,
+  onTyped,
+  onDone,
+  viewKey = 'send_destination',
+}: RecipientFieldProps) {
   const leave = ({ target }: FocusEvent) => {
     // It stays the active one while the user is away in another app, to copy an address.
     if (document.activeElement !== target) {
@@ -35,7 +42,7 @@ export function RecipientField({ text, hint, onTyped, onDone }: RecipientFieldPr
         autoFocus
         {...exactText}
         enterKeyHint="done"
-        data-key="send_destination"
+        data-key={viewKey}
         onChange={({ target }) => onTyped(target.value)}
         onBlur={leave}
         onKeyDown={endOnEnter}

@@ -1,7 +1,9 @@
 import { CoinType } from '#/core/coins/coin_type';
+import { classifyZanoAddress, ZanoAddressKind } from '#/core/coins/zano_address';
 import { NetworkException, ServerException } from '#/core/error/exceptions';
 import type { JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
+import { swapAmountToAtomic } from '../../../domain/amounts/swap_amount';
 import { TronPayoutFloor } from '../../../domain/bridge/estimates/tron_payout_floor';
 import { ZanoSaleEstimate } from '../../../domain/bridge/estimates/zano_sale_estimate';
 import type { TindralDollarBridgeDestination } from '../../../domain/bridge/payout_destinations';
@@ -39,6 +41,11 @@ interface Account {
 }
 
 const finestPlaces = 8;
+const integrated: readonly ZanoAddressKind[] = [
+  ZanoAddressKind.integrated,
+  ZanoAddressKind.auditableIntegrated,
+  ZanoAddressKind.integratedGateway,
+];
 
 /** Opens orders at the bridge. Whoever gets one pays its deposit address; a refusal is the message of a `ServerException`. */
 export class BridgeOrders {
@@ -172,10 +179,10 @@ export class BridgeOrders {
     });
   }
 
-  async #openExact(order: NewBridgeOrder, account: Account, amountTo: bigint): Promise<ProviderOrder> {
+  async #openExact(order: NewBridgeOrder, account: Account, wanted: bigint): Promise<ProviderOrder> {
     const { from, to } = order;
     const places = Math.min(account.decimals, finestPlaces);
-    const destinationAmount = exactAmountText(amountTo, to.decimals, places);
+    const destinationAmount = exactAmountText(wanted, to.decimals, places);
     const { answer, depositAddress, paymentId } = await this.#openRoute(order, account, destinationAmount);
     const needed = decimalText(answer.sourceAmount);
     const amount = isPlainDecimal(needed) ? atomicCeil(needed, from.decimals, 'sourceAmount') : 0n;
@@ -190,8 +197,15 @@ export class BridgeOrders {
         'The payout route did not confirm the exact amount, so nothing was sent. Try again.',
       );
     }
-    const id = this.#orderId(paymentId);
-    return waiting({ id, depositAddress, amount, amountTo, payoutAddress: account.address, expiresAt });
+    return waiting({
+      id: this.#orderId(paymentId),
+      depositAddress,
+      amount,
+      // Without the places that the bridge leaves out.
+      amountTo: swapAmountToAtomic(destinationAmount, to.decimals, 'destinationAmount'),
+      payoutAddress: account.address,
+      expiresAt,
+    });
   }
 
   async #openRoute({ from }: NewBridgeOrder, account: Account, destinationAmount?: string) {
@@ -204,11 +218,13 @@ export class BridgeOrders {
       ...affiliate,
     };
     const answer = await this.#reads.client.initiateSwapRoute(request);
-    return {
-      answer,
-      paymentId: requiredText(answer, 'paymentId'),
-      depositAddress: requiredText(answer, 'integratedAddress'),
-    };
+    const paymentId = requiredText(answer, 'paymentId');
+    const depositAddress = requiredText(answer, 'integratedAddress');
+    // What comes without its payment id is nobody's for the bridge.
+    if (!integrated.includes(classifyZanoAddress(depositAddress))) {
+      throw missingIn('integratedAddress');
+    }
+    return { answer, paymentId, depositAddress };
   }
 
   #orderId(paymentId: string): string {
@@ -318,9 +334,13 @@ function unlessUnreachable(error: unknown, text: string): ServerException {
 function requiredText(answer: JsonObject, name: string): string {
   const text = `${answer[name] ?? ''}`;
   if (text === '') {
-    throw new ServerException(`TindralDollar bridge route is missing "${name}"`);
+    throw missingIn(name);
   }
   return text;
+}
+
+function missingIn(name: string): ServerException {
+  return new ServerException(`TindralDollar bridge route is missing "${name}"`);
 }
 
 function waiting(

@@ -186,6 +186,8 @@ test.each<[string, { readonly from: string; readonly to: string }, CoinType, str
 
 const usdcContract = '0xa0b86991c6218b36c1d19d4a2e9eb0ce3606eb48';
 const usdcRows = [{ symbol: 'USDC', address: usdcContract, decimals: 6 }];
+/** With its payment id. */
+const integratedAddress = `iZ${'1'.repeat(106)}`;
 const strangeContract = `0x${'ab'.repeat(20)}`;
 
 test('a token that our wallets hold is never paid out in another contract', async () => {
@@ -193,7 +195,7 @@ test('a token that our wallets hold is never paid out in another contract', asyn
   const { questions, repository } = bridgeWith({
     'withdrawal-tokens': () => ({ payload: rows }),
     rates: () => ({ buy: 1 }),
-    'initiate-swap-route': () => ({ paymentId: 'p', integratedAddress: 'iZ…' }),
+    'initiate-swap-route': () => ({ paymentId: 'p', integratedAddress }),
   });
   const order = {
     ...sidesOf({ from: 'TDUSD:ZANO', to: 'USDC:ETH' }),
@@ -202,7 +204,11 @@ test('a token that our wallets hold is never paid out in another contract', asyn
     withdrawalAddress: strangeContract,
   };
   const opened = await repository.createOrder(order);
-  expect(opened).toMatchObject({ id: `p|${clock.now()}`, depositAddress: 'iZ…', amountTo: 99_600_000n });
+  expect(opened).toMatchObject({
+    id: `p|${clock.now()}`,
+    depositAddress: integratedAddress,
+    amountTo: 99_600_000n,
+  });
   expect(questions.at(-2)?.body).toMatchObject({
     destinationChain: 'ETHEREUM',
     destinationAsset: usdcContract,
@@ -235,7 +241,7 @@ const coinFigures = { estimatedOutput: 950, minBtcDepositTdusd: 20, maxBtcWithdr
 test('one wrong letter in a payee’s address, and nothing is opened', async () => {
   const { repository } = bridgeWith({
     'fee-estimate': () => ({ ...coinFigures, estimatedOutput: 0.01 }),
-    'initiate-swap-route': () => ({ paymentId: 'p', integratedAddress: 'iZ…' }),
+    'initiate-swap-route': () => ({ paymentId: 'p', integratedAddress }),
   });
   const orderTo = (withdrawalAddress: string) =>
     repository.createOrder({
@@ -289,12 +295,13 @@ test.each<[string, object, string | null]>([
   ['has ended', { quoteExpiresAt: 0 }, 'did not confirm the exact amount'],
   ['costs nothing', { sourceAmount: '0' }, 'did not confirm the exact amount'],
   ['has no address', { integratedAddress: '' }, 'missing "integratedAddress"'],
+  ['has one without a payment id', { integratedAddress: zanoAddress }, 'missing "integratedAddress"'],
 ])('an exact payout that %s', async (_, lie, refusal) => {
   const { repository } = bridgeWith({
     'withdrawal-tokens': () => ({ payload: usdcRows }),
     'initiate-swap-route': () => ({
       paymentId: 'p',
-      integratedAddress: 'iZ…',
+      integratedAddress,
       sourceAmount: '25.12341',
       destinationAmount: 25,
       quoteExpiresAt: clock.now() + 600_000,
@@ -312,6 +319,28 @@ test.each<[string, object, string | null]>([
   } else {
     expect(await created).toMatchObject({ amount: 251_235n, amountTo: 25_000_000n });
   }
+});
+
+test('an exact payout is told with as many places as it will have', async () => {
+  const { repository } = bridgeWith({
+    'withdrawal-tokens': () => ({
+      payload: [{ symbol: 'ETH', address: `0x${'0'.repeat(40)}`, decimals: 18 }],
+    }),
+    'initiate-swap-route': ({ body: { destinationAmount } }) => ({
+      paymentId: 'p',
+      integratedAddress,
+      sourceAmount: '4000',
+      destinationAmount,
+      quoteExpiresAt: clock.now() + 600_000,
+    }),
+  });
+  const created = repository.createOrder({
+    ...sidesOf({ from: 'TDUSD:ZANO', to: 'ETH:ETH' }),
+    amount: 40_000_000n,
+    amountTo: 1_123_456_789_000_000_000n,
+    withdrawalAddress: strangeContract,
+  });
+  expect(await created).toMatchObject({ amountTo: 1_123_456_780_000_000_000n });
 });
 
 test('what the bridge closed is asked for anew, and a bridge that says nothing opens no order', async () => {

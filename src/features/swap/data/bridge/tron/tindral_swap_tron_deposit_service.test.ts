@@ -171,6 +171,12 @@ test.each<[string, () => void, BridgeScript, string]>([
   expect(calls).toEqual([]);
 });
 
+test('a fee that nobody has agreed to is not paid after the approval', async () => {
+  secondQuote = { ...quote, fee: `${2n * BigInt(quote.fee) + 1n}` };
+  await expect(world().deposit({})).rejects.toThrow('The network fee more than doubled');
+  expect(calls.map(({ contract }) => contract)).toEqual([token]);
+});
+
 test('the quote shows what a deposit costs, also for more than the router takes', async () => {
   const { service } = world();
   const estimate = { networkFee: 60_000_000n, maxAmount: 500_000_000n };

@@ -126,8 +126,14 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
       );
     }
     // Approvals take minutes, and prices don't wait.
+    const latest = await quote();
+    if (latest.callValue > first.callValue * 2n) {
+      throw new TransactionException(
+        'The network fee more than doubled while the deposit was being prepared, so nothing was deposited. Try again.',
+      );
+    }
     const call = {
-      ...(await quote()),
+      ...latest,
       contract: router,
       feeLimitCapSun: depositFeeLimit,
       spendsAsset: spendAsset,

@@ -1,0 +1,62 @@
+import type { App } from '../e2e/driver/app';
+import { PracticeSite } from '../practice/sites/practice_site';
+import type { Bench } from './bench';
+import { timeLastTapTo } from './time_last_tap_to';
+import { withNewWallet } from './with_new_wallet';
+
+const picture = '[data-key="web_page"] canvas[width]:not([width="0"])';
+
+export default [
+  {
+    name: 'Tap on a bookmark to the first picture of its page',
+    unit: 'ms',
+    allowed: 1_000,
+    run: () =>
+      withSite(async (app, site) => {
+        await bookmark(app, site.page('/shop'));
+        const time = app.page.evaluate(timeLastTapTo, picture);
+        await app.page.getByRole('button', { name: 'Site' }).tap();
+        return time;
+      }),
+  },
+  {
+    name: 'From one tab to another',
+    unit: 'ms',
+    allowed: 200,
+    run: () =>
+      withSite(async (app, site) => {
+        for (const host of ['127.0.0.1', 'localhost']) {
+          await app.key('browser_url_field').fill(site.page('/shop', host));
+          await app.key('browser_url_field').press('Enter');
+          await app.page.locator(picture).waitFor();
+          await app.key('browser_leave').tap();
+        }
+        await app.key('browser_resume_tabs').tap();
+        await app.key('browser_tabs').tap();
+        const other = `main:has([data-key="browser_address"][aria-label^="127.0.0.1"]) ${picture}`;
+        const time = app.page.evaluate(timeLastTapTo, other);
+        await app.page.locator('[data-key^="browser_tab_row_"]').first().tap();
+        return time;
+      }),
+  },
+] satisfies Bench[];
+
+async function withSite(measure: (app: App, site: PracticeSite) => Promise<number>): Promise<number> {
+  const site = new PracticeSite();
+  await site.start();
+  try {
+    return await withNewWallet(async (app) => {
+      await app.key('floating_tab_2').tap();
+      return measure(app, site);
+    });
+  } finally {
+    await site.stop();
+  }
+}
+
+async function bookmark(app: App, url: string): Promise<void> {
+  await app.key('browser_add_bookmark').tap();
+  await app.key('browser_bookmark_name').fill('Site');
+  await app.key('browser_bookmark_url').fill(url);
+  await app.key('browser_bookmark_save').tap();
+}

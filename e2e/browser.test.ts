@@ -1,0 +1,151 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PracticeSite } from '../practice/sites/practice_site';
+import type { App } from './driver/app';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+
+const site = new PracticeSite();
+beforeAll(() => site.start());
+afterAll(() => site.stop());
+
+async function openBrowser(app: App): Promise<void> {
+  await app.enterPin(readyPin);
+  await app.key('floating_tab_2').tap();
+}
+
+async function visit(app: App, path: string, host?: string): Promise<void> {
+  await app.key('browser_url_field').fill(site.page(path, host));
+  await app.key('browser_url_field').press('Enter');
+}
+
+test('someone visits a shop, fills in its fields, goes on and back, and is known again after a restart', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  expect(await app.overflow()).toEqual([]);
+  await app.key('browser_url_field').fill('shop');
+  await app.key('browser_url_field').press('Enter');
+  await app.text("That doesn't look like a web address.").waitFor();
+
+  await visit(app, '/shop');
+  await app.webPage.tap('taps');
+  await app.webPage.says('taps').toBe('Tapped 1 times');
+  await app.webPage.tap('person');
+  await expect.poll(() => app.webPage.inside('document.activeElement.id')).toBe('person');
+  await app.page.keyboard.type('Ann');
+  await app.webPage.says('person').toBe('Ann');
+  await app.webPage.tap('coin');
+  await app.page.getByRole('button', { name: 'Ethereum' }).tap();
+  await app.webPage.says('coin').toBe('Ethereum');
+  await app.webPage.tap('ask');
+  await app.text('localhost says').waitFor();
+  await app.key('page_dialog_ok').tap();
+  await app.webPage.says('ask').toBe('You said yes');
+  await app.webPage.tap('copy');
+  await expect.poll(() => app.page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  expect(await app.overflow()).toEqual([]);
+
+  await app.webPage.tap('next');
+  await expect.poll(() => app.webPage.inside('location.search')).toBe('?next');
+  await app.back();
+  await expect.poll(() => app.webPage.inside('location.search')).toBe('');
+  await app.webPage.tap('popup');
+  await app.shows('browser_tabs', '2');
+
+  await app.stop();
+  await app.start();
+  await openBrowser(app);
+  await visit(app, '/shop');
+  await expect.poll(() => app.webPage.inside('document.cookie')).toMatch(/visits=[3-9]/);
+});
+
+/** In the order in which they stand. */
+const cards = (app: App) =>
+  app.page
+    .locator('[data-key^=browser_bookmark_]')
+    .evaluateAll((cards) =>
+      cards.map((card) => card.getAttribute('data-key')?.replace('browser_bookmark_', '')),
+    );
+
+test('bookmarks are saved from a page, held to change them, dragged elsewhere, and removed', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, '/shop');
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  await app.key('browser_bookmark').tap();
+  await expect.poll(() => app.key('browser_bookmark_name').inputValue()).toBe('Shop');
+  expect(await app.overflow()).toEqual([]);
+  await app.key('browser_bookmark_save').tap();
+  await app.text('Saved to dApps').waitFor();
+  await app.key('browser_leave').tap();
+  await app.shows('browser_resume_tabs', 'Resume 1 open tab');
+
+  const card = app.page.getByRole('button', { name: /^Shop/ });
+  // The tab bar lies over the lower edge.
+  await card.evaluate((card) => {
+    card.scrollIntoView({ block: 'center' });
+  });
+  const fingers = await app.page.context().newCDPSession(app.page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const middleOf = async (view: typeof card) => {
+    const { x, y, width, height } = (await view.boundingBox()) ?? expect.fail();
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+  await app.overflow(); // Waits until all is at rest.
+  const start = await middleOf(card);
+  await touch('touchStart', start);
+  await app.page.locator('[data-lifted=held]').waitFor();
+  await touch('touchEnd');
+  await app.key('browser_card_edit').tap();
+  await app.key('browser_bookmark_name').fill('My shop');
+  await app.key('browser_bookmark_save').tap();
+  const renamed = app.page.getByRole('button', { name: /My shop/ });
+  await renamed.waitFor();
+
+  await app.overflow();
+  const before = await cards(app);
+  const own = before.at(-1);
+  const explorer = await middleOf(app.key('browser_bookmark_zano-explorer'));
+  await touch('touchStart', await middleOf(renamed));
+  await app.page.locator('[data-lifted=held]').waitFor();
+  for (let step = 1; step <= 5; step += 1) {
+    const from = start;
+    await touch('touchMove', {
+      x: from.x + ((explorer.x - from.x) * step) / 5,
+      y: from.y + ((explorer.y - from.y) * step) / 5,
+    });
+  }
+  await touch('touchEnd');
+  await expect.poll(() => cards(app)).toEqual([...before.slice(0, -2), own, 'zano-explorer']);
+
+  await app.key('browser_resume_tabs').tap();
+  await app.key('browser_bookmark').tap();
+  await app.key('browser_unbookmark_confirm').tap();
+  await app.page.getByRole('button', { name: 'Undo' }).tap();
+  await app.page.getByRole('button', { name: 'Remove from dApps' }).waitFor();
+});
+
+test('a hostile page keeps nobody, and stands under no other’s name', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, '/hostile', '127.0.0.1');
+  await app.webPage.tap('bank');
+  await app.key('browser_progress').waitFor();
+  await app.shows('browser_address', '127.0.0.1');
+  await app.key('browser_reload').tap(); // Stops the bank's page.
+
+  await app.webPage.tap('windows');
+  await app.shows('browser_tabs', '2');
+  await app.key('browser_tabs').tap();
+  await app.page.getByRole('button', { name: 'Close Shop' }).tap();
+  await app.page.getByRole('button', { name: /^You have won/ }).tap();
+
+  await app.webPage.tap('dialogs');
+  const wayOut = app.key('page_dialog_close_tab');
+  while (!(await wayOut.isVisible())) {
+    await app.key('page_dialog_ok').last().tap();
+  }
+  await wayOut.tap();
+  await app.key('browser_url_field').waitFor();
+  await expect.poll(() => app.key('browser_resume_tabs').count()).toBe(0);
+});

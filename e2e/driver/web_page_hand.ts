@@ -1,0 +1,50 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
+
+const longestWaitMs = 5_000;
+
+/**
+ * Touches a page of strangers as a person does, on its pictures in the app. Its elements go by their id:
+ *
+ *     await app.webPage.tap('connect');
+ *     await app.webPage.says('account').toContain('Connected');
+ */
+export class WebPageHand {
+  readonly #page: Page;
+  readonly #evaluate: (script: string) => Promise<unknown>;
+
+  constructor(page: Page, evaluate: (script: string) => Promise<unknown>) {
+    this.#page = page;
+    this.#evaluate = evaluate;
+  }
+
+  /** The value of an expression in the page of strangers, or nothing while there is none, or another one loads. */
+  async inside(script: string): Promise<unknown> {
+    const late = wait(longestWaitMs, undefined, { ref: false });
+    return Promise.race([this.#evaluate(script).catch(() => undefined), late]);
+  }
+
+  /** Waits for the text of an element, or of a field. */
+  says(id: string): ReturnType<typeof expect.poll> {
+    return expect.poll(() =>
+      this.inside(`(({ value, textContent }) => value || textContent)(${element(id)})`),
+    );
+  }
+
+  async tap(id: string): Promise<void> {
+    await expect
+      .poll(() => this.inside(`document.readyState !== 'loading' && ${element(id)} !== null`))
+      .toBe(true);
+    const place = (await this.inside(`(async () => {
+      const element = ${element(id)};
+      element.scrollIntoView({ block: 'center' });
+      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+      const { x, y, width, height } = element.getBoundingClientRect();
+      return { x: x + width / 2, y: y + height / 2 };
+    })()`)) as { x: number; y: number };
+    await this.#page.locator('[data-key=web_page]:visible').tap({ position: place });
+  }
+}
+
+const element = (id: string) => `document.getElementById(${JSON.stringify(id)})`;

@@ -1,0 +1,53 @@
+import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
+
+export interface PausedRequest {
+  readonly requestId: string;
+  readonly frameId: string;
+  readonly request: { readonly url: string };
+  /** Only when the server has answered, or can't be reached. */
+  readonly responseStatusCode?: number;
+  readonly responseErrorReason?: string;
+  readonly responseHeaders?: readonly { readonly name: string; readonly value: string }[];
+}
+
+type AskMayOpen = (url: string, isMainFrame: boolean, take: (mayOpen: boolean) => void) => void;
+
+/** Lets the app decide where frames go. */
+export class NavigationGuard {
+  readonly #ask: AskMayOpen;
+
+  constructor(ask: AskMayOpen) {
+    this.#ask = ask;
+  }
+
+  /** Each document's request waits here twice: before it leaves, and when it is answered. */
+  decide(session: DevToolsSession, paused: PausedRequest, isMainFrame: boolean): void {
+    const { requestId, request, responseStatusCode, responseErrorReason, responseHeaders } = paused;
+    // The frame has gone, or goes elsewhere by now.
+    const order = (method: string, params: DevToolsValues = {}) =>
+      void session.call(method, { requestId, ...params }).catch(() => {});
+    const refuse = () => order('Fetch.failRequest', { errorReason: 'Aborted' });
+    if (responseStatusCode === undefined && responseErrorReason === undefined) {
+      this.#ask(request.url, isMainFrame, (mayOpen) =>
+        mayOpen ? order('Fetch.continueRequest', { interceptResponse: true }) : refuse(),
+      );
+      return;
+    }
+    // A server can lead on to another app.
+    const location = responseHeaders?.find(({ name }) => name.toLowerCase() === 'location')?.value ?? '';
+    if (URL.canParse(location) && this.offerElsewhere(location, isMainFrame)) {
+      refuse();
+    } else {
+      order('Fetch.continueRequest');
+    }
+  }
+
+  /** True for an address that isn't the web's: it opens nothing here, but the app may know who takes it. */
+  offerElsewhere(url: string, isMainFrame: boolean): boolean {
+    const isElsewhere = !/^(https?|about|blob|data|javascript|chrome-error):/i.test(url);
+    if (isElsewhere) {
+      this.#ask(url, isMainFrame, () => {});
+    }
+    return isElsewhere;
+  }
+}

@@ -1,0 +1,69 @@
+import type { DevToolsSession } from '../../browser/devtools_pipe';
+import { type PageMessage, WebDocument } from './web_document';
+
+/** Frames beyond this are shown, but nobody listens to them. */
+const frameLimit = 100;
+
+export interface PageFrame {
+  readonly session: DevToolsSession;
+  readonly document: Promise<WebDocument>;
+  readonly number: number;
+}
+
+/** The documents that a page shows now, one in each frame. */
+export class PageFrames {
+  readonly #receive: (frame: PageFrame, document: WebDocument, message: PageMessage) => void;
+  readonly #tellEnd: (document: number) => void;
+  readonly #frames = new Map<string, PageFrame>();
+  #lastNumber = 0;
+
+  constructor(
+    receive: (frame: PageFrame, document: WebDocument, message: PageMessage) => void,
+    tellEnd: (document: number) => void,
+  ) {
+    this.#receive = receive;
+    this.#tellEnd = tellEnd;
+  }
+
+  /** By the frame's id, or the document's number. */
+  find(wanted: string | number): PageFrame | undefined {
+    return typeof wanted === 'string'
+      ? this.#frames.get(wanted)
+      : [...this.#frames.values()].find(({ number }) => number === wanted);
+  }
+
+  /** Hears what a frame's new document wants, as long as it is there. */
+  async follow(session: DevToolsSession, id: string): Promise<void> {
+    if (this.#frames.size === frameLimit) {
+      return;
+    }
+    this.#lastNumber += 1;
+    const frame: PageFrame = { session, number: this.#lastNumber, document: WebDocument.in(session, id) };
+    this.#frames.set(id, frame);
+    try {
+      const document = await frame.document;
+      while (this.#frames.get(id) === frame) {
+        for (const message of await document.nextMessages()) {
+          this.#receive(frame, document, message);
+        }
+      }
+    } catch {
+      // It has ended.
+    }
+  }
+
+  /** Given a session, only if the frame still belongs to that: one that moves to another process is told of by both. */
+  forget(id: string, session?: DevToolsSession): void {
+    const frame = this.#frames.get(id);
+    if (frame && (!session || frame.session === session)) {
+      this.#frames.delete(id);
+      this.#tellEnd(frame.number);
+    }
+  }
+
+  forgetAll(session?: DevToolsSession): void {
+    for (const id of [...this.#frames.keys()]) {
+      this.forget(id, session);
+    }
+  }
+}

@@ -1,0 +1,128 @@
+import type { WebViewSize } from '#/platform/web_views/web_views_host';
+import type { DevToolsValues } from '../../browser/devtools_pipe';
+
+/** When no picture has come for so long, the last one is looked at: it may not be what the page shows. */
+const pictureCheckMs = 200;
+/** The browser leaves pictures out while so many wait to be taken. It is told of each at once, so only a late one tells. */
+const latePictureMs = 100;
+/** As many are under way to the app at the same time. */
+const mostSent = 2;
+
+export interface Picture {
+  /** JPEG in Base64. */
+  readonly data: string;
+  readonly metadata: {
+    readonly deviceWidth: number;
+    readonly deviceHeight: number;
+    /** Seconds since 1970. */
+    readonly timestamp: number;
+  };
+}
+
+/** Has the browser draw a page while somebody sees it, as fast as the app takes the pictures. */
+export class PagePictures {
+  readonly #order: (method: string, params?: DevToolsValues) => void;
+  readonly #send: (picture: Uint8Array, width: number) => void;
+  /** Null while the view is out of sight. */
+  #size: WebViewSize | null = null;
+  #isRight = false;
+  #timer: NodeJS.Timeout | null = null;
+  #sent = 0;
+  /** The newest, while the app is still busy with those before it. */
+  #next: Picture | null = null;
+
+  constructor(
+    order: (method: string, params?: DevToolsValues) => void,
+    send: (picture: Uint8Array, width: number) => void,
+  ) {
+    this.#order = order;
+    this.#send = send;
+  }
+
+  get areSeen(): boolean {
+    return this.#size !== null;
+  }
+
+  show(size: WebViewSize | null): void {
+    if (size) {
+      this.#order('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 0, mobile: true });
+    }
+    const wasShown = this.#size !== null;
+    this.#size = size;
+    this.#isRight = false;
+    if (!size) {
+      this.end();
+      this.#order('Page.stopScreencast');
+      return;
+    }
+    if (!wasShown) {
+      this.#sent = 0;
+      this.#next = null;
+      this.#order('Page.bringToFront');
+      this.#start();
+    }
+    this.#checkSoon();
+  }
+
+  /** Another page has taken the place of the one that was shown. */
+  beginAnew(): void {
+    const size = this.#size;
+    this.#size = null;
+    if (size) {
+      this.show(size);
+    }
+  }
+
+  end(): void {
+    this.#size = null;
+    clearTimeout(this.#timer ?? undefined);
+  }
+
+  /** What is not to be seen is left out: the browser's own page about a failure. */
+  take(picture: Picture, isToBeSeen: boolean): void {
+    if (!this.#size) {
+      return;
+    }
+    const { deviceWidth, deviceHeight, timestamp } = picture.metadata;
+    const isLate = Date.now() - timestamp * 1000 > latePictureMs;
+    this.#isRight = !isLate && deviceWidth === this.#size.width && deviceHeight === this.#size.height;
+    this.#checkSoon();
+    if (isToBeSeen) {
+      this.#offer(picture);
+    } else {
+      this.#next = null;
+    }
+  }
+
+  drawn(): void {
+    this.#sent = Math.max(0, this.#sent - 1);
+    if (this.#next !== null) {
+      this.#offer(this.#next);
+    }
+  }
+
+  #start(): void {
+    this.#order('Page.startScreencast', { format: 'jpeg', quality: 85 });
+  }
+
+  /** After a change of size, and when it was kept waiting, the browser sometimes leaves out the last picture. */
+  #checkSoon(): void {
+    clearTimeout(this.#timer ?? undefined);
+    this.#timer = setTimeout(() => {
+      if (this.#size && !this.#isRight) {
+        this.#order('Page.stopScreencast');
+        this.#start();
+        this.#checkSoon();
+      }
+    }, pictureCheckMs);
+  }
+
+  #offer(picture: Picture): void {
+    const isBusy = this.#sent === mostSent;
+    this.#next = isBusy ? picture : null;
+    if (!isBusy) {
+      this.#sent += 1;
+      this.#send(new Uint8Array(Buffer.from(picture.data, 'base64')), picture.metadata.deviceWidth);
+    }
+  }
+}

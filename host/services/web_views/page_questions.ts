@@ -1,0 +1,24 @@
+import type { WebAnswer } from '#/platform/web_views/web_views_host';
+
+/** What the events of a page ask the app, until it has answered. */
+export class PageQuestions {
+  readonly #open = new Map<number, (answer: WebAnswer) => void>();
+  #last = 0;
+
+  ask(take: (answer: WebAnswer) => void): number {
+    this.#last += 1;
+    this.#open.set(this.#last, take);
+    return this.#last;
+  }
+
+  answer(question: number, answer: WebAnswer): void {
+    const take = this.#open.get(question);
+    this.#open.delete(question);
+    take?.(answer);
+  }
+
+  /** False if it was answered before. */
+  withdraw(question: number): boolean {
+    return this.#open.delete(question);
+  }
+}

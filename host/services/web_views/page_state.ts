@@ -1,0 +1,67 @@
+import type { WebViewFailure, WebViewState } from '#/platform/web_views/web_views';
+
+/** A page that changes its title all the time is heard that often. */
+const intervalMs = 50;
+
+/** What the app is told about a page. */
+export class PageState {
+  readonly #tell: (state: WebViewState) => void;
+  #timer: NodeJS.Timeout | null = null;
+  #isEnded = false;
+  #now: WebViewState = {
+    url: '',
+    title: '',
+    progress: 0,
+    canGoBack: false,
+    canGoForward: false,
+    failure: null,
+  };
+
+  constructor(tell: (state: WebViewState) => void) {
+    this.#tell = tell;
+  }
+
+  get now(): WebViewState {
+    return this.#now;
+  }
+
+  change(change: Partial<WebViewState>): void {
+    this.#now = { ...this.#now, ...change };
+    this.#timer ??= setTimeout(() => {
+      this.#timer = null;
+      if (!this.#isEnded) {
+        this.#tell(this.#now);
+      }
+    }, intervalMs);
+  }
+
+  fail(kind: WebViewFailure['kind'], url: string, code = ''): void {
+    this.change({ url, title: '', failure: { kind, url, code }, progress: 1 });
+  }
+
+  /** `text` is what the browser says about the failure; its word for it may be somewhere in there. */
+  nameFailure({ url, text }: { readonly url: string; readonly text: string }): void {
+    const code = /\bERR_\w+/.exec(text)?.[0];
+    if (code && this.#now.failure?.url === url) {
+      this.fail(failureKind(code), url, code);
+    }
+  }
+
+  end(): void {
+    this.#isEnded = true;
+  }
+}
+
+function failureKind(code: string): WebViewFailure['kind'] {
+  if (code.startsWith('ERR_CERT_')) {
+    return 'certificate';
+  }
+  switch (code) {
+    case 'ERR_INTERNET_DISCONNECTED':
+      return 'offline';
+    case 'ERR_NAME_NOT_RESOLVED':
+      return 'notFound';
+    default:
+      return 'unreachable';
+  }
+}

@@ -1,0 +1,26 @@
+/** A host without a dot is a slip of the pen, unless it is this device itself. */
+const localHosts: ReadonlySet<string> = new Set(['localhost', '127.0.0.1', '[::1]']);
+
+/** The rules for addresses that the whole browser shares. */
+export const BrowserUrl = {
+  /** What somebody typed, or a bookmark holds, as the one way to write that address. Null: it isn't the web's. */
+  normalize(text: string): URL | null {
+    const trimmed = text.trim();
+    const address = trimmed.includes('://') ? trimmed : `https://${trimmed.replace(/^\/+/, '')}`;
+    // `URL` would take the first part of a path for the host that is missing, and a lone number for an IP address.
+    const typedHost = /^https?:\/\/([^/\\?#]+)/i.exec(address)?.[1];
+    if (!typedHost || !URL.canParse(address)) {
+      return null;
+    }
+    const url = new URL(address);
+    const isHost = localHosts.has(url.hostname) || (url.hostname.includes('.') && typedHost.includes('.'));
+    return isHost ? url : null;
+  },
+
+  /** Whether pages from there may connect to a wallet: nobody on the way can have changed them. */
+  isBridgeEligible: ({ protocol, hostname }: URL): boolean =>
+    protocol === 'https:' || localHosts.has(hostname),
+
+  /** The text itself when it is no address. */
+  hostOf: (text: string): string => (URL.canParse(text) ? new URL(text).hostname : text),
+} as const;

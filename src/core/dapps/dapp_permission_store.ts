@@ -1,0 +1,97 @@
+import { token } from '#/toolkit/locator';
+import type { AppPreferences } from '../preferences/stored_keys';
+import { isJsonObject } from '../utils/json_object';
+import { AppLogger } from '../utils/logger';
+
+/** By the site's origin, then by the wallet's address: what the site may do. */
+export type DappGrants = ReadonlyMap<string, ReadonlyMap<string, readonly string[]>>;
+
+interface DappPermissionStoreParts {
+  readonly preferences: AppPreferences;
+  readonly key: 'companion_permissions_v1';
+  readonly allowed: ReadonlySet<string>;
+}
+
+/** Which sites may ask which wallets for what. There is one of these for each chain. */
+export class DappPermissionStore {
+  readonly #parts: DappPermissionStoreParts;
+
+  constructor(parts: DappPermissionStoreParts) {
+    this.#parts = parts;
+  }
+
+  get all(): DappGrants {
+    return this.#read();
+  }
+
+  /** In the order in which they were granted. */
+  grantsFor(origin: string, address: string): readonly string[] {
+    return this.#read().get(origin)?.get(address) ?? [];
+  }
+
+  grant(origin: string, address: string, permissions: readonly string[]): Promise<void> {
+    const grants = this.#read();
+    const wallets = grants.get(origin) ?? new Map<string, readonly string[]>();
+    const known = permissions.filter((permission) => this.#parts.allowed.has(permission));
+    wallets.set(address, [...new Set([...(wallets.get(address) ?? []), ...known])]);
+    return this.#write(grants.set(origin, wallets));
+  }
+
+  async revoke(origin: string, address: string): Promise<void> {
+    const grants = this.#read();
+    const wallets = grants.get(origin);
+    if (!wallets) {
+      return;
+    }
+    wallets.delete(address);
+    if (wallets.size === 0) {
+      grants.delete(origin);
+    }
+    await this.#write(grants);
+  }
+
+  #read(): Map<string, Map<string, readonly string[]>> {
+    const { allowed, key, preferences } = this.#parts;
+    const text = preferences.getString(key);
+    let json: unknown = null;
+    try {
+      json = text ? JSON.parse(text) : null;
+    } catch {
+      AppLogger.w(`dApp permission store (${key}) unreadable; treating as empty`);
+    }
+    const grants = new Map<string, Map<string, readonly string[]>>();
+    for (const [origin, wallets] of entriesOf(json)) {
+      const lists = entriesOf(wallets).flatMap(([address, names]): [string, readonly string[]][] =>
+        Array.isArray(names) ? [[address, names.filter((name) => allowed.has(name))]] : [],
+      );
+      if (lists.length > 0) {
+        grants.set(origin, new Map(lists));
+      }
+    }
+    return grants;
+  }
+
+  #write(grants: DappGrants): Promise<void> {
+    const json = Object.fromEntries(
+      [...grants].map(([origin, wallets]) => [origin, Object.fromEntries(wallets)]),
+    );
+    return this.#parts.preferences.setString(this.#parts.key, JSON.stringify(json));
+  }
+}
+
+function entriesOf(json: unknown): [string, unknown][] {
+  return isJsonObject(json) ? Object.entries(json) : [];
+}
+
+/** What Zano's web apps may ask for. */
+export const companionPermissions = ['general', 'balance', 'history'] as const;
+
+export type CompanionPermission = (typeof companionPermissions)[number];
+
+export class CompanionPermissionStore extends DappPermissionStore {
+  constructor(preferences: AppPreferences) {
+    super({ preferences, key: 'companion_permissions_v1', allowed: new Set(companionPermissions) });
+  }
+}
+
+export const companionPermissionStoreToken = token<CompanionPermissionStore>('CompanionPermissionStore');

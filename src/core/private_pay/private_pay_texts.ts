@@ -1,0 +1,20 @@
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
+import { CoinType } from '../coins/coin_type';
+import { amountText } from '../money/amount_text';
+import type { SwapAsset } from '../swaps/swap_asset';
+
+/** The chain on which the asset is paid out. Null: none of ours. */
+export function privatePayNetworkOf({ network }: Pick<SwapAsset, 'network'>): CoinType | null {
+  return CoinType.values.find(({ ticker }) => ticker === network) ?? null;
+}
+
+/** To the last digit: "1,234.5 USDT". */
+export function privatePayAmountText({ decimals, displayTicker }: SwapAsset, amount: bigint): string {
+  return amountText(amount, { decimals, ticker: displayTicker }, { displayDecimals: decimals });
+}
+
+/** The note that a payment leaves on its transaction: "Private Pay: 25 USDT on TRON". */
+export function privatePayNoteText(asset: SwapAsset, amount: bigint): string {
+  const network = privatePayNetworkOf(asset)?.displayName ?? asset.networkLabel;
+  return PrivatePayMessages.privatePayNote(privatePayAmountText(asset, amount), network);
+}

@@ -1,0 +1,39 @@
+import type { AppPreferences } from '../preferences/stored_keys';
+import type { ActiveProfile } from '../profile/active_profile';
+import type { WalletRegistry } from '../registry/wallet_registry';
+import type { WalletConnections } from './wallet_connections';
+import { WcSessionBindings } from './wc_session_bindings';
+
+interface WalletConnectParts {
+  readonly preferences: AppPreferences;
+  readonly registry: Pick<WalletRegistry, 'all'>;
+  readonly profile: Pick<ActiveProfile, 'isDecoy'>;
+}
+
+/** This version opens no sessions. It keeps tidy what earlier ones have stored. */
+export class WalletConnectService implements WalletConnections {
+  readonly #parts: WalletConnectParts;
+  readonly #bindings: WcSessionBindings;
+
+  constructor(parts: WalletConnectParts) {
+    this.#parts = parts;
+    this.#bindings = new WcSessionBindings(parts.preferences);
+  }
+
+  async forgetWallet(walletId: string): Promise<void> {
+    const { preferences, profile, registry } = this.#parts;
+    if (registry.all.length > 0) {
+      const topics = this.#bindings.topicsForWallet(walletId);
+      await Promise.all(topics.map((topic) => this.#bindings.remove(topic)));
+      return;
+    }
+    await Promise.all([
+      this.#bindings.clear(),
+      // The device's, not a decoy's.
+      profile.isDecoy || preferences.remove('walletconnect_started_v1'),
+    ]);
+  }
+
+  /** What is stored belongs to its profile and stays there. */
+  async resetForProfile(): Promise<void> {}
+}

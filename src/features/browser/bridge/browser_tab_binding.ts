@@ -1,0 +1,11 @@
+import type { WebView } from '#/platform/web_views/web_views';
+
+/** Joins the pages of one tab to the wallet. */
+export interface BrowserTabBinding {
+  /** Runs in each document before the page's own scripts. */
+  readonly userScript: string;
+  /** Called once, before anybody else hears of the view. */
+  attach(view: WebView): void;
+  /** The tab has closed. */
+  detach(): void;
+}

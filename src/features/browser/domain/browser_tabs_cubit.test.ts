@@ -1,0 +1,74 @@
+import { beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { BrowserTabsCubit } from './browser_tabs_cubit';
+
+let session: WalletSessionManager;
+let tabs: BrowserTabsCubit;
+beforeEach(() => {
+  session = new WalletSessionManager();
+  session.begin('w', new FakeLifecycleWallet(CoinType.zano));
+  tabs = new BrowserTabsCubit(session);
+});
+
+const open = (...hosts: string[]) => hosts.map((host) => tabs.open(`${host}.test`) ?? expect.fail());
+const hosts = () => tabs.state.tabs.map(({ url }) => new URL(url).hostname.replace('.test', ''));
+const active = () => tabs.state.active?.url;
+
+test('an address that a tab began with, or shows now, brings that tab back', () => {
+  const [a, b] = open('a', 'b') as [string, string];
+  tabs.update(a, { url: 'https://a.test/next' });
+  expect([tabs.open('https://a.test/next'), active()]).toEqual([a, 'https://a.test/next']);
+  expect([tabs.open('b.test'), tabs.open('a.test'), tabs.open('word')]).toEqual([b, a, null]);
+  expect(hosts()).toEqual(['a', 'b']);
+});
+
+test('a ninth tab takes the place of the oldest that isn’t on the screen', () => {
+  const [a] = open('a', 'b', 'c', 'd', 'e', 'f', 'g', 'h') as [string];
+  open('i');
+  expect(hosts()).toEqual(['b', 'c', 'd', 'e', 'f', 'g', 'h', 'i']);
+  tabs.activate(a);
+  expect(active()).toBe('https://i.test/');
+  tabs.open('b.test');
+  open('j');
+  expect(hosts()).toEqual(['b', 'd', 'e', 'f', 'g', 'h', 'i', 'j']);
+});
+
+test('when the tab on the screen closes, its neighbour shows', () => {
+  const [a, b, c] = open('a', 'b', 'c') as [string, string, string];
+  tabs.activate(b);
+  tabs.closeTab(b);
+  expect(active()).toBe('https://c.test/');
+  tabs.closeTab(c);
+  expect(active()).toBe('https://a.test/');
+  open('d');
+  tabs.closeTab(a);
+  expect(active()).toBe('https://d.test/');
+  tabs.closeTab(tabs.state.activeId ?? '');
+  expect([tabs.state.isEmpty, tabs.state.activeId]).toEqual([true, null]);
+});
+
+test('what a page repeats is no news', () => {
+  const [a] = open('a') as [string];
+  let news = 0;
+  tabs.addListener(() => {
+    news += 1;
+  });
+  tabs.update(a, { title: ' ', progress: 1 });
+  tabs.update(a, { title: ' ', canGoBack: false });
+  tabs.update('gone', { title: 'x' });
+  expect([news, tabs.state.active?.displayTitle]).toEqual([1, 'a.test']);
+});
+
+test('no tab outlives its wallet or its profile', async () => {
+  open('a');
+  session.beginDeleting('other');
+  expect(hosts()).toEqual(['a']);
+  session.lock();
+  expect(hosts()).toEqual([]);
+  session.begin('w', new FakeLifecycleWallet(CoinType.zano));
+  open('b');
+  await tabs.resetForProfile();
+  expect(hosts()).toEqual([]);
+});

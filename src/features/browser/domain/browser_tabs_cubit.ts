@@ -1,0 +1,107 @@
+import { BrowserUrl } from '#/core/browser/browser_url';
+import type { ProfileBound } from '#/core/profile_bound/profile_bound';
+import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { AppLogger } from '#/core/utils/logger';
+import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
+import { BrowserTab, type TabChange } from './browser_tab';
+import { BrowserTabsState } from './browser_tabs_state';
+
+const mostTabs = 8;
+
+/** The open tabs. They belong to the open wallet and end with it, so no page ever meets two. */
+export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements ProfileBound {
+  readonly #session: WalletSessionManager;
+  readonly #stopListening: Cancel;
+  #walletId: string | null;
+
+  constructor(session: WalletSessionManager) {
+    super(BrowserTabsState.empty);
+    this.#session = session;
+    this.#walletId = session.walletId;
+    this.#stopListening = session.addListener(() => {
+      if (session.walletId !== this.#walletId) {
+        this.#walletId = session.walletId;
+        this.closeAll();
+      }
+    });
+  }
+
+  /** Answers the id of the tab that has the address now, or null for a text that is none. */
+  open(text: string): string | null {
+    const url = BrowserUrl.normalize(text)?.href;
+    if (!url) {
+      return null;
+    }
+    const { tabs, activeId } = this.state;
+    const same = tabs.find((tab) => tab.initialUrl === url || tab.url === url);
+    if (same) {
+      this.activate(same.id);
+      return same.id;
+    }
+    const oldest = tabs.find(({ id }) => id !== activeId) ?? tabs[0];
+    const closed = tabs.length >= mostTabs ? oldest : undefined;
+    const tab = BrowserTab.open(url);
+    this.emit(
+      new BrowserTabsState({ tabs: [...tabs.filter((other) => other !== closed), tab], activeId: tab.id }),
+    );
+    if (closed) {
+      release(closed);
+    }
+    return tab.id;
+  }
+
+  activate(id: string): void {
+    if (this.state.tabs.some((tab) => tab.id === id)) {
+      this.emit(this.state.copyWith({ activeId: id }));
+    }
+  }
+
+  update(id: string, change: TabChange): void {
+    const tabs = this.state.tabs.map((tab) => (tab.id === id ? tab.copyWith(change) : tab));
+    this.emit(this.state.copyWith({ tabs }));
+  }
+
+  closeTab(id: string): void {
+    const { tabs, activeId } = this.state;
+    const index = tabs.findIndex((tab) => tab.id === id);
+    const closed = tabs[index];
+    if (!closed) {
+      return;
+    }
+    const left = tabs.toSpliced(index, 1);
+    const next = left[index] ?? left.at(-1) ?? null;
+    this.emit(
+      new BrowserTabsState({ tabs: left, activeId: id === activeId ? (next?.id ?? null) : activeId }),
+    );
+    release(closed);
+  }
+
+  closeAll(): void {
+    const { tabs } = this.state;
+    this.emit(BrowserTabsState.empty);
+    for (const tab of tabs) {
+      release(tab);
+    }
+  }
+
+  async resetForProfile(): Promise<void> {
+    this.#walletId = this.#session.walletId;
+    this.closeAll();
+  }
+
+  override close(): void {
+    this.#stopListening();
+    super.close();
+  }
+}
+
+export const browserTabsCubitToken = boundServiceToken<BrowserTabsCubit>('BrowserTabsCubit');
+
+/** In the background: the tab is gone whatever becomes of its page. */
+function release({ id, keepAlive }: BrowserTab): void {
+  keepAlive
+    .dispose()
+    .catch((error) => AppLogger.w(`Browser: failed to dispose webview for tab ${id}: ${error}`));
+}

@@ -1,0 +1,47 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import type { WebView, WebViews } from '#/platform/web_views/web_views';
+import { tabBindingFor } from '../bridge/tab_binding_for';
+import type { BrowserTab } from './browser_tab';
+import type { BrowserTabsCubit } from './browser_tabs_cubit';
+import { decideNavigation } from './decide_navigation';
+import type { PagePrompts } from './page_prompts';
+
+/** Pages may call themselves anything, of any length. */
+const longestTitle = 200;
+
+interface TabParts {
+  readonly webViews: WebViews;
+  readonly tabs: BrowserTabsCubit;
+  readonly prompts: PagePrompts;
+  /** Of the open wallet. */
+  readonly coin: CoinType | null;
+}
+
+/** The web view of a tab. It tells the tab what it shows, whatever is on the screen. */
+export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, coin }: TabParts): WebView {
+  const { id, initialUrl, keepAlive } = tab;
+  const binding = tabBindingFor(coin, tab);
+  const view = webViews.open({
+    url: initialUrl,
+    scripts: binding ? [binding.userScript] : [],
+    onState({ url, title, ...state }) {
+      // Before the first page there is no address yet.
+      tabs.update(id, { ...state, url: url || undefined, title: title.slice(0, longestTitle) });
+    },
+    mayOpen(url, isMainFrame) {
+      const decision = decideNavigation(url, isMainFrame);
+      if (decision === 'launchExternal') {
+        prompts.prompter?.openExternally(id, url);
+      }
+      return decision === 'allow';
+    },
+    onNewWindow: (url) => void tabs.open(url),
+    onDialog: async (dialog) => prompts.prompter?.showDialog(id, dialog) ?? null,
+    onList: async (list) => prompts.prompter?.showList(id, list) ?? null,
+  });
+  if (binding) {
+    binding.attach(view);
+    keepAlive.onDispose = () => binding.detach();
+  }
+  return view;
+}

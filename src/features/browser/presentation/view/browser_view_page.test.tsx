@@ -1,0 +1,113 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
+import { preferencesToken } from '#/core/profile/profile_preferences';
+import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { RestoredData, restoredDataToken } from '#/core/storage/restored_data';
+import { StorageLosses, storageLossesToken } from '#/core/storage/storage_losses';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { deviceToken } from '#/platform/device';
+import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
+import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import type { WebDialog } from '#/platform/web_views/web_views';
+import { deferred } from '#/toolkit/deferred';
+import { sl } from '#/toolkit/locator';
+import { RouteLocation } from '#/toolkit/navigation/route_location';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { browserTabsCubitToken } from '../../domain/browser_tabs_cubit';
+import { initBrowserDependencies } from '../../injection_container';
+import BrowserViewPage from './browser_view_page';
+
+const shop = 'https://shop.test/';
+
+let device: FakeDevice;
+let router: Router;
+let session: WalletSessionManager;
+beforeEach(async () => {
+  device = createFakeDevice();
+  session = new WalletSessionManager();
+  session.begin('w', new FakeLifecycleWallet(CoinType.zano));
+  sl.registerSingleton(deviceToken, device);
+  sl.registerSingleton(preferencesToken, device.preferences);
+  sl.registerSingleton(walletSessionManagerToken, session);
+  sl.registerSingleton(restoredDataToken, new RestoredData());
+  sl.registerSingleton(storageLossesToken, new StorageLosses());
+  sl.registerSingleton(
+    imageCacheToken,
+    new ImageCache({ http: device.http, files: new FakeFileSystem(Date.now) }),
+  );
+  initBrowserDependencies();
+  const location = new RouteLocation(`/view?url=${encodeURIComponent(shop)}`);
+  router = showPages({
+    '/': () => null,
+    '/view': () => <BrowserViewPage location={location} parameters={{}} extra={null} />,
+  });
+  await act(async () => void router.push('/view'));
+});
+afterEach(async () => {
+  cleanup();
+  await Promise.resolve(); // State holders close a moment later.
+  sl.reset();
+});
+
+const views = () => device.webViews.views;
+const pageOf = (place: number) => views()[place] ?? expect.fail(`no page ${place}`);
+const view = (key: string) => document.querySelector<HTMLElement>(`[data-key="${key}"]`);
+const tap = (key: string) =>
+  act(async () => {
+    fireEvent.click(view(key) ?? expect.fail(`no ${key}`));
+  });
+
+test('a tab keeps its page while another one shows, and the last one takes the screen along', async () => {
+  await act(async () => void sl.get(browserTabsCubitToken).open('other.test'));
+  expect(views().map(({ surface }) => surface.isConnected)).toEqual([false, true]);
+  await act(async () => void sl.get(browserTabsCubitToken).open(shop));
+  expect(views().map(({ surface }) => surface.isConnected)).toEqual([true, false]);
+  expect(views().flatMap(({ actions }) => actions)).toEqual([]);
+  await act(async () => session.lock());
+  expect(views().map(({ actions }) => actions)).toEqual([['close'], ['close']]);
+  expect(router.routes).toHaveLength(1);
+});
+
+test('the way back leads through the pages first', async () => {
+  await act(async () => pageOf(0).show({ canGoBack: true, url: 'https://shop.test/next' }));
+  await act(async () => void router.maybePop());
+  expect([pageOf(0).actions, router.routes.length]).toEqual([['back'], 2]);
+  await act(async () => pageOf(0).show({ canGoBack: false }));
+  await act(async () => void router.maybePop());
+  expect(router.routes).toHaveLength(1);
+});
+
+test('a page that can’t be shown says why, and is tried again', async () => {
+  const failure = { kind: 'certificate', url: 'https://bank.test/', code: 'ERR_CERT_DATE_INVALID' } as const;
+  await act(async () => pageOf(0).show({ url: failure.url, failure }));
+  screen.getByText("This site can't prove who it is");
+  expect(view('browser_address')?.textContent).toBe('bank.test· Not secure');
+  await tap('browser_retry');
+  expect(pageOf(0).actions).toEqual(['reload']);
+});
+
+test('only the page on the screen asks anything, or opens another app, and that once for each touch', async () => {
+  const { mayOpen, onDialog } = pageOf(0).options;
+  const dialog: WebDialog = { kind: 'confirm', message: 'Sure?', defaultText: '', ended: deferred().promise };
+  const openMail = () => act(async () => expect(mayOpen?.('mailto:a@shop.test', true)).toBe(false));
+  await openMail();
+  expect(device.links.opened).toEqual([]);
+  fireEvent.pointerDown(pageOf(0).surface);
+  await openMail();
+  await openMail();
+  expect(device.links.opened).toEqual(['mailto:a@shop.test']);
+
+  let answer = onDialog?.(dialog);
+  await act(async () => {});
+  screen.getByText('shop.test says');
+  await tap('page_dialog_ok');
+  expect(await answer).toBe(true);
+
+  await act(async () => void sl.get(browserTabsCubitToken).open('other.test'));
+  answer = onDialog?.(dialog);
+  expect(await answer).toBeNull();
+});

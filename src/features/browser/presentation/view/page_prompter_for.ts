@@ -1,0 +1,47 @@
+import { BrowserUrl } from '#/core/browser/browser_url';
+import type { Router } from '#/toolkit/navigation/router';
+import type { BrowserTabsCubit } from '../../domain/browser_tabs_cubit';
+import type { PagePrompter } from '../../domain/page_prompts';
+import { showPageList } from '../sheets/show_page_list';
+import { showPageDialog } from './show_page_dialog';
+
+/** A page that asks more often than this without leading on may not want to let go of its user. */
+const patience = 2;
+
+interface PrompterParts {
+  readonly router: Router;
+  readonly tabs: BrowserTabsCubit;
+  readonly openExternally: (url: string) => void;
+  /** Whether somebody has touched the page since this was last asked. */
+  readonly takeTouch: () => boolean;
+}
+
+/** Only the page on the screen may ask, so that nobody takes its question for another's. */
+export function pagePrompterFor({ router, tabs, openExternally, takeTouch }: PrompterParts): PagePrompter {
+  let lastPage = '';
+  let dialogs = 0;
+  const pageOf = (tabId: string) => (tabs.state.activeId === tabId ? tabs.state.active : null);
+  return {
+    async showDialog(tabId, dialog) {
+      const url = pageOf(tabId)?.url;
+      if (url === undefined) {
+        return null;
+      }
+      const page = `${tabId} ${url}`;
+      dialogs = page === lastPage ? dialogs + 1 : 1;
+      lastPage = page;
+      return showPageDialog(router, {
+        site: BrowserUrl.hostOf(url),
+        dialog,
+        onCloseTab: dialogs > patience ? () => tabs.closeTab(tabId) : undefined,
+      });
+    },
+    showList: async (tabId, list) => (pageOf(tabId) ? showPageList(router, list) : null),
+    openExternally(tabId, url) {
+      // Else a page could open one app after the other by itself.
+      if (pageOf(tabId) && takeTouch()) {
+        openExternally(url);
+      }
+    },
+  };
+}

@@ -1,0 +1,31 @@
+import { useLayoutEffect, useRef } from 'react';
+import type { WebView } from '#/platform/web_views/web_views';
+import type { BrowserTab } from '../../domain/browser_tab';
+import styles from './browser_view.module.css';
+
+interface TabSurfaceProps {
+  readonly tab: BrowserTab;
+  readonly open: (tab: BrowserTab) => WebView;
+  readonly onTouch: () => void;
+}
+
+/** The page of a tab. It is the same one each time the tab is shown. */
+export function TabSurface({ tab, open, onTouch }: TabSurfaceProps) {
+  const place = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what a tab says about itself opens no other page.
+  useLayoutEffect(() => {
+    const { surface } = tab.keepAlive.show(() => open(tab));
+    place.current?.append(surface);
+    return () => surface.remove();
+  }, [tab.keepAlive]);
+  return (
+    <div
+      ref={place}
+      className={styles.page}
+      data-key="browser_page"
+      data-takes-keys
+      onPointerDownCapture={onTouch}
+      onKeyDownCapture={onTouch}
+    />
+  );
+}

@@ -1,0 +1,45 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { WebView } from '#/platform/web_views/web_views';
+import type { CompanionBridge } from '../domain/companion_bridge';
+import { DappTab } from '../domain/dapp_tab';
+import pageScript from './companion_page_script.js?raw';
+
+const unauthorized = '{"error":"Unauthorized request"}';
+
+interface TabBindingParts {
+  readonly bridge: Pick<CompanionBridge, 'handleRequest'>;
+  readonly clock: Pick<DeviceClock, 'elapsed'>;
+  readonly tabId: string;
+  /** Known to the page's script and to nobody else. */
+  readonly bridgeToken: string;
+}
+
+/** Gives the pages of one tab `window.zano`. */
+export class CompanionTabBinding {
+  readonly userScript: string;
+  readonly #parts: TabBindingParts;
+  readonly #tab: DappTab;
+
+  constructor(parts: TabBindingParts) {
+    this.#parts = parts;
+    this.#tab = new DappTab(parts.tabId, parts.clock);
+    this.userScript = buildCompanionUserScript(parts.bridgeToken);
+  }
+
+  attach(view: Pick<WebView, 'handle'>): void {
+    const { bridge, bridgeToken } = this.#parts;
+    view.handle('zanoCompanionRequest', async ([token, payload], caller) =>
+      token === bridgeToken && typeof payload === 'string' && caller.isMainFrame
+        ? bridge.handleRequest(this.#tab, caller, payload)
+        : unauthorized,
+    );
+  }
+
+  /** The tab's last document ends with it, and with that all that it asks. */
+  detach(): void {}
+}
+
+function buildCompanionUserScript(token: string): string {
+  const page = pageScript.slice(pageScript.indexOf('function '));
+  return `(${page})(callHandler, ${JSON.stringify(token)});`;
+}

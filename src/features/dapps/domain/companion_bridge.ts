@@ -1,0 +1,276 @@
+import type { AliasService } from '#/core/aliases/alias_service';
+import { BrowserUrl } from '#/core/browser/browser_url';
+import {
+  type CompanionPermission,
+  type CompanionPermissionStore,
+  companionPermissions,
+} from '#/core/dapps/dapp_permission_store';
+import { hostOf } from '#/core/dapps/host_of';
+import type { Payment } from '#/core/payments/payment';
+import type { ProfileBound } from '#/core/profile_bound/profile_bound';
+import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import { ScreenSession } from '#/core/session/screen_session';
+import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { AppLogger } from '#/core/utils/logger';
+import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
+import { writeJson } from '#/core/utils/write_json';
+import { capabilityOf } from '#/core/wallet/capability_of';
+import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { PageDocument } from '#/platform/web_views/web_views';
+import type { CompanionDaemonGateway } from '../data/companion_daemon_gateway';
+import { CompanionApprovals, type CompanionCaller } from './companion_approvals';
+import { CompanionPrompts } from './companion_prompts';
+import { companionReads } from './companion_reads';
+import { CompanionRefusal } from './companion_refusal';
+import { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
+import type { DappRequester } from './dapp_approval_request';
+import type { DappTab } from './dapp_tab';
+import { internalMethods } from './internal_methods';
+import { rpcEnvelope } from './rpc_envelope';
+import { runCompanionOrder } from './run_companion_order';
+import type { PrepareOrder } from './spending/companion_order';
+import { walletFlag } from './spending/mixin_for';
+import { spendingMethods } from './spending/spending_methods';
+
+const longestLogLine = 200;
+/** In characters. A message of a megabyte is still one that somebody can read and sign. */
+const longestPayload = 4_000_000;
+
+interface CompanionBridgeParts {
+  readonly session: WalletSessionManager;
+  readonly permissions: CompanionPermissionStore;
+  readonly gateway: CompanionDaemonGateway;
+  readonly aliases: Pick<AliasService, 'getAliasReward' | 'registerAlias' | 'unclearAlias'>;
+  readonly clock: DeviceClock;
+  readonly newPayment: (session: ScreenSession) => Payment;
+  /** Tells people who have left the browser. */
+  readonly tellElsewhere: (message: string) => void;
+  readonly onTransferSent: () => void;
+}
+
+/** A request of a page to the open wallet. */
+interface CompanionCall {
+  readonly method: string;
+  readonly request: JsonObject;
+  readonly caller: CompanionCaller;
+  readonly wallet: ZanoCompanionOps;
+  readonly address: string;
+}
+
+/** The wallet's side of what Zano's web apps ask. Pages learn and get only what a person has allowed. */
+export class CompanionBridge implements ProfileBound {
+  readonly prompts = new CompanionPrompts();
+  readonly #approvals = new CompanionApprovals(this.prompts);
+  readonly #parts: CompanionBridgeParts;
+
+  constructor(parts: CompanionBridgeParts) {
+    this.#parts = parts;
+    parts.session.addListener(() => this.#approvals.closeAll());
+  }
+
+  /** Always answers with the text of one JSON value. */
+  async handleRequest(tab: DappTab, document: PageDocument, payload: string): Promise<string> {
+    try {
+      return writeJson(await this.#dispatch(tab, document, payload));
+    } catch (error) {
+      if (error instanceof CompanionRefusal) {
+        AppLogger.w(`Companion bridge → error: ${error.message.slice(0, longestLogLine)}`);
+        return writeJson({ error: error.message });
+      }
+      AppLogger.e('Companion bridge failed', error);
+      return writeJson({ error: 'Internal error' });
+    }
+  }
+
+  async resetForProfile(): Promise<void> {
+    this.#approvals.closeAll();
+  }
+
+  async #dispatch(tab: DappTab, document: PageDocument, payload: string): Promise<unknown> {
+    const { origin } = document;
+    if (origin === null || !/^https?:/.test(origin)) {
+      throw new CompanionRefusal('Unknown origin');
+    }
+    const request = payload.length > longestPayload ? null : parseJsonOrNull(payload);
+    const method = isJsonObject(request) ? request.method : null;
+    if (!isJsonObject(request) || typeof method !== 'string' || method === '') {
+      throw new CompanionRefusal('Malformed request');
+    }
+    // Not whose page it is: nobody finds in a log what others have visited.
+    AppLogger.d(`Companion bridge ← ${method.slice(0, longestLogLine)}`);
+    if (internalMethods.has(method)) {
+      throw new CompanionRefusal('Unauthorized request');
+    }
+    const { session } = this.#parts;
+    const { wallet, walletId } = session;
+    const zano = capabilityOf(wallet, 'ZanoCompanionOps');
+    if (!wallet || !zano || walletId === null) {
+      if (method === 'GET_PERMISSIONS') {
+        return { data: [] };
+      }
+      throw new CompanionRefusal('Wallet is not available');
+    }
+    let hasLeft = false;
+    void document.ended.then(() => {
+      hasLeft = true;
+    });
+    const caller: CompanionCaller = {
+      tab,
+      origin,
+      document,
+      session: new ScreenSession(walletId, wallet, session),
+      hasLeft: () => hasLeft,
+    };
+    const address = await wallet.getAddress().catch((error) => {
+      AppLogger.w(`Companion could not read the wallet's address: ${error}`);
+      return '';
+    });
+    return this.#answer({ method, request, caller, wallet: zano, address });
+  }
+
+  async #answer(call: CompanionCall): Promise<unknown> {
+    const { address, caller, method, request } = call;
+    const { gateway, permissions } = this.#parts;
+    const { origin, session, tab } = caller;
+    if (method === 'GET_PERMISSIONS') {
+      return { data: permissions.grantsFor(origin, address) };
+    }
+    if (address === '') {
+      throw new CompanionRefusal('Wallet is not available');
+    }
+    if (method === 'REQUEST_ACCESS') {
+      await this.#requestAccess(call, permissionsIn(request.permissions));
+      return { success: true };
+    }
+    await this.#requestAccess(call, method === 'GET_WALLET_BALANCE' ? ['general', 'balance'] : ['general']);
+    const prepare = spendingMethods.get(method);
+    if (prepare) {
+      return this.#spend(call, prepare);
+    }
+    const reading = companionReads.get(method);
+    if (!reading) {
+      throw new CompanionRefusal(`Unknown method: ${method}`);
+    }
+    const answer = await tab.reads
+      .take(() => reading.read(request, { origin, address, wallet: call.wallet, gateway, permissions }))
+      .catch((error) => {
+        AppLogger.w(`Companion ${method} failed: ${error}`);
+        throw new CompanionRefusal(reading.failure);
+      });
+    if (!session.isOpen) {
+      throw new CompanionRefusal('Active wallet changed');
+    }
+    return answer;
+  }
+
+  /** Resolves when the site has all of them. */
+  async #requestAccess(
+    { address, caller }: CompanionCall,
+    wanted: readonly CompanionPermission[],
+  ): Promise<void> {
+    const { permissions } = this.#parts;
+    const { origin } = caller;
+    if (!BrowserUrl.isBridgeEligible(new URL(origin))) {
+      throw new CompanionRefusal('Only HTTPS origins are allowed');
+    }
+    const granted = permissions.grantsFor(origin, address);
+    if (wanted.every((name) => granted.includes(name))) {
+      return;
+    }
+    await this.#approvals.ask({
+      caller,
+      request: new CompanionAccessRequest(requesterOf(caller, address), wanted),
+      show: (prompter, request) => prompter.askForAccess(request),
+      denied: 'User rejected the access request',
+    });
+    await permissions.grant(origin, address, wanted);
+  }
+
+  async #spend(
+    { address, caller, method, request, wallet }: CompanionCall,
+    prepare: PrepareOrder,
+  ): Promise<unknown> {
+    const { aliases, clock, gateway, newPayment, onTransferSent } = this.#parts;
+    const { origin, session, tab } = caller;
+    const denied =
+      method === 'REQUEST_MESSAGE_SIGN' ? 'Sign request denied by user' : 'Request denied by user';
+    const order = await tab.reads.take(async () => {
+      // Before the engine is asked anything: a page can send thousands of these.
+      this.#approvals.prompterFor(caller, denied);
+      await ensureMaySpend(wallet);
+      const scene = { origin, address, wallet, gateway, aliases, now: () => clock.now() };
+      return prepare(request, scene);
+    });
+    const confirm = async () => {
+      await this.#approvals.ask({
+        caller,
+        request: new CompanionSpendRequest(requesterOf(caller, address), order.spending),
+        show: (prompter, request) => prompter.askToSpend(request),
+        timeout: request.timeout,
+        denied,
+      });
+      await ensureMaySpend(wallet);
+      order.recheck?.();
+      if (!session.isOpen) {
+        throw new CompanionRefusal('Active wallet changed');
+      }
+    };
+    const result = await runCompanionOrder({
+      order,
+      method,
+      payment: order.txId && newPayment(session),
+      confirm,
+      tell: (title, message) => this.#tell(caller, title, message),
+    });
+    if (method === 'TRANSFER') {
+      onTransferSent();
+    }
+    return rpcEnvelope(result);
+  }
+
+  #tell({ session }: CompanionCaller, title: string, message: string): void {
+    const { prompter } = this.prompts;
+    if (!session.isOpen) {
+      return; // The wallet's next opening tells it.
+    }
+    if (prompter) {
+      prompter.tell(title, message);
+    } else {
+      this.#parts.tellElsewhere(message);
+    }
+  }
+}
+
+export const companionBridgeToken = boundServiceToken<CompanionBridge>('CompanionBridge');
+
+function requesterOf({ origin, tab }: CompanionCaller, address: string): DappRequester {
+  return { tabId: tab.id, host: hostOf(origin), address };
+}
+
+/** Each once, in the order in which the page names them. */
+function permissionsIn(value: unknown): readonly CompanionPermission[] {
+  const names = (Array.isArray(value) ? value : []).map((item: unknown) =>
+    companionPermissions.find((name) => isJsonObject(item) && item.type === name),
+  );
+  const known = names.filter((name) => name !== undefined);
+  if (known.length === 0 || known.length < names.length) {
+    throw new CompanionRefusal('Invalid or empty permissions');
+  }
+  return [...new Set(known)];
+}
+
+/** Who only watches a wallet can't spend from it. */
+async function ensureMaySpend(wallet: ZanoCompanionOps): Promise<void> {
+  let info: JsonObject;
+  try {
+    info = await wallet.getWalletInfoRaw();
+  } catch (error) {
+    AppLogger.w(`Companion could not verify wallet type: ${error}`);
+    throw new CompanionRefusal('Failed to verify wallet type');
+  }
+  if (walletFlag(info, 'is_watch_only')) {
+    throw new CompanionRefusal('No permissions');
+  }
+}

@@ -1,0 +1,35 @@
+import { deferred } from '#/toolkit/deferred';
+
+export interface DappRequester {
+  /** Of the browser's tab. */
+  readonly tabId: string;
+  /** What people are told of the site. */
+  readonly host: string;
+  /** The wallet that is asked. */
+  readonly address: string;
+}
+
+/** Something that a site wants and only the person may allow. */
+export abstract class DappApprovalRequest {
+  readonly requester: DappRequester;
+  readonly #closed = deferred();
+  #isClosed = false;
+
+  constructor(requester: DappRequester) {
+    this.requester = requester;
+  }
+
+  /** Resolves when nobody waits for the answer any more. */
+  get closed(): Promise<void> {
+    return this.#closed.promise;
+  }
+
+  get isClosed(): boolean {
+    return this.#isClosed;
+  }
+
+  markClosed(): void {
+    this.#isClosed = true;
+    this.#closed.resolve();
+  }
+}

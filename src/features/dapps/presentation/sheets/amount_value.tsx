@@ -1,0 +1,26 @@
+import { shortenAddress } from '#/core/dapps/shorten_address';
+import { groupThousands } from '#/core/money/group_thousands';
+import { DappMessages } from '#/l10n/dapp_messages';
+import type { CompanionAmountLine } from '../../domain/companion_requests';
+import styles from './amount_value.module.css';
+
+/** All digits of an amount. An asset that the app doesn't know shows its id, since anybody can choose a name. */
+export function AmountValue({ amount, ticker, unverifiedId }: CompanionAmountLine) {
+  const [whole = '', ...fraction] = amount.split('.');
+  return (
+    <>
+      <bdi>
+        {[groupThousands(whole), ...fraction].join('.')} {ticker && <bdi>{ticker}</bdi>}
+      </bdi>
+      {unverifiedId && <UnverifiedId id={unverifiedId} />}
+    </>
+  );
+}
+
+export function UnverifiedId({ id }: { id: string }) {
+  return (
+    <small className={styles.unverified}>
+      {DappMessages.unverifiedAsset} <span className={styles.id}>{shortenAddress(id)}</span>
+    </small>
+  );
+}

@@ -1,0 +1,33 @@
+import { BrowserMessages } from '#/l10n/browser_messages';
+import { DappMessages } from '#/l10n/dapp_messages';
+import type { CompanionSpending, CompanionSpendRequest } from '../../domain/companion_requests';
+import { DappApprovalView } from './dapp_approval_view';
+import type { RequestViewProps } from './request_view_props';
+import { AttachedText, SpendingNotes } from './spending_notes';
+import { SpendingRows } from './spending_rows';
+
+export function CompanionSpendView({ request, ...view }: RequestViewProps<CompanionSpendRequest>) {
+  const { requester, spending } = request;
+  return (
+    <DappApprovalView
+      {...view}
+      title={DappMessages.titles[spending.kind]}
+      requester={requester}
+      bodyFor={bodyOf(spending)}
+      addition={<AttachedText spending={spending} />}
+      rows={<SpendingRows spending={spending} />}
+      approveLabel={DappMessages.approve}
+      denyLabel={DappMessages.reject}
+      keyPrefix="companion_spend"
+    >
+      <SpendingNotes spending={spending} />
+    </DappApprovalView>
+  );
+}
+
+function bodyOf(spending: CompanionSpending): (host: string) => string {
+  if (spending.kind !== 'messageSign') {
+    return BrowserMessages.xBrowserSpendBody;
+  }
+  return spending.isSignIn ? BrowserMessages.xBrowserSpendSignInBody : BrowserMessages.xBrowserSpendSignBody;
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import { companionPermissions } from '#/core/dapps/dapp_permission_store';
+import { Sample, Samples } from '#/design_system/gallery/samples';
+import { CompanionAccessRequest, CompanionSpendRequest } from '../../domain/companion_requests';
+import { sampleSpendings } from '../../testing/sample_spendings';
+import { CompanionAccessView } from './companion_access_view';
+import { CompanionSpendView } from './companion_spend_view';
+
+const press = () => {};
+const requester = { tabId: '', host: 'trade.zano.org', address: sampleAddresses.zano };
+/** Its end tells whose it is. */
+const longHost = 'secure.login.your-bank.com.session-8fd02c19a7.example:8443';
+
+/** What web apps for Zano ask. */
+export default function DappSheets() {
+  const sheets: Readonly<Record<string, ReactNode>> = {
+    access: (
+      <CompanionAccessView
+        request={new CompanionAccessRequest(requester, companionPermissions)}
+        onAnswer={press}
+      />
+    ),
+    'access for a long name': (
+      <CompanionAccessView
+        request={new CompanionAccessRequest({ ...requester, host: longHost }, ['history'])}
+        onAnswer={press}
+      />
+    ),
+    ...Object.fromEntries(
+      Object.entries(sampleSpendings).map(([title, spending]) => [
+        title,
+        <CompanionSpendView
+          key={title}
+          request={new CompanionSpendRequest(requester, spending)}
+          onAnswer={press}
+        />,
+      ]),
+    ),
+  };
+  return (
+    <Samples>
+      {Object.entries(sheets).map(([title, sheet]) => (
+        <Sample key={title} title={title}>
+          <div style={panel}>{sheet}</div>
+        </Sample>
+      ))}
+    </Samples>
+  );
+}
+
+const panel = {
+  margin: '0 -20px',
+  paddingTop: 28,
+  background: 'var(--accent-dark-shade-1)',
+  borderRadius: '24px 24px 0 0',
+};

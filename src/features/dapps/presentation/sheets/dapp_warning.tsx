@@ -1,0 +1,19 @@
+import { EyeIcon, WarningIcon } from '#/design_system/icons/icons';
+import styles from './dapp_warning.module.css';
+
+interface DappWarningProps {
+  readonly text: string;
+  /** "danger": it can't be undone. "privacy": others learn of it. */
+  readonly kind: 'danger' | 'privacy' | 'note';
+  readonly viewKey?: string;
+}
+
+export function DappWarning({ text, kind, viewKey }: DappWarningProps) {
+  const Icon = kind === 'privacy' ? EyeIcon : WarningIcon;
+  return (
+    <p className={styles.warning} data-kind={kind} data-key={viewKey}>
+      <Icon size={20} className={styles.icon} />
+      <span>{text}</span>
+    </p>
+  );
+}

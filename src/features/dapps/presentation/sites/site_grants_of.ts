@@ -1,0 +1,36 @@
+import {
+  type CompanionPermission,
+  companionPermissions,
+  type DappGrants,
+} from '#/core/dapps/dapp_permission_store';
+
+export interface SiteGrant {
+  readonly origin: string;
+  readonly host: string;
+  readonly address: string;
+  readonly permissions: readonly CompanionPermission[];
+}
+
+/** Those of one wallet, by their hosts. */
+export function siteGrantsOf(grants: DappGrants, address: string | null): readonly SiteGrant[] {
+  return [...grants]
+    .flatMap(([origin, wallets]) =>
+      [...wallets].map(([owner, names]) => ({
+        origin,
+        host: URL.canParse(origin) ? new URL(origin).hostname : origin,
+        address: owner,
+        permissions: companionPermissions.filter((name) => names.includes(name)),
+      })),
+    )
+    .filter((site) => address !== null && isSameAddress(site.address, address))
+    .sort((a, b) => order(a.host, b.host) || order(a.origin, b.origin));
+}
+
+/** Ethereum's mixed case is a checksum only. */
+function isSameAddress(stored: string, address: string): boolean {
+  return stored === address || (stored.startsWith('0x') && stored.toLowerCase() === address.toLowerCase());
+}
+
+function order(a: string, b: string): number {
+  return a < b ? -1 : Number(a > b);
+}

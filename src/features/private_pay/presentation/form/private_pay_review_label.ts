@@ -1,0 +1,49 @@
+import { nativeAsset } from '#/core/assets/native_asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { CoinType } from '#/core/coins/coin_type';
+import type { Failure } from '#/core/error/failures';
+import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { SwapMessages } from '#/l10n/swap_messages';
+import { PrivatePayQuoteFailure } from '../../domain/private_pay_quote';
+import type { PrivatePayState } from '../private_pay_state';
+
+/** What the form's button says: what it does, or what is missing. */
+export function privatePayReviewLabel({ blocker, quoteFailure }: PrivatePayState): string {
+  const texts = PrivatePayScreenMessages;
+  switch (blocker) {
+    case 'none':
+      return texts.review;
+    case 'recipient':
+      return texts.addRecipient;
+    case 'refused':
+      return texts.cannotBePaid;
+    case 'token':
+      return texts.chooseToken;
+    case 'amount':
+      return texts.enterAmount;
+    case 'quoting':
+      return texts.gettingPrice;
+    case 'quoteFailed':
+      return noPriceLabel(quoteFailure);
+    case 'balance':
+      return texts.checkingBalance;
+    case 'tdusd':
+      return SwapMessages.xSwapCtaNotEnough(VerifiedAssets.tdUsd.ticker);
+    case 'zano':
+      return SwapMessages.xSwapCtaAddFee(nativeAsset(CoinType.zano).ticker);
+  }
+}
+
+function noPriceLabel(failure: Failure | null): string {
+  if (!(failure instanceof PrivatePayQuoteFailure)) {
+    return PrivatePayScreenMessages.noPriceYet;
+  }
+  switch (failure.refusal) {
+    case 'belowMinimum':
+      return PrivatePayScreenMessages.belowMinimum;
+    case 'aboveMaximum':
+      return PrivatePayScreenMessages.overLimit;
+    default:
+      return PrivatePayScreenMessages.cannotBePaid;
+  }
+}

@@ -1,0 +1,78 @@
+// @vitest-environment happy-dom
+import { cleanup, render } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
+import { sampleOrder, sampleOutsideSwap, sampleSwapOf } from '../../testing/sample_swaps';
+import type { UnifiedSwapState } from '../unified_swap_state';
+import { SwapDepositView } from './swap_deposit_view';
+
+const [paid, received] = [sampleSwapOf(CoinType.ethereum), sampleOutsideSwap(CoinType.ethereum)];
+const order = sampleOrder(paid);
+const due = order.amount ?? 0n;
+const changed = new SwapDepositAmountChangedFailure(swapFormattingAsset(paid.from), 1n, due);
+
+afterEach(cleanup);
+
+function show(state: UnifiedSwapState) {
+  const actions = {
+    refresh: vi.fn(),
+    retry: vi.fn(),
+    acceptAmount: vi.fn(),
+    newSwap: vi.fn(),
+    cancel: vi.fn(),
+    done: vi.fn(),
+  };
+  const { container } = render(<SwapDepositView header={null} state={state} actions={actions} />);
+  const buttons = [...container.querySelectorAll<HTMLButtonElement>('[data-lower-bar] button')];
+  return { actions, buttons, labels: buttons.map((button) => button.textContent) };
+}
+
+test.each<[what: string, state: UnifiedSwapState, labels: string[]]>([
+  ['being made', paid.copyWith({ status: 'creating' }), []],
+  ['unpaid, from outside', received.copyWith({ status: 'monitoring', order }), ['Cancel', 'Refresh']],
+  ['paid by the wallet', paid.copyWith({ status: 'monitoring', order, depositTxId: 'ab' }), ['Refresh']],
+  [
+    'in doubt since this screen was opened',
+    paid.copyWith({ status: 'monitoring', order, depositOutcomeUnknown: true }),
+    ['Check again'],
+  ],
+  [
+    'in doubt since the app ended',
+    paid.copyWith({ status: 'monitoring', order, depositOutcomeUnknown: true, isResumed: true }),
+    ['Cancel', 'Check again'],
+  ],
+  [
+    'never ending',
+    paid.copyWith({ status: 'monitoring', order: order.copyWith({ status: 'exchanging' }), isResumed: true }),
+    ['New swap', 'Refresh'],
+  ],
+  ['unpaid by the wallet', paid.copyWith({ status: 'depositFailed', order }), ['Cancel', 'Try again']],
+  [
+    'with a memo that the wallet can’t send',
+    paid.copyWith({ status: 'depositFailed', order: order.copyWith({ depositExtraId: '1' }) }),
+    ['Cancel'],
+  ],
+  [
+    'refunded',
+    paid.copyWith({ status: 'completed', order: order.copyWith({ status: 'refunded' }) }),
+    ['New swap', 'Done'],
+  ],
+  ['within Zano', paid.copyWith({ status: 'completed', nativeTxId: 'ab' }), ['Done']],
+])('what can be done with an order %s', (_, state, labels) => {
+  expect(show(state).labels).toEqual(labels);
+});
+
+test('an amount that has changed is accepted as it stands on the button, with every digit', () => {
+  const state = paid.copyWith({ status: 'depositFailed', order, failure: changed });
+  const { actions, buttons, labels } = show(state);
+  expect(labels).toEqual(['Send 1,234.500000000000000001 ETH', 'Cancel']);
+  buttons[0]?.click();
+  expect(actions.acceptAmount).toHaveBeenCalledExactlyOnceWith(due);
+});
+
+test('while the wallet pays, nothing can be pressed', () => {
+  const { buttons } = show(paid.copyWith({ status: 'depositing', order }));
+  expect(buttons.every((button) => button.disabled)).toBe(true);
+});
