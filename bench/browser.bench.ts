@@ -14,8 +14,13 @@ export default [
     run: () =>
       withSite(async (app, site) => {
         await bookmark(app, site.page('/shop'));
+        const card = app.page.getByRole('button', { name: /^Site/ });
+        // The tab bar lies over the lower edge.
+        await card.evaluate((card) => {
+          card.scrollIntoView({ block: 'center' });
+        });
         const time = app.page.evaluate(timeLastTapTo, picture);
-        await app.page.getByRole('button', { name: 'Site' }).tap();
+        await card.tap();
         return time;
       }),
   },
@@ -30,6 +35,7 @@ export default [
           await app.key('browser_url_field').press('Enter');
           await app.page.locator(picture).waitFor();
           await app.key('browser_leave').tap();
+          await app.key('browser_leave').waitFor({ state: 'detached' });
         }
         await app.key('browser_resume_tabs').tap();
         await app.key('browser_tabs').tap();

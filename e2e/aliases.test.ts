@@ -1,24 +1,8 @@
 import { expect, test } from 'vitest';
-import { fundAddress } from '../host/engines/zano/fund_address';
-import { startServer } from '../practice/servers/start_server';
-import { PracticeNode } from '../practice/zano/practice_node';
 import type { App } from './driver/app';
 import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
-import { startApp } from './driver/start_app';
-
-/** A Zano wallet with 5 ZANO, and a node that knows its ledger. */
-async function startFunded(): Promise<{ app: App; address: string }> {
-  const node = await startServer(new PracticeNode());
-  const app = await startApp({ wallets: ['zano'], settings: { ZANO_NODES: node.url }, width: 360 });
-  node.follow(app.dataFolder);
-  await app.enterPin(readyPin);
-  await app.putAwayPayments();
-  const address = await app.addressOf('Zano');
-  await fundAddress(app.dataFolder, address, '5', 'ZANO');
-  await app.shows('home_assets', '5 ZANO', 20_000);
-  return { app, address };
-}
+import { startFundedZano } from './driver/start_funded_zano';
 
 async function openAliases(app: App): Promise<void> {
   await app.key('home_header_settings').tap();
@@ -36,7 +20,7 @@ async function register(app: App, alias: string): Promise<void> {
 }
 
 test('an alias is claimed, resolves in the address book, is there after a restart, and leads from no decoy to its wallet', async () => {
-  const { app, address } = await startFunded();
+  const { app, address } = await startFundedZano();
   await openAliases(app);
   await register(app, ' @Alice7 ');
   await app.text('@alice7 is yours!').waitFor();
@@ -80,7 +64,7 @@ test('an alias is claimed, resolves in the address book, is there after a restar
 });
 
 test('an alias that may be paid for is not offered again, a crash later neither', async () => {
-  const { app } = await startFunded();
+  const { app } = await startFundedZano();
   await app.configureEngine('zano', { replies: { send_transaction: '' } });
   await openAliases(app);
   await register(app, 'alice7');

@@ -132,3 +132,34 @@ test('a person who errs reads what is wrong, and a file that can’t be written 
   await app.key('backup_open').tap();
   await app.text('1 wallet found').waitFor();
 });
+
+test('a restore that was stopped goes on while the first wallet still recovers its history', async () => {
+  const app = await startApp({
+    network: 'none',
+    wallets: ['zano', 'bitcoin'],
+    width: 360,
+    reducesMotion: true,
+  });
+  await app.enterPin(readyPin);
+  await openNewBackupFile(app, readyPin);
+  await app.key('backup_save').tap();
+  await app.shows('backup_saved', 'Backup Saved', 30_000);
+  const file = (await readSavedFile(app)) ?? Buffer.of();
+
+  await app.startAnew();
+  await app.configureEngine('zano', { delays: { ZANO_PlainWallet_restore: 2_000 } });
+  await openBackupFile(app, () => app.key('welcome_restore_backup').tap(), file);
+  await app.key('cloud_restore_confirm').tap();
+  await app.enterPin(newPin);
+  await app.enterPin(newPin);
+  await app.key('cloud_restore_stop').tap();
+  await app.shows('cloud_restore_done_title', 'Restore stopped', 30_000);
+  await app.key('cloud_restore_open').tap();
+  await app.key('biometric_opt_in_skip').tap();
+  await app.key('home_header_settings').tap();
+  await app.key('settings_backup_manager').tap();
+  await openBackupFile(app, () => app.key('backup_manager_restore').tap(), file);
+  await app.key('cloud_restore_confirm').tap();
+  await app.key('stop_recovery_confirm').tap();
+  await app.shows('cloud_restore_done_title', '1 wallet restored', 30_000);
+});

@@ -46,10 +46,17 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
 
   await app.webPage.tap('next');
   await expect.poll(() => app.webPage.inside('location.search')).toBe('?next');
+  await app.page.locator('[data-key=browser_back]:enabled').waitFor();
   await app.back();
-  await expect.poll(() => app.webPage.inside('location.search')).toBe('');
+  // Until it has loaded, it may still scroll to where it was.
+  await expect.poll(() => app.webPage.inside('location.search + document.readyState')).toBe('complete');
   await app.webPage.tap('popup');
   await app.shows('browser_tabs', '2');
+  // The page that is left is still on its way out.
+  await app.key('browser_leave').tap();
+  await app.key('browser_resume_tabs').tap();
+  await app.webPage.tap('taps');
+  await app.webPage.says('taps').toBe('Tapped 1 times');
 
   await app.stop();
   await app.start();
@@ -141,7 +148,8 @@ test('a hostile page keeps nobody, and stands under no other’s name', async ()
   await app.page.getByRole('button', { name: /^You have won/ }).tap();
 
   await app.webPage.tap('dialogs');
-  const wayOut = app.key('page_dialog_close_tab');
+  // The one before it may still be on its way out.
+  const wayOut = app.key('page_dialog_close_tab').last();
   while (!(await wayOut.isVisible())) {
     await app.key('page_dialog_ok').last().tap();
   }

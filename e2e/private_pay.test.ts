@@ -7,6 +7,7 @@ import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
 import { startEthereum } from '../practice/ethereum/start_ethereum';
 import { startSwaps } from '../practice/swaps/start_swaps';
 import { unheldAddress } from '../practice/swaps/unheld_address';
+import { zanoOf } from './chains/zano';
 import type { App } from './driver/app';
 import { codeVideo } from './driver/code_video';
 import { readyPin } from './driver/ready_folder';
@@ -62,6 +63,24 @@ async function cameraBefore(code: string): Promise<string> {
 /** Its label changes with each answer, so it is waited for until it can be pressed. */
 const press = (app: App, key: string) => app.key(key).and(app.page.locator(':enabled')).tap();
 
+/** Runs in the page: whether a tap reaches the button as soon as another total stands above it. */
+function hitsNewTotal(): Promise<boolean> {
+  const find = (key: string) => document.querySelector(`[data-key="private_pay_${key}"]`);
+  const before = find('review_cost')?.textContent;
+  return new Promise((resolve) => {
+    const look = () => {
+      const [cost, button] = [find('review_cost')?.textContent, find('confirm')];
+      if (!cost || !button || cost === before) {
+        requestAnimationFrame(look);
+        return;
+      }
+      const { height, width, x, y } = button.getBoundingClientRect();
+      resolve(button.contains(document.elementFromPoint(x + width / 2, y + height / 2)));
+    };
+    look();
+  });
+}
+
 test('a shop’s code for 25 USDC is scanned and paid, and everything says the same', async () => {
   const shop = unheldAddress('ETH');
   const code = `ethereum:${usdc}@1/transfer?address=${shop}&uint256=25000000`;
@@ -105,34 +124,51 @@ test('a shop’s code for 25 USDC is scanned and paid, and everything says the s
   await app.text('Private Pay · 25 USDC').waitFor();
 });
 
-test('a bitcoin address that is typed is paid once, though the host is killed on the way', async () => {
+test('when nobody answers a payment and the app is killed, the payee is paid once, and the payment is found again', async () => {
   const { app, bitcoin, goOn, swaps } = await startPaying();
+  const zano = zanoOf(app);
   const payee = unheldAddress('BTC');
   await app.key('home_send').tap();
   await app.key('send_recipient_row').tap();
-  await app.key('send_destination').fill(`${payee.slice(0, -1)}`);
-  expect(await app.key('private_pay_dock').count()).toBe(0);
   await app.key('send_destination').fill(payee);
   await app.shows('private_pay_token', 'BTC');
   for (const key of ['0', 'dot', '0', '0', '0', '5']) {
     await app.key(`keypad_${key}`).tap();
   }
   await press(app, 'private_pay_review');
+  await app.key('private_pay_confirm').waitFor();
+
+  // Whoever taps in the moment in which the price rises has not read it.
+  const isHit = app.page.evaluate(hitsNewTotal);
+  swaps.prices.dollars.set('BTC', (swaps.prices.dollars.get('BTC') ?? 0) * 1.1);
+  await app.advanceClock(30_000);
+  expect(await isHit).toBe(false);
+  await app.shows('private_pay_review_notice', 'The price changed.');
+
+  await zano.loseAnswers();
   await press(app, 'private_pay_confirm');
-  await expect.poll(() => swaps.latestOrder).toBeTruthy();
+  await app.shows('private_pay_status_title', 'Checking…', 30_000);
+  expect(await app.overflow()).toEqual([]);
   await app.kill();
+  await zano.findAnswers();
 
   await app.start();
   await app.enterPin(readyPin);
-  await app.key('home_swap').tap();
-  await app.key('swap_history_open').tap();
-  const entry = app.text('Private Pay · 0.0005 BTC');
-  await entry.waitFor();
   for (let step = 0; step < 4; step += 1) {
     await goOn();
   }
-  const received = (await bitcoin.received(payee)).map(({ amount }) => amount);
-  expect([[], [50_000n]]).toContainEqual(received);
+  expect((await bitcoin.received(payee)).map(({ amount }) => amount)).toEqual([50_000n]);
+  await app.key('home_swap').tap();
+  await app.key('swap_history_open').tap();
+  await app.text('Private Pay · 0.0005 BTC').waitFor();
+  await app.shows('swap_status', 'Complete');
+  await app.back();
+  await app.back();
+  await app.key('home_view_all').tap();
+  await app.page
+    .locator('[data-route="history"] [data-key^="tx_row_"]')
+    .filter({ hasText: '0.0005 BTC on Bitcoin' })
+    .waitFor();
 });
 
 test('codes that nobody can pay are refused in a sentence that says what to do', async () => {

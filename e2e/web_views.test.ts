@@ -180,6 +180,10 @@ test('a hostile page reaches neither host nor files, floods nobody and holds nob
   expect((await seen()).windows).toEqual([]);
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('my own');
 
+  await hand.tap('apps');
+  await wait(400); // It tries to open another app every 100 ms.
+  expect((await seen()).refused).toEqual(['mailto:somebody@example.com']);
+
   for (const trap of ['dialogs', 'hang']) {
     await hand.tap(trap);
     if (trap === 'dialogs') {

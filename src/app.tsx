@@ -8,6 +8,7 @@ import { StrandedKeyboardGuard } from './design_system/views/stranded_keyboard_g
 import { TapHaptics } from './design_system/views/tap_haptics';
 import { appLockControllerToken } from './features/unlock/domain/app_lock_controller';
 import { DeletingWalletOverlay } from './features/unlock/presentation/deleting_wallet_overlay';
+import { followDappLinks } from './follow_dapp_links';
 import { followLifecycle } from './follow_lifecycle';
 import { followStorageLosses } from './follow_storage_losses';
 import { sl } from './toolkit/locator';
@@ -16,7 +17,11 @@ import type { Router } from './toolkit/navigation/router';
 import { RouterContext } from './toolkit/navigation/use_router';
 import { SnackBarHost } from './toolkit/overlays/snack_bar_host';
 import { snackBarsToken } from './toolkit/overlays/snack_bars';
+import { BroadcastStream } from './toolkit/stream';
 import { useListenable } from './toolkit/use_listenable';
+
+/** No device hands the app any yet. */
+const appLinks = new BroadcastStream<string>();
 
 /** The root view; it lives as long as the page. */
 export function VuvuDidodiDur({ router }: { router: Router }) {
@@ -32,6 +37,7 @@ export function VuvuDidodiDur({ router }: { router: Router }) {
   useEffect(() => sl.get(activeProfileToken).addListener(() => sl.get(snackBarsToken).clear()), []);
   useEffect(followLifecycle, []);
   useEffect(() => followStorageLosses(router), [router]);
+  useEffect(() => followDappLinks(router, appLinks), [router]);
   const session = sl.get(walletSessionManagerToken);
   const nextCoin = useListenable(session.pendingSwitch, ({ value }) => value?.coin);
   const openCoin = useListenable(session, ({ wallet }) => wallet?.coin);

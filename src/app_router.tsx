@@ -1,6 +1,7 @@
 import { resolveAppEntry } from './app_entry';
 import { FeatureFlags } from './config/feature_flags';
 import { hasCloudToken } from './core/backup/transport/has_cloud_token';
+import { offersDirectDeposit } from './core/direct_deposit/offers_direct_deposit';
 import { AppRoutes } from './core/navigation/app_routes';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
 import { offersPrivatePay } from './core/private_pay/offers_private_pay';
@@ -56,12 +57,13 @@ const privateSendPage = page(
   () => import('./features/private_pay/presentation/private_pay_send_page'),
   { guard: needsConnection },
 );
-/** Wallets that can't pay on other chains don't load what it takes. */
-const sendPageOfWallet = () => {
+/** Of the wallet that is open, or will be in a moment. */
+const coinOfNextPage = () => {
   const { pendingSwitch, wallet } = sl.get(walletSessionManagerToken);
-  const coin = pendingSwitch.value?.coin ?? wallet?.coin ?? null;
-  return offersPrivatePay(coin) ? privateSendPage : ordinarySendPage;
+  return pendingSwitch.value?.coin ?? wallet?.coin ?? null;
 };
+/** Wallets that can't pay on other chains don't load what it takes. */
+const sendPageOfWallet = () => (offersPrivatePay(coinOfNextPage()) ? privateSendPage : ordinarySendPage);
 const sendPage: PageDefinition = {
   ...ordinarySendPage,
   build: (match) => sendPageOfWallet().build(match),
@@ -76,6 +78,14 @@ const browserPage = page(
   () => import('./features/browser/presentation/start/browser_start_page'),
   { guard: (page, { OfflineGate }) => <OfflineGate overTabBar>{page}</OfflineGate> },
 );
+
+const receivePage = page('/receive', 'receive', () => import('./features/receive/presentation/receive_page'));
+const depositReceivePage = page(
+  '/receive',
+  'receive',
+  () => import('./features/direct_deposit/presentation/direct_deposit_receive_page'),
+);
+const receivePageOfWallet = () => (offersDirectDeposit(coinOfNextPage()) ? depositReceivePage : receivePage);
 
 const routes: readonly RouteDefinition[] = [
   {
@@ -130,7 +140,7 @@ const routes: readonly RouteDefinition[] = [
   },
   page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
   sendPage,
-  page('/receive', 'receive', () => import('./features/receive/presentation/receive_page')),
+  { ...receivePage, build: (match) => receivePageOfWallet().build(match) },
   swapPage,
   page(
     '/swap/history',

@@ -109,6 +109,7 @@ test('the profile that was opened last is loaded before any PIN, and its prefere
   await device.files.makeFolder(pictures);
   await sl.get(profileSwitcherToken).activate(ProfileId.real);
   expect(await device.files.exists(pictures)).toBe(false);
+  expect(device.webViews.clears).toBe(1);
   expect(sl.get(preferencesToken).getString('asset_metadata')).toBeNull();
   expect(sl.get(walletRegistryToken).all).toHaveLength(1);
 });

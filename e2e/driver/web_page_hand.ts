@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
 const longestWaitMs = 5_000;
+const longestTapMs = 10_000;
 
 /**
  * Touches a page of strangers as a person does, on its pictures in the app. Its elements go by their id:
@@ -32,10 +33,15 @@ export class WebPageHand {
     );
   }
 
+  /** On the middle of the element, once the page is whole: until then it may still move, above all after the way back. */
   async tap(id: string): Promise<void> {
-    await expect
-      .poll(() => this.inside(`document.readyState !== 'loading' && ${element(id)} !== null`))
-      .toBe(true);
+    const until = Date.now() + longestTapMs;
+    while (!(await this.inside(`document.readyState === 'complete' && ${element(id)} !== null`))) {
+      if (Date.now() > until) {
+        throw new Error(`No page shows "${id}".`);
+      }
+      await wait(50);
+    }
     const place = (await this.inside(`(async () => {
       const element = ${element(id)};
       element.scrollIntoView({ block: 'center' });

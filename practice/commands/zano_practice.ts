@@ -38,7 +38,7 @@ export const zanoPractice: PracticeChain = {
     node.follow(folderWithLedgers());
     await servePracticeNode(node, port, {
       greeting: 'A Zano node that knows the practice wallets listens.',
-      settings: ['ZANO_NODES'],
+      settings: ['ZANO_NODES', 'ZANO_API_URL'],
       troubles: {
         behind: { means: 'is 1000 blocks behind', changes: { blocksBehind: 1000 } },
         forked: { means: 'follows another chain', changes: { isOnWrongChain: true } },

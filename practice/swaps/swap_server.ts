@@ -13,6 +13,7 @@ import { ZanoTrader } from '../zano/zano_trader';
 import { ZcashPayer } from '../zcash/zcash_payer';
 import { bridgeAddresses } from './bridge/bridge_contracts';
 import { BridgeDesk } from './bridge/bridge_desk';
+import { DepositPartnerDesk } from './deposit_partner_desk';
 import { falsify } from './falsify';
 import { ProviderDesk } from './provider_desk';
 import type { SwapFate, SwapLie } from './swap_faults';
@@ -52,6 +53,7 @@ export class SwapServer extends HttpServer {
   readonly prices = new SwapPrices();
   readonly providers: ProviderDesk;
   readonly bridge: BridgeDesk;
+  readonly #partner: DepositPartnerDesk;
   /** Of its wallet. */
   readonly zanoAddress = walletKeysOf(tradersKey).address;
   lie: SwapLie | null = null;
@@ -61,6 +63,7 @@ export class SwapServer extends HttpServer {
   readonly #orders: SwapOrders;
   /** What answers in an envelope. */
   readonly #wrapped: SwapRoutes;
+  readonly #plain: SwapRoutes;
   readonly #turns = new Turns();
   #trader: ZanoTrader | null = null;
   #answers = 0;
@@ -72,7 +75,9 @@ export class SwapServer extends HttpServer {
     const lie = () => this.#lieNow;
     const parts = { chains: this.#chains, orders: this.#orders, prices: this.prices, lie, tell };
     this.providers = new ProviderDesk(parts);
+    this.#partner = new DepositPartnerDesk(parts);
     this.bridge = new BridgeDesk({ ...parts, zanoAddress: this.zanoAddress, contractChains: chains });
+    this.#plain = { ...this.providers.routes, ...this.#partner.routes };
     const ofBridge = Object.entries(this.bridge.routes).map(([name, route]) => [`bridge/${name}`, route]);
     this.#wrapped = { ...new ZanoDesk(() => this.#trader, parts).routes, ...Object.fromEntries(ofBridge) };
   }
@@ -100,6 +105,7 @@ export class SwapServer extends HttpServer {
   get settings(): Readonly<Record<string, string>> {
     return {
       ZARUZI_API_URL: this.url,
+      DOZOV_PROXY_BASE: this.url,
       TD_SWAP_SERVER_URL: this.url,
       TD_SWAP_SERVER_ADDRESS: this.zanoAddress,
       BRIDGE_ETHEREUM_ROUTER: bridgeAddresses.ethereumRouter,
@@ -115,6 +121,7 @@ export class SwapServer extends HttpServer {
   advance(): Promise<void> {
     return this.#turns.take(async () => {
       await this.bridge.contractDeposits.look();
+      await this.#partner.look();
       await this.#orders.advance();
     });
   }
@@ -124,9 +131,13 @@ export class SwapServer extends HttpServer {
     return this.lie === 'back' && this.#answers % 2 === 0 ? null : this.lie;
   }
 
-  /** The last part of the path without ids; what the bridge is asked begins with "bridge/". */
+  /** The last part of the path without ids, after "bridge/" or "partner/" for what these are asked. */
   protected override nameOf({ pathname }: URL): string {
     const parts = pathname.split('/');
+    if (parts[1] === 'partner') {
+      // "/partner/users/ID" asks for one of them.
+      return `partner/${parts.length === 4 ? 'user' : parts.at(-1)}`;
+    }
     const own = parts.find((part) => Object.hasOwn(this.bridge.routes, part));
     return parts[1] === bridgePath ? `bridge/${own}` : (parts.at(-1) ?? '');
   }
@@ -141,7 +152,7 @@ export class SwapServer extends HttpServer {
       path: url.pathname.split('/').slice(1).map(decodeURIComponent),
     };
     const isWrapped = Object.hasOwn(this.#wrapped, name);
-    const answer = await (isWrapped ? this.#wrapped : this.providers.routes)[name]?.(request);
+    const answer = await (isWrapped ? this.#wrapped : this.#plain)[name]?.(request);
     if (answer === undefined) {
       return undefined;
     }

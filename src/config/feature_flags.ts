@@ -1,5 +1,6 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { chainCapabilities } from './chain_capabilities';
+import { Env } from './env';
 import { StoreRegion } from './store_region';
 
 export const FeatureFlags = {
@@ -10,6 +11,11 @@ export const FeatureFlags = {
 
   get enableSwapDApps(): boolean {
     return FeatureFlags.enableSwap;
+  },
+
+  /** Whether Zano wallets offer addresses on other chains, for coins that arrive as tdUSD. Not in this version. */
+  get directDeposit(): boolean {
+    return Env.optional('DIRECT_DEPOSIT', '') === 'on';
   },
 
   nativeStakingFor: (coin: CoinType): boolean => chainCapabilities[coin.name].nativeStaking,

@@ -55,8 +55,6 @@ export const CloudRestoreMessages = {
     offline: "You're offline. Connect to the internet and try again.",
     cancelled: 'Sign-in was cancelled.',
     engineBusy: 'The wallet is busy right now. Try again in a moment.',
-    recovering:
-      'The open wallet is still recovering its history. Wait until it has finished, or open another wallet. Then try again.',
     generic: 'Something went wrong. Try again.',
   },
 

@@ -5,7 +5,8 @@ export class Turns {
   /** The work of others goes on when this one fails. */
   take<T>(work: () => Promise<T>): Promise<T> {
     const result = this.#last.then(work);
-    this.#last = result.catch(() => {});
+    // Without what came of it: it may hold secrets, which nobody else keeps that long.
+    this.#last = result.then(forget, forget);
     return result;
   }
 
@@ -13,3 +14,5 @@ export class Turns {
     await this.#last;
   }
 }
+
+function forget(): void {}

@@ -20,6 +20,8 @@ export class WebBrowserSeat {
   readonly #environment: HostEnvironment;
   #chosen: WebViewsBrowser | null = null;
   #browser: Promise<WebBrowser | null> | null = null;
+  /** The same one until the next starts: it may still be closing. */
+  #latest: Promise<WebBrowser | null> | null = null;
   /** The next one waits for the one before, which holds the same folder. */
   #vacated: Promise<unknown> = Promise.resolve();
 
@@ -42,6 +44,7 @@ export class WebBrowserSeat {
     }
     const starting = this.#start(scale);
     this.#browser = starting;
+    this.#latest = starting;
     const leave = () => {
       if (this.#browser === starting) {
         this.#browser = null;
@@ -63,6 +66,8 @@ export class WebBrowserSeat {
   }
 
   async clear(): Promise<void> {
+    // Whatever it still writes is to be forgotten.
+    this.#latest?.then((browser) => browser?.kill()).catch(() => {});
     this.#vacated = this.#forget(this.vacate('kill'));
     await this.#vacated;
   }

@@ -59,8 +59,8 @@ export function initWalletLifecycle(): void {
     () =>
       new WalletConnectService({
         preferences: sl.get(preferencesToken),
-        registry: sl.get(walletRegistryToken),
-        profile: sl.get(activeProfileToken),
+        hasWallets: () => sl.get(walletRegistryToken).all.length > 0,
+        isDecoy: () => sl.get(activeProfileToken).isDecoy,
       }),
   );
   registerUseCase(renameWalletToken, RenameWallet);

@@ -214,6 +214,14 @@ test('a wallet that recovers its history keeps the engine; a locked app gets no 
   expect([app.session.wallet, app.wallets]).toEqual([null, []]);
 });
 
+test('whoever may stop a recovery gets the engine, and the wallet is open again afterwards', async () => {
+  const open = await openStored(zano);
+  open.isRestoreScanActive = true;
+  const openMeanwhile = async () => app.session.walletId;
+  expect(await settled(app.repository.withEngineReleased(openMeanwhile, { stopsRecovery: true }))).toBeNull();
+  expect(app.session.walletId).toBe('zano_1');
+});
+
 test('wallets of a backup are restored while the engines are lent, and stay closed', async () => {
   expect(await detached()).toEqual(
     new DetachedRestoreFailed({ reason: 'A bulk restore must hold the engine lease.' }),

@@ -14,7 +14,7 @@ import {
 } from './add/detached_wallet_restorer';
 import { restoreDetachedWallet } from './add/restore_detached_wallet';
 import type { RestoreWalletParams } from './add/restore_wallet_params';
-import type { EngineLease } from './lend/engine_lease';
+import type { EngineLease, LeaseOptions } from './lend/engine_lease';
 import { EngineLending } from './lend/engine_lending';
 import type { EngineLoan } from './lend/engine_loan';
 import type { OnboardingRepository } from './onboarding_repository';
@@ -136,8 +136,8 @@ export class OnboardingRepositoryImpl implements OnboardingRepository, EngineLea
     return this.#lending.isEngineLent;
   }
 
-  withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
-    return this.#lending.withEngineReleased(body);
+  withEngineReleased<T>(body: () => Promise<T>, options?: LeaseOptions): Promise<T> {
+    return this.#lending.withEngineReleased(body, options);
   }
 
   /** After a failure the wallet is open again that was open before. */

@@ -60,6 +60,7 @@ export const storedKeys = {
     'companion_permissions_v1',
     'walletconnect_bindings_v1',
     'walletconnect_by_link_v1',
+    'tw_dozov_dd_v1',
   ],
 
   /** A profile's one-time migrations, true when done. Whoever makes a profile sets them all: it has nothing old. */

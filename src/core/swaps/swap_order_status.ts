@@ -25,6 +25,13 @@ export const SwapOrderStatus = {
     return swapOrderStatuses.find((status) => status === word && status !== 'cancelled') ?? 'waiting';
   },
 
+  /**
+   * What a service says next. Coins that it has seen are never asked for again: whoever reads "waiting" once more, which
+   * also stands for words that nobody knows, would send them a second time.
+   */
+  after: (before: SwapOrderStatus, said: SwapOrderStatus): SwapOrderStatus =>
+    said === 'waiting' ? before : said,
+
   /** Nothing follows any more. */
   isTerminal: (status: SwapOrderStatus): boolean => terminal.includes(status),
 

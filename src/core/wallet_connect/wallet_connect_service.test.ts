@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import type { WalletRecord } from '../registry/wallet_record';
 import { WalletConnectService } from './wallet_connect_service';
 
 const binding = (walletId: string) => ({ account: { walletId, address: `${walletId}-address` } });
@@ -13,8 +12,11 @@ async function newService({ wallets, isDecoy = false }: { wallets: number; isDec
   );
   await preferences.setStringList('walletconnect_by_link_v1', ['first', 'second']);
   await preferences.setString('walletconnect_started_v1', 'yes');
-  const all = Array.from({ length: wallets }, () => ({}) as WalletRecord);
-  const service = new WalletConnectService({ preferences, registry: { all }, profile: { isDecoy } });
+  const service = new WalletConnectService({
+    preferences,
+    hasWallets: () => wallets > 0,
+    isDecoy: () => isDecoy,
+  });
   return { preferences, service };
 }
 

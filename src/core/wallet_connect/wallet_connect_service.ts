@@ -1,13 +1,11 @@
 import type { AppPreferences } from '../preferences/stored_keys';
-import type { ActiveProfile } from '../profile/active_profile';
-import type { WalletRegistry } from '../registry/wallet_registry';
 import type { WalletConnections } from './wallet_connections';
 import { WcSessionBindings } from './wc_session_bindings';
 
 interface WalletConnectParts {
   readonly preferences: AppPreferences;
-  readonly registry: Pick<WalletRegistry, 'all'>;
-  readonly profile: Pick<ActiveProfile, 'isDecoy'>;
+  readonly hasWallets: () => boolean;
+  readonly isDecoy: () => boolean;
 }
 
 /** This version opens no sessions. It keeps tidy what earlier ones have stored. */
@@ -21,8 +19,8 @@ export class WalletConnectService implements WalletConnections {
   }
 
   async forgetWallet(walletId: string): Promise<void> {
-    const { preferences, profile, registry } = this.#parts;
-    if (registry.all.length > 0) {
+    const { hasWallets, isDecoy, preferences } = this.#parts;
+    if (hasWallets()) {
       const topics = this.#bindings.topicsForWallet(walletId);
       await Promise.all(topics.map((topic) => this.#bindings.remove(topic)));
       return;
@@ -30,7 +28,7 @@ export class WalletConnectService implements WalletConnections {
     await Promise.all([
       this.#bindings.clear(),
       // The device's, not a decoy's.
-      profile.isDecoy || preferences.remove('walletconnect_started_v1'),
+      isDecoy() || preferences.remove('walletconnect_started_v1'),
     ]);
   }
 

@@ -13,7 +13,7 @@ test('all files of the wallet go, and only those; one that resists is logged', a
   await deleteWalletFiles(files, '/support/wallet_zano_1');
   expect(lines).toEqual([]);
 
-  const names = ['', '.keys', '.bdk.sqlite-wal', '.sol.json.tmp', '2', '2.keys'];
+  const names = ['', '.keys', '.bdk.sqlite-wal', '.bdk.sqlite.new', '.sol.json.tmp', '2', '2.keys'];
   for (const name of names) {
     await files.writeText(`/support/wallet_zano_1${name}`, 'text');
   }

@@ -13,6 +13,7 @@ const suffixes = [
   '.unportable',
   '.new',
   '.bdk.sqlite',
+  '.bdk.sqlite.new', // On a full disk it never becomes the database.
   '.bdk.sqlite-wal',
   '.bdk.sqlite-shm',
   '.bdk.sqlite-journal',

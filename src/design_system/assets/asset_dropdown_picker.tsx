@@ -20,12 +20,21 @@ interface AssetDropdownPickerProps {
   readonly onChanged: (asset: Asset) => void;
   /** By asset id. An asset without an entry shows no amount. */
   readonly balances?: ReadonlyMap<string, AssetBalance>;
+  readonly viewKey?: string;
+  readonly itemKey?: (asset: Asset) => string;
 }
 
 const fill = { '--fill': tint(0xff14151f) };
 
 /** Shows the chosen asset; a tap opens a menu of all of them. */
-export function AssetDropdownPicker({ assets, selected, onChanged, balances }: AssetDropdownPickerProps) {
+export function AssetDropdownPicker({
+  assets,
+  selected,
+  onChanged,
+  balances,
+  viewKey = 'asset_picker',
+  itemKey,
+}: AssetDropdownPickerProps) {
   const router = useRouter();
   const menu = useRef<Route<Asset>>(null);
   const [isOpen, setIsOpen] = useState(false);
@@ -42,6 +51,7 @@ export function AssetDropdownPicker({ assets, selected, onChanged, balances }: A
             assets={assets}
             selected={selected}
             balances={balances}
+            itemKey={itemKey}
             onChosen={(asset) => route.close(asset)}
           />
         </MenuView>
@@ -63,7 +73,7 @@ export function AssetDropdownPicker({ assets, selected, onChanged, balances }: A
       aria-haspopup="menu"
       aria-expanded={isOpen}
       data-ripple
-      data-key="asset_picker"
+      data-key={viewKey}
       onClick={({ currentTarget }) => void open(currentTarget)}
     >
       <AssetLogo asset={selected} size={36} />

@@ -12,13 +12,21 @@ interface AssetMenuItemsProps {
   readonly assets: readonly Asset[];
   readonly selected: Asset;
   readonly balances: ReadonlyMap<string, AssetBalance> | undefined;
+  readonly itemKey?: (asset: Asset) => string;
   readonly onChosen: (asset: Asset) => void;
 }
 
+const keyOf = ({ id }: Asset) => `asset_picker_${id}`;
 const fill = { '--fill': tint(0xff191b26) };
 
 /** What the menu of the asset picker holds. */
-export function AssetMenuItems({ assets, selected, balances, onChosen }: AssetMenuItemsProps) {
+export function AssetMenuItems({
+  assets,
+  selected,
+  balances,
+  itemKey = keyOf,
+  onChosen,
+}: AssetMenuItemsProps) {
   return (
     <div className={styles.items} style={fill}>
       {assets.map((asset) => {
@@ -32,7 +40,7 @@ export function AssetMenuItems({ assets, selected, balances, onChosen }: AssetMe
             role="menuitemradio"
             aria-checked={isSelected}
             data-ripple
-            data-key={`asset_picker_${asset.id}`}
+            data-key={itemKey(asset)}
             onClick={() => onChosen(asset)}
           >
             <AssetLogo asset={asset} size={34} />

@@ -6,10 +6,23 @@ import { guardTaps } from './guard_taps';
 const lineHeight = 40;
 const held = new Set<string | null>();
 let view: HTMLElement;
+let top = 0;
+let resize: () => void;
 
 beforeEach(() => {
+  top = 0;
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(onResize: () => void) {
+        resize = onResize;
+      }
+      observe() {}
+      disconnect() {}
+    },
+  );
   vi.spyOn(HTMLElement.prototype, 'offsetTop', 'get').mockImplementation(function (this: HTMLElement) {
-    return [...view.querySelectorAll('p, button')].indexOf(this) * lineHeight;
+    return top + [...view.querySelectorAll('p, button')].indexOf(this) * lineHeight;
   });
   vi.spyOn(Element.prototype, 'animate').mockImplementation(function (this: Element, frames, duration) {
     expect([frames, duration]).toEqual([{ pointerEvents: ['none', 'none'] }, 500]);
@@ -19,7 +32,10 @@ beforeEach(() => {
   view = document.createElement('div');
   view.innerHTML = '<button>Send</button><p>2 ZANO</p><button>Payment</button><button>All</button>';
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
 
 test('what moves or appears takes no tap at first, and the rest does', async () => {
   const stop = guardTaps(view);
@@ -36,6 +52,9 @@ test('what moves or appears takes no tap at first, and the rest does', async () 
   expect(await heldAfter(() => amount.after(banner))).toEqual(['Register', 'Payment', 'All']);
   expect(await heldAfter(() => view.append(banner))).toEqual(['Payment', 'All', 'Register']);
   expect(await heldAfter(() => banner.remove())).toEqual([]);
+  top = 300;
+  resize();
+  expect(await heldAfter(() => amount.setAttribute('data-pressed', ''))).toEqual([]);
   stop();
   expect(await heldAfter(() => amount.remove())).toEqual([]);
 });

@@ -27,7 +27,15 @@ export function guardTaps(view: HTMLElement | null): Cancel {
     }
   });
   observer.observe(view, { subtree: true, childList: true, characterData: true, attributes: true });
-  return () => observer.disconnect();
+  // A window that changes its size moves all. Unnoted, that would count as a move at the first press, and void it.
+  const sizes = new ResizeObserver(() => {
+    places = placesIn(view);
+  });
+  sizes.observe(view);
+  return () => {
+    observer.disconnect();
+    sizes.disconnect();
+  };
 }
 
 interface Place {

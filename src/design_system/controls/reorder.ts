@@ -15,6 +15,7 @@ export interface Offset {
 
 /** How items make room for one that is dragged. */
 export interface ReorderLayout {
+  readonly columns: number;
   /** How far an item goes with a finger that has moved by `offset`. */
   follow(offset: Offset): Offset;
   /** The place that an item moved by `offset` takes. */
@@ -48,6 +49,7 @@ export function offsetAt(boxes: readonly Span[], from: number, to: number): numb
 
 /** One below the other. */
 export const columnLayout: ReorderLayout = {
+  columns: 1,
   follow: ({ y }) => ({ x: 0, y }),
   placeOf: (boxes, from, { y }) => placeOf(boxes, from, y),
   restOf(boxes, index, { from, to }) {
@@ -56,27 +58,6 @@ export const columnLayout: ReorderLayout = {
     return { x: 0, y: index === from ? offsetAt(boxes, from, to) : passed };
   },
 };
-
-/** In rows of equal cells: each takes the cell of the next. */
-export const gridLayout: ReorderLayout = {
-  follow: (offset) => offset,
-  placeOf(boxes, from, { x, y }) {
-    const distances = boxes.map((_, index) => {
-      const cell = between(boxes, from, index);
-      return Math.hypot(cell.x - x, cell.y - y);
-    });
-    return distances.indexOf(Math.min(...distances));
-  },
-  restOf(boxes, index, { from, to }) {
-    const order = moveItem([...boxes.keys()], from, to);
-    return between(boxes, index, order.indexOf(index));
-  },
-};
-
-function between(boxes: readonly Box[], from: number, to: number): Offset {
-  const [start, end] = [boxes[from], boxes[to]];
-  return start && end ? { x: end.left - start.left, y: end.top - start.top } : { x: 0, y: 0 };
-}
 
 export function moveItem<T>(items: readonly T[], from: number, to: number): readonly T[] {
   const moved = items.slice(from, from + 1);

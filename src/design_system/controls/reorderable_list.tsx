@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react';
-import { columnLayout, gridLayout, moveItem, type Offset } from './reorder';
+import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
 import styles from './reorderable_list.module.css';
 import { useReorderDrag } from './use_reorder_drag';
 
@@ -15,8 +15,8 @@ interface ReorderableListProps<T> {
   readonly onHold?: (item: T) => void;
   /** Pixels between the items, and below the last one. */
   readonly gap: number;
-  /** Side by side, all of one size. One when left out. */
-  readonly columns?: number;
+  /** In one column when left out. */
+  readonly layout?: ReorderLayout;
 }
 
 /** Takes the height of its items; an item that is held can be dragged to another place. */
@@ -28,11 +28,10 @@ export function ReorderableList<T>({
   onLift = () => {},
   onHold,
   gap,
-  columns = 1,
+  layout = columnLayout,
 }: ReorderableListProps<T>) {
   const list = useRef<HTMLUListElement>(null);
   const items = useRef(latest);
-  const layout = columns > 1 ? gridLayout : columnLayout;
   const { drag, onPointerDown } = useReorderDrag(list, {
     layout,
     onLift,
@@ -52,9 +51,9 @@ export function ReorderableList<T>({
     <ul
       ref={list}
       className={styles.list}
-      style={{ '--gap': `${gap}px`, '--columns': columns }}
+      style={{ '--gap': `${gap}px`, '--columns': layout.columns }}
       data-drag={drag ? true : undefined}
-      data-grid={columns > 1}
+      data-grid={layout.columns > 1}
       onPointerDown={onPointerDown}
       // The finger that lets an item go means no tap.
       onClickCapture={(event) => {

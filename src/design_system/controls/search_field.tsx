@@ -32,7 +32,7 @@ export function SearchField({ hint, value, onChange, clearLabel, viewKey, ...inp
       />
       {clearLabel && value !== '' && (
         // Whoever clears a search goes on with another one.
-        <span role="presentation" onMouseDown={(event) => event.preventDefault()}>
+        <span role="presentation" onMouseDownCapture={(event) => event.preventDefault()}>
           <IconButton
             label={clearLabel}
             icon={CloseIcon}

@@ -166,13 +166,13 @@ class LiftedItem {
 
   #follow(): void {
     const { layout, pointer } = this.#parts;
-    this.#wasDragged ||= Math.hypot(pointer.x - this.#start.x, pointer.y - this.#start.y) > largestMove;
-    scrollNearEnds(this.#list, pointer.y);
+    const { x, y } = pointer;
+    this.#wasDragged ||= Math.hypot(x - this.#start.x, y - this.#start.y) > largestMove;
+    if (this.#wasDragged) {
+      scrollNearEnds(this.#list, y);
+    }
     const corner = this.#corner;
-    const offset = layout.follow({
-      x: pointer.x - corner.x - this.#grip.x,
-      y: pointer.y - corner.y - this.#grip.y,
-    });
+    const offset = layout.follow({ x: x - corner.x - this.#grip.x, y: y - corner.y - this.#grip.y });
     this.#move(offset);
     const to = layout.placeOf(this.#boxes, this.#from, offset);
     if (to !== this.#to) {

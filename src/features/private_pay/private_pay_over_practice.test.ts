@@ -1,29 +1,17 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { Env } from '#/config/env';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
-import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
-import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
-import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
 import { privatePayActivityFor } from '#/core/private_pay/private_pay_activity';
-import { walletRegistryToken } from '#/core/registry/wallet_registry';
-import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { activeProfileToken } from '#/core/profile/active_profile';
+import { ProfileId } from '#/core/profile/profile_id';
 import { swapHistoryStoreToken } from '#/core/swaps/swap_history_store';
-import { init } from '#/injection_container';
-import { initPageServices } from '#/page_services';
-import { HostEngines } from '#/platform/engines/host_engines';
-import { createFakeDevice } from '#/platform/fake_device';
-import { HostFileSystem } from '#/platform/files/host_file_system';
-import { hostHttpClients } from '#/platform/http/host_http_client';
+import { openNewWallet, startAppOverPractice } from '#/features/swap/testing/app_over_practice';
+import { liesAbout } from '#/features/swap/testing/lies_about';
 import { sl } from '#/toolkit/locator';
 import { fundAddress } from '../../../host/engines/zano/fund_address';
-import { Ledger } from '../../../host/engines/zano/ledger';
-import { ledgerPath } from '../../../host/engines/zano/ledger_path';
-import { createAppPaths } from '../../../host/storage/app_paths';
-import { startLocalHost } from '../../../host/testing/local_host';
+import type { Ledger } from '../../../host/engines/zano/ledger';
 import { LocalChain } from '../../../practice/bitcoin/local_chain/local_chain';
 import { startEthereum } from '../../../practice/ethereum/start_ethereum';
-import { startSwaps } from '../../../practice/swaps/start_swaps';
 import type { SwapServer } from '../../../practice/swaps/swap_server';
 import { unheldAddress } from '../../../practice/swaps/unheld_address';
 import { startTron } from '../../../practice/tron/start_tron';
@@ -32,8 +20,10 @@ import { type PrivatePayBloc, privatePayBlocToken } from './presentation/private
 import {
   PrivatePayAmountChanged,
   PrivatePayConfirmed,
+  PrivatePayEditRequested,
   PrivatePayPayoutSelected,
   PrivatePayRecipientChanged,
+  PrivatePayReset,
   PrivatePayReviewRequested,
   PrivatePayStarted,
 } from './presentation/private_pay_event';
@@ -49,7 +39,7 @@ vi.mock('#/toolkit/timers', async (original) => {
 
 const { tdUsd } = VerifiedAssets;
 const patience = { timeout: 20_000 };
-const start = 1_000_000n;
+const start = 100_000_000n;
 
 let swaps: SwapServer;
 let ledger: Ledger;
@@ -61,43 +51,16 @@ let chains: {
 let pay: PrivatePayBloc;
 let balance: () => Promise<bigint>;
 
-/** The app with 100 tdUSD and 10 ZANO, beside the bridge and the chains on which it pays out. */
+/** The app with 10,000 tdUSD and 10 ZANO, beside the bridge and the chains on which it pays out. */
 beforeEach(async () => {
-  const host = await startLocalHost();
-  const link = await host.connect();
-  const device = createFakeDevice({
-    engines: new HostEngines(link),
-    files: new HostFileSystem(link),
-    http: hostHttpClients(link.services.http),
-  });
-  await init(device);
   const [{ chain: ethereum }, { chain: tron }] = await Promise.all([startEthereum(), startTron()]);
   chains = { ethereum, tron, bitcoin: new LocalChain() };
-  const started = await startSwaps(chains);
-  ({ swaps } = started);
-  swaps.follow(host.dataFolder);
-  ledger = new Ledger(createAppPaths(host.dataFolder).resolve(ledgerPath));
-  const lines = Object.entries(started.settings).map((setting) => setting.join('='));
-  await Env.load(async () => lines.join('\n'));
-  sl.registerOnce(initPageServices);
-  sl.registerOnce(initPrivatePayDependencies);
-  onTestFinished(async () => {
-    const sessions = sl.get(walletSessionManagerToken);
-    sessions.lock();
-    await sessions.pendingCloses;
-    await host.stop();
-    sl.reset();
-    await Env.load(async () => '');
-  });
-  const identity = newWalletIdentity(CoinType.zano, sl.get(walletRegistryToken), { now: () => 1 });
-  await sl.get(createWalletToken).call(new CreateWalletParams({ ...identity, pin: '123456' }));
-  const { wallet, walletId } = sl.get(walletSessionManagerToken);
-  if (!wallet || walletId === null) {
-    throw new Error('no wallet');
-  }
+  const app = await startAppOverPractice({ chains, register: initPrivatePayDependencies });
+  ({ ledger, swaps } = app);
+  const { wallet, walletId } = await openNewWallet(CoinType.zano);
   const address = await wallet.getAddress();
-  await fundAddress(host.dataFolder, address, '10', 'ZANO');
-  await fundAddress(host.dataFolder, address, '100', 'tdUSD');
+  await fundAddress(app.dataFolder, address, '10', 'ZANO');
+  await fundAddress(app.dataFolder, address, '10000', 'tdUSD');
   await wallet.startSync();
   balance = async () => (await wallet.getBalances()).get(tdUsd.id)?.total ?? 0n;
   await expect.poll(balance, patience).toBe(start);
@@ -190,3 +153,43 @@ test('a dearer order waits until its price was confirmed', async () => {
   await followToEnd();
   expect(pay.state.paidCost).toBe(dearer);
 });
+
+test('a payment stays in the profile in which its screen was opened', async () => {
+  const profile = sl.get(activeProfileToken);
+  const history = sl.get(swapHistoryStoreToken);
+  const cost = await review(unheldAddress('ETH'), 'USDC:ETH', '25');
+  profile.id = '0123456789ab';
+  pay.add(new PrivatePayConfirmed({ note: '', cost }));
+  await expect.poll(balance, patience).toBeLessThan(start);
+  expect(history.readAll()).toEqual([]);
+  profile.id = ProfileId.real;
+  expect(history.readAll()).toHaveLength(1);
+});
+
+test('whatever the bridge says of an order, nothing leaves that wasn’t confirmed', async () => {
+  const payee = unheldAddress('ETH');
+  let [lies, stopped] = [1, 0];
+  for (let place = 0; place < lies; place += 1) {
+    let lie = '';
+    swaps.changes = {
+      'bridge/initiate-swap-route': (answer: unknown) => {
+        const all = liesAbout(answer);
+        lies = all.length;
+        lie = all[place]?.what ?? '';
+        return all[place]?.answer;
+      },
+    };
+    const cost = await review(payee, 'USDC:ETH', '25');
+    const before = await balance();
+    pay.add(new PrivatePayConfirmed({ note: '', cost }));
+    await expect.poll(() => pay.state.paying, patience).toBe(false);
+    const spent = pay.state.step === 'status' ? (pay.state.paidCost ?? 0n) : 0n;
+    await ledger.mine(10);
+    await expect.poll(balance, patience).toBe(before - spent);
+    expect([lie, spent <= cost]).toEqual([lie, true]);
+    stopped += Number(spent === 0n);
+    pay.add(spent === 0n ? new PrivatePayEditRequested() : new PrivatePayReset());
+  }
+  expect(lies).toBeGreaterThan(10);
+  expect(stopped).toBeGreaterThan(5);
+}, 120_000);

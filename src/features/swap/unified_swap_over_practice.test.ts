@@ -1,30 +1,14 @@
-import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
-import { Env } from '#/config/env';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
-import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
-import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
-import { newWalletIdentity } from '#/core/lifecycle/add/new_wallet_identity';
-import { walletRegistryToken } from '#/core/registry/wallet_registry';
-import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { swapHistoryStoreToken } from '#/core/swaps/swap_history_store';
-import { init } from '#/injection_container';
-import { initPageServices } from '#/page_services';
-import { HostEngines } from '#/platform/engines/host_engines';
-import { createFakeDevice } from '#/platform/fake_device';
-import { HostFileSystem } from '#/platform/files/host_file_system';
-import { hostHttpClients } from '#/platform/http/host_http_client';
 import { sl } from '#/toolkit/locator';
 import { fundAddress } from '../../../host/engines/zano/fund_address';
-import { Ledger } from '../../../host/engines/zano/ledger';
-import { ledgerPath } from '../../../host/engines/zano/ledger_path';
-import { createAppPaths } from '../../../host/storage/app_paths';
-import { startLocalHost } from '../../../host/testing/local_host';
+import type { Ledger } from '../../../host/engines/zano/ledger';
 import { startEthereum } from '../../../practice/ethereum/start_ethereum';
-import { startSwaps } from '../../../practice/swaps/start_swaps';
 import type { SwapServer } from '../../../practice/swaps/swap_server';
 import { unheldAddress } from '../../../practice/swaps/unheld_address';
 import { initSwapScreens } from './injection_container';
@@ -38,6 +22,7 @@ import {
   UnifiedSwapReviewRequested,
   UnifiedSwapStarted,
 } from './presentation/unified_swap_event';
+import { openNewWallet, startAppOverPractice } from './testing/app_over_practice';
 
 // The order is asked about every 15 seconds.
 vi.mock('#/toolkit/timers', async (original) => {
@@ -58,46 +43,17 @@ let clock: { advance(ms: number): void };
 let fund: (address: string) => Promise<unknown>;
 let balanceOf: (asset: Asset) => Promise<bigint>;
 
-/** The app with an open wallet, beside the other side of all swaps. */
+/** The app beside the other side of all swaps. */
 beforeEach(async () => {
-  const host = await startLocalHost();
-  const link = await host.connect();
-  const device = createFakeDevice({
-    engines: new HostEngines(link),
-    files: new HostFileSystem(link),
-    http: hostHttpClients(link.services.http),
-  });
-  ({ clock } = device);
-  await init(device);
-  const { chain, settings: nodes } = await startEthereum();
+  const { chain, settings } = await startEthereum();
   ethereum = chain;
-  const started = await startSwaps({ ethereum });
-  ({ swaps } = started);
-  swaps.follow(host.dataFolder);
-  ledger = new Ledger(createAppPaths(host.dataFolder).resolve(ledgerPath));
-  const settings = { ...started.settings, ...nodes };
-  const lines = Object.entries(settings).map((setting) => setting.join('='));
-  await Env.load(async () => lines.join('\n'));
-  sl.registerOnce(initPageServices);
-  sl.registerOnce(initSwapScreens);
-  fund = (address) => fundAddress(host.dataFolder, address, '10', 'ZANO');
-  onTestFinished(async () => {
-    const sessions = sl.get(walletSessionManagerToken);
-    sessions.lock();
-    await sessions.pendingCloses;
-    await host.stop();
-    sl.reset();
-    await Env.load(async () => '');
-  });
+  const app = await startAppOverPractice({ chains: { ethereum }, settings, register: initSwapScreens });
+  ({ clock, ledger, swaps } = app);
+  fund = (address) => fundAddress(app.dataFolder, address, '10', 'ZANO');
 }, 60_000);
 
 async function openSwap(coin: CoinType, pay: (address: string) => Promise<unknown>): Promise<void> {
-  const identity = newWalletIdentity(coin, sl.get(walletRegistryToken), { now: () => 1 });
-  await sl.get(createWalletToken).call(new CreateWalletParams({ ...identity, pin: '123456' }));
-  const { wallet, walletId } = sl.get(walletSessionManagerToken);
-  if (!wallet || walletId === null) {
-    throw new Error('no wallet');
-  }
+  const { wallet, walletId } = await openNewWallet(coin);
   await pay(await wallet.getAddress());
   await wallet.startSync();
   balanceOf = async ({ id }) => (await wallet.getBalances()).get(id)?.total ?? 0n;

@@ -159,7 +159,7 @@ export class HostWebView implements WebView {
     switch (event.kind) {
       case 'navigation': {
         const { url, isMainFrame } = event;
-        const mayAsk = isOfTheWeb(url) || this.#surface.wasTouchedWithin(touchLimitMs);
+        const mayAsk = isOfTheWeb(url) || this.#surface.takeTouchWithin(touchLimitMs);
         return mayAsk && (options.mayOpen?.(url, isMainFrame) ?? true);
       }
       case 'call': {

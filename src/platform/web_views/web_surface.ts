@@ -27,6 +27,7 @@ export class WebSurface {
   #lastPicture = 0;
   #drawnPicture = 0;
   #lastTouch = Number.NEGATIVE_INFINITY;
+  #takenTouch = Number.NEGATIVE_INFINITY;
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
   constructor(listener: WebSurfaceListener) {
@@ -111,6 +112,13 @@ export class WebSurface {
     } catch {
       // The touch was too long ago. Keys still work.
     }
+  }
+
+  /** Like `wasTouchedWithin`, but only once for each touch. */
+  takeTouchWithin(milliseconds: number): boolean {
+    const isNew = this.#lastTouch !== this.#takenTouch;
+    this.#takenTouch = this.#lastTouch;
+    return isNew && this.wasTouchedWithin(milliseconds);
   }
 
   wasTouchedWithin(milliseconds: number): boolean {

@@ -20,7 +20,7 @@ export interface WebViewOptions {
   onState(state: WebViewState): void;
   /**
    * Whether a frame may go there; if not, it stays where it is. Addresses that aren't the web's, such as "mailto:", come
-   * here too, soon after a touch. They open nothing in the view, whatever the answer is.
+   * here too, one for each touch. They open nothing in the view, whatever the answer is.
    */
   mayOpen?(url: string, isMainFrame: boolean): boolean;
   /** After a touch the page wants to show this address in a new window. None opens by itself. */

@@ -7,6 +7,7 @@ import type { BrowserBookmarkStores } from '../../browser/browser_bookmark_store
 import { CoinType } from '../../coins/coin_type';
 import type { ContactsLocalDataSource } from '../../contacts/contacts_local_data_source';
 import type { SentRecipientsDataSource } from '../../database/sent_recipients_data_source';
+import { DirectDepositStore } from '../../direct_deposit/direct_deposit_store';
 import type { NodeSelectionService } from '../../nodes/node_selection_service';
 import type { NotesLocalDataSource } from '../../notes/notes_local_data_source';
 import type { AppPreferences } from '../../preferences/stored_keys';
@@ -21,6 +22,7 @@ import { AssetVisibilityCollector } from './asset_visibility_collector';
 import { BookmarksCollector } from './bookmarks_collector';
 import { ContactsCollector } from './contacts_collector';
 import { CustomNodesCollector } from './custom_nodes_collector';
+import { DirectDepositCollector } from './direct_deposit_collector';
 import { HiddenDappsCollector } from './hidden_dapps_collector';
 import { PreferencesCollector } from './preferences_collector';
 import { PresentWallets } from './present_wallets';
@@ -64,6 +66,7 @@ export function appCollectors(stores: AppStores): readonly SectionCollector[] {
     new SharedNotesConfigCollector(new SharedNotesConfigStore(preferences), wallets),
     new SwapsCollector(stores.swaps, stores.registry),
     ...browserCollectors(stores.bookmarks),
+    new DirectDepositCollector(new DirectDepositStore(preferences), wallets),
     new PreferencesCollector(preferences),
   ];
   for (const collector of collectors) {

@@ -5,6 +5,7 @@ import { BrowserBookmark } from '../../browser/browser_bookmark';
 import { BrowserBookmarkStore } from '../../browser/browser_bookmark_store';
 import { CoinType } from '../../coins/coin_type';
 import { sampleContact } from '../../contacts/testing/sample_contacts';
+import { DirectDepositStore } from '../../direct_deposit/direct_deposit_store';
 import { TransactionNote } from '../../notes/transaction_note';
 import { settings } from '../../preferences/settings';
 import { SharedNotesConfigStore } from '../../shared_notes/shared_notes_config_store';
@@ -14,7 +15,7 @@ import { AppLogger } from '../../utils/logger';
 import { BackupPayload } from '../format/backup_payload';
 import { cloudSections } from '../format/sections/section_registry';
 import { CollectorSet } from './collector_set';
-import { recordsOf, TestPhone, zanoWallet } from './testing/test_phone';
+import { recordsOf, TestPhone, zanoAddress, zanoWallet } from './testing/test_phone';
 
 const token = new Asset({
   id: 'ethereum:0x1',
@@ -74,6 +75,11 @@ async function use({
   await swaps.upsert(sampleSwap({ walletId }));
   await new SharedNotesConfigStore(preferences).setAuthor(walletId, 'Al');
   await settings.hidesDust.of(CoinType.tron).write(preferences, false);
+  await new DirectDepositStore(preferences).writeRawEntry(zanoAddress, {
+    addresses: { BTC: 'bc1' },
+    fee: { basePercent: 1, markupBps: 50, floorUsd: 1 },
+    minSwapUsd: 20,
+  });
   for (const coin of CoinType.values.filter(BrowserBookmarkStore.supportsCoin)) {
     const store = bookmarks.forCoin(coin);
     const [first] = store.read();
@@ -110,11 +116,11 @@ test('another phone gets all of it, under its own wallets', async () => {
   expect([...again.reports.values()].every(({ applied }) => applied === 0)).toBe(true);
 });
 
-test('sections whose stores come later travel along', async () => {
-  const deposits = recordsOf({ Zx1: { name: 'A shop' } });
-  const payload = BackupPayload.empty.withSection('direct_deposit', deposits);
-  const next = await phone.collectors.advanceAll(payload, phone.context, deposits.live[0]?.version ?? fail());
-  expect(next.sections.get('direct_deposit')).toBe(deposits);
+test('sections of later versions travel along', async () => {
+  const later = recordsOf({ one: { name: 'A shop' } });
+  const payload = BackupPayload.empty.withSection('later', later);
+  const next = await phone.collectors.advanceAll(payload, phone.context, later.live[0]?.version ?? fail());
+  expect(next.sections.get('later')).toBe(later);
   expect(phone.collectors.collectors.every(({ codec }) => cloudSections.get(codec.name) === codec)).toBe(
     true,
   );

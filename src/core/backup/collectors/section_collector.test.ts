@@ -5,7 +5,8 @@ import { sampleContact } from '../../contacts/testing/sample_contacts';
 import { TransactionNote } from '../../notes/transaction_note';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
-import { monero, recordsOf, TestPhone, zanoWallet } from './testing/test_phone';
+import { jsonDouble } from '../format/json/json_numbers';
+import { monero, recordsOf, TestPhone, zanoAddress, zanoWallet } from './testing/test_phone';
 
 const txId = `${zanoWallet}|tx`;
 const stranger = `fp1:${'c'.repeat(64)}`;
@@ -39,6 +40,16 @@ const bookmarkOf = (given: JsonObject = {}): JsonObject => ({
   description: '',
   curated: false,
   createdAtMs: 1,
+  ...given,
+});
+const depositsOf = (address: string, given: JsonObject = {}): JsonObject => ({
+  zanoAddress: address,
+  enabled: false,
+  userId: 'u',
+  addresses: { BTC: 'bc1' },
+  fee: { basePercent: 0.5, markupBps: 50, floorUsd: jsonDouble(1) },
+  minSwapUsd: jsonDouble(20),
+  updatedAt: '2026-01-01T00:00:00Z',
   ...given,
 });
 const presetId = () => `zano|${phone.nodes.activeNode(CoinType.zano).address}`;
@@ -185,6 +196,18 @@ const cases: readonly Case[] = [
     left: ['zano-trade', 'zebec-card'],
   },
   {
+    what: 'direct deposits go to the wallet with the address, and the phone’s own stay',
+    section: 'direct_deposit',
+    held: { [zanoAddress]: depositsOf(zanoAddress) },
+    records: () => ({
+      [zanoAddress]: depositsOf(zanoAddress, { enabled: true, userId: 'other' }),
+      Zx2: depositsOf('Zx2'),
+      Zx3: null,
+    }),
+    outcome: [0, 0, 'Zx2: wallet not on this device'],
+    left: [zanoAddress],
+  },
+  {
     what: 'only settings that the app has are written',
     section: 'preferences',
     held: { haptics_enabled: { type: 'bool', value: false }, locale: { type: 'string', value: 'de' } },
@@ -293,6 +316,14 @@ test('a wallet that is removed during a sync takes its notes along, and only fro
   ]);
   const report = await phone.apply('tx_notes', { [txId]: noteOf('rent') });
   expect(report.skipped).toEqual([`${txId}: wallet not on this device`]);
+});
+
+test('direct deposits arrive switched off, with the figures that they left with', async () => {
+  const arriving = depositsOf(zanoAddress, { enabled: true });
+  expect((await phone.apply('direct_deposit', { [zanoAddress]: arriving })).applied).toBe(1);
+  expect(await phone.collect('direct_deposit')).toEqual(new Map([[zanoAddress, depositsOf(zanoAddress)]]));
+  expect((await phone.apply('direct_deposit', { [zanoAddress]: null })).deleted).toBe(1);
+  expect((await phone.collect('direct_deposit')).size).toBe(0);
 });
 
 test('a node that this version has itself is not taken for one that the user deleted', () => {

@@ -13,6 +13,7 @@ import { changedSections } from './local_digests';
 import { collectLocalState, type LocalState } from './local_state';
 import { publishBackup } from './publish_backup';
 import { readLostAgain } from './read_lost_again';
+import { refuseOldList } from './refuse_old_list';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { PauseException } from './sync_exceptions';
 import { SyncPublished, SyncUpToDate } from './sync_outcome';
@@ -40,13 +41,15 @@ export async function attemptSync(
   if (missing > 0) {
     AppLogger.d(`CloudBackup: ${missing} referenced parent(s) not listed (pruned or not yet visible).`);
   }
-  const { lastVerifiedGenerationId: lastVerified } = await states.read();
+  const state = await states.read();
+  const { lastVerifiedGenerationId: lastVerified } = state;
   if (lastVerified !== null && snapshot.isEmpty && snapshot.keysetRefs.size === 0) {
     throw new CloudStoreException(
       'remoteDeleted',
       'the backup this device published is no longer in the account',
     );
   }
+  refuseOldList(snapshot, state);
   if (!reading) {
     await ensureKeyset(tools, snapshot);
     await captureMissing(tools, trigger);

@@ -1,6 +1,7 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import { letPageDraw } from '#/toolkit/let_page_draw';
 import { sameData } from '../collectors/same_data';
+import type { GenerationHeader } from '../format/generation/generation_header';
 import type { RecordSet } from '../format/records/record_set';
 import type { ResolvedBranch } from './branch_resolution';
 import { digestsOfData } from './digests_of_data';
@@ -9,6 +10,7 @@ import type { LocalState } from './local_state';
 import type { LostSections } from './lost_sections';
 import { type RecordDigests, SyncBaseline } from './sync_baseline';
 import { SyncBaselineStore } from './sync_baseline_store';
+import { walletNamesIn, walletNamesSection } from './wallet_names';
 
 interface KeeperParts {
   readonly files: FileSystem;
@@ -58,6 +60,8 @@ export class BaselineKeeper {
     if (hasArrived) {
       await this.#agreed.write(sent);
       await this.#sent.clear();
+    } else if (sentId !== null) {
+      await this.#agreed.write(withSuperseded(await this.#agreed.read(), sent, { branches, dag }));
     }
     const arriving = await this.#arriving.read();
     if (arriving.sections.size > 0) {
@@ -73,12 +77,15 @@ export class BaselineKeeper {
   }
 
   /** To be called before a generation leaves that was made of this state. */
-  async noteSent({ sections }: LocalState, generationId: string): Promise<void> {
+  async noteSent(
+    { sections }: LocalState,
+    { generationId, lamport }: Pick<GenerationHeader, 'generationId' | 'lamport'>,
+  ): Promise<void> {
     const digests = new Map<string, RecordDigests>();
     for (const [section, records] of sections) {
       digests.set(section, await digestsOfData(records));
     }
-    await this.#sent.write(new SyncBaseline({ generationId, sections: digests }));
+    await this.#sent.write(new SyncBaseline({ generationId, lamport, sections: digests }));
   }
 
   /** To be called before these sections of the backup are written into the stores. */
@@ -117,6 +124,35 @@ function withWritten(agreed: SyncBaseline, arriving: SyncBaseline, { sections }:
     const held = sections.get(section);
     const written = [...digests].filter(([id]) => arriving.sawUnchanged(section, id, held?.get(id) ?? null));
     merged.set(section, new Map([...(merged.get(section) ?? []), ...written]));
+  }
+  return agreed.copyWith({ sections: merged });
+}
+
+/**
+ * Where backups in between have gone, nobody can say whether the sent one arrived. Either way a record that was changed by a
+ * later one is newer than what this device had sent.
+ */
+function withSuperseded(
+  agreed: SyncBaseline,
+  sent: SyncBaseline,
+  { branches, dag }: Pick<History, 'branches' | 'dag'>,
+): SyncBaseline {
+  const isCut = branches.some(({ header }) =>
+    [...dag.ancestorsOf(header.generationId)].some((id) => dag.missingParents.has(id)),
+  );
+  const { lamport } = sent;
+  if (!isCut || lamport === null) {
+    return agreed;
+  }
+  const merged = new Map(agreed.sections);
+  for (const [section, digests] of sent.sections) {
+    const sets = branches.flatMap(({ payload }) =>
+      section === walletNamesSection ? walletNamesIn(payload) : (payload.sections.get(section) ?? []),
+    );
+    const isNewer = (id: string) =>
+      sets.some(({ records }) => (records.get(id)?.version.lamport ?? 0) > lamport);
+    const superseded = [...digests].filter(([id]) => isNewer(id));
+    merged.set(section, new Map([...(merged.get(section) ?? []), ...superseded]));
   }
   return agreed.copyWith({ sections: merged });
 }

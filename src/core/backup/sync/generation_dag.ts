@@ -21,7 +21,12 @@ export class GenerationDag {
 
   /** For the next generation: higher than all. */
   get nextLamport(): number {
-    return this.all.reduce((highest, { lamport }) => Math.max(highest, lamport), 0) + 1;
+    return this.lamportAfter(null);
+  }
+
+  /** The same, when one is known that may not be listed now. */
+  lamportAfter(known: number | null): number {
+    return this.all.reduce((highest, { lamport }) => Math.max(highest, lamport), known ?? 0) + 1;
   }
 
   /** All that the generation builds upon, also those that are missing here. */

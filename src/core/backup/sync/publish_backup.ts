@@ -29,17 +29,18 @@ export async function publishBackup(
   { keysets, local, resolution, snapshot }: NewBackup,
 ): Promise<void> {
   const { baselines, clock, coverage, decoys, index, outbox, publisher, states, store } = tools;
-  const { devicePseudonym, readmit } = await states.read();
+  const { devicePseudonym, lastVerifiedLamport, readmit } = await states.read();
+  const nextLamport = snapshot.dag.lamportAfter(lastVerifiedLamport);
   const result = await publisher.publish({
     branches: resolution.branches,
     devicePseudonym,
     keysets,
     local,
     baseline: await baselines.recover({ branches: resolution.branches, dag: snapshot.dag, local }),
-    lamport: snapshot.dag.nextLamport,
+    lamport: nextLamport,
     nowMs: clock.now(),
     readmit: new Set(readmit),
-    onSealed: (generationId) => baselines.noteSent(local, generationId),
+    onSealed: (generationId) => baselines.noteSent(local, { generationId, lamport: nextLamport }),
   });
   const { decoyPlan, header, payload } = result;
   const { generationId, lamport } = header;

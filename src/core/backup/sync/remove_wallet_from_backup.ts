@@ -28,13 +28,13 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
   const keyset = newKeyset(tools);
   try {
     await uploadKeyset(tools, keyset);
-    const { devicePseudonym } = await states.read();
+    const { devicePseudonym, lastVerifiedLamport } = await states.read();
     const uploaded = await publisher.publishRemoval({
       branches,
       devicePseudonym,
       fingerprint,
       keyset,
-      lamport: snapshot.dag.nextLamport,
+      lamport: snapshot.dag.lamportAfter(lastVerifiedLamport),
       nowMs: clock.now(),
     });
     const { header, payload, ref } = uploaded;

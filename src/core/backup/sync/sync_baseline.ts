@@ -13,6 +13,8 @@ export type RecordDigests = ReadonlyMap<string, string>;
 interface SyncBaselineFields {
   /** The generation whose records were applied here last. */
   readonly generationId: string | null;
+  /** That of the generation, where it matters. */
+  readonly lamport: number | null;
   readonly sections: ReadonlyMap<string, RecordDigests>;
   /** Whether no record stands here that this device refused. */
   readonly listsOnlyApplied: boolean;
@@ -25,8 +27,10 @@ interface SyncBaselineFields {
 export class SyncBaseline extends Value<SyncBaselineFields> {
   static readonly empty = new SyncBaseline({ generationId: null, sections: new Map() });
 
-  constructor(fields: Omit<SyncBaselineFields, 'listsOnlyApplied'> & Partial<SyncBaselineFields>) {
-    super({ listsOnlyApplied: true, ...fields });
+  constructor(
+    fields: Omit<SyncBaselineFields, 'lamport' | 'listsOnlyApplied'> & Partial<SyncBaselineFields>,
+  ) {
+    super({ lamport: null, listsOnlyApplied: true, ...fields });
   }
 
   /** Throws a `FormatException` for anything but what `toJson` made. */
@@ -38,6 +42,7 @@ export class SyncBaseline extends Value<SyncBaselineFields> {
       : [];
     return new SyncBaseline({
       generationId: record.textOrNull('generationId'),
+      lamport: record.integerOrNull('lamport'),
       sections: new Map(read.map(([name, set]) => [name, textMapIn(set)])),
       listsOnlyApplied: listsOnlyApplied === true,
     });
@@ -78,10 +83,10 @@ export class SyncBaseline extends Value<SyncBaselineFields> {
   }
 
   toJson(): JsonObject {
-    const { generationId, listsOnlyApplied } = this;
+    const { generationId, lamport, listsOnlyApplied } = this;
     const sections = [...this.sections].map(
       ([name, digests]) => [name, Object.fromEntries(digests)] as const,
     );
-    return { generationId, sections: Object.fromEntries(sections), listsOnlyApplied };
+    return { generationId, lamport, sections: Object.fromEntries(sections), listsOnlyApplied };
   }
 }

@@ -5,7 +5,7 @@ import { closeActiveSession } from '../open/close_active_session';
 import { reopenWallet } from '../open/reopen_wallet';
 import type { WalletSwitches } from '../switch/wallet_switches';
 import type { WalletServices } from '../wallet_services';
-import type { EngineLease } from './engine_lease';
+import type { EngineLease, LeaseOptions } from './engine_lease';
 import type { EngineLoan } from './engine_loan';
 
 export class EngineLending implements EngineLease {
@@ -20,15 +20,15 @@ export class EngineLending implements EngineLease {
   }
 
   get canReleaseEngine(): boolean {
-    return this.#obstacle === null;
+    return this.#obstacleTo({}) === null;
   }
 
   get isEngineLent(): boolean {
     return this.#loan.isActive;
   }
 
-  async withEngineReleased<T>(body: () => Promise<T>): Promise<T> {
-    const obstacle = this.#obstacle;
+  async withEngineReleased<T>(body: () => Promise<T>, options: LeaseOptions = {}): Promise<T> {
+    const obstacle = this.#obstacleTo(options);
     if (obstacle !== null) {
       throw new EngineBusyException(obstacle);
     }
@@ -38,7 +38,7 @@ export class EngineLending implements EngineLease {
     // One change until the wallet is open again, so that nobody opens another in between.
     return session.changeSession(async () => {
       try {
-        await closeActiveSession(this.#services);
+        await closeActiveSession(this.#services, { forSwitch: options.stopsRecovery });
         return await body();
       } finally {
         await this.#endLoan();
@@ -48,12 +48,12 @@ export class EngineLending implements EngineLease {
   }
 
   /** As a sentence. */
-  get #obstacle(): string | null {
+  #obstacleTo({ stopsRecovery = false }: LeaseOptions): string | null {
     const { session } = this.#services;
     if (this.#loan.isActive) {
       return WalletMessages.engineLent;
     }
-    if (needsScanInterrupt(session.wallet)) {
+    if (!stopsRecovery && needsScanInterrupt(session.wallet)) {
       return WalletMessages.stillRecovering;
     }
     return session.isChanging ? WalletMessages.stillOpening : null;

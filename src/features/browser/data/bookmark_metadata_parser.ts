@@ -1,14 +1,10 @@
 import { BookmarkMetadata } from './bookmark_metadata';
+import { plainText } from './plain_text';
 
 const longestName = 60;
 const longestDescription = 160;
 /** How large icons are when their links don't say it. */
 const usualSize = { touch: 180, plain: 32 };
-
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what it finds
-const controls = /[\x00-\x1f\x7f-\x9f]/g;
-/** They hide text, or turn the direction in which it is read. */
-const invisible = /[\u00ad\u061c\u200b\u200e\u200f\u202a-\u202e\u2060-\u2064\u2066-\u2069\ufeff]/g;
 
 export const BookmarkMetadataParser = {
   /** Reads the head of a page. Nothing in it runs, and nothing is loaded. */
@@ -33,11 +29,7 @@ function metaValues(head: Document): ReadonlyMap<string, string> {
   const values = new Map<string, string>();
   for (const meta of head.querySelectorAll('meta')) {
     const key = (meta.getAttribute('property') ?? meta.getAttribute('name') ?? '').trim().toLowerCase();
-    const value = (meta.getAttribute('content') ?? '')
-      .replace(controls, ' ')
-      .replace(invisible, '')
-      .replace(/\s+/g, ' ')
-      .trim();
+    const value = plainText(meta.getAttribute('content') ?? '');
     if (key && value && !values.has(key)) {
       values.set(key, value);
     }

@@ -1,6 +1,7 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { WebView, WebViews } from '#/platform/web_views/web_views';
 import { tabBindingFor } from '../bridge/tab_binding_for';
+import { plainText } from '../data/plain_text';
 import type { BrowserTab } from './browser_tab';
 import type { BrowserTabsCubit } from './browser_tabs_cubit';
 import { decideNavigation } from './decide_navigation';
@@ -26,7 +27,7 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, coin 
     scripts: binding ? [binding.userScript] : [],
     onState({ url, title, ...state }) {
       // Before the first page there is no address yet.
-      tabs.update(id, { ...state, url: url || undefined, title: title.slice(0, longestTitle) });
+      tabs.update(id, { ...state, url: url || undefined, title: plainText(title.slice(0, longestTitle)) });
     },
     mayOpen(url, isMainFrame) {
       const decision = decideNavigation(url, isMainFrame);

@@ -6,9 +6,6 @@ import { CompanionRefusal } from './companion_refusal';
 import type { DappApprovalRequest } from './dapp_approval_request';
 import type { DappTab } from './dapp_tab';
 
-/** Longer ones fire at once in other wallets, so nobody means them. */
-const longestTimeout = 2 ** 31 - 1;
-
 /** Who asks. */
 export interface CompanionCaller {
   readonly tab: DappTab;
@@ -73,7 +70,7 @@ export class CompanionApprovals {
       request.markClosed();
     };
     const cancelTimer = isTimeout(timeout) ? startTimer(Math.trunc(timeout), expire) : () => {};
-    
+    void document.ended.then(() => request.markClosed());
     this.#open.add(request);
     try {
       const isApproved = await tab.ask(
@@ -112,5 +109,5 @@ export class CompanionApprovals {
 }
 
 function isTimeout(value: unknown): value is number {
-  return typeof value === 'number' && value > 0 && value <= longestTimeout;
+  return typeof value === 'number' && value > 0;
 }

@@ -153,8 +153,10 @@ export class CompanionBridge implements ProfileBound {
     if (!reading) {
       throw new CompanionRefusal(`Unknown method: ${method}`);
     }
+    const scene = { origin, address, wallet: call.wallet, gateway, permissions };
     const answer = await tab.reads
-      .take(() => reading.read(request, { origin, address, wallet: call.wallet, gateway, permissions }))
+      // What a page has left behind must not hold up the next one.
+      .take(async () => (caller.hasLeft() ? null : reading.read(request, scene)))
       .catch((error) => {
         AppLogger.w(`Companion ${method} failed: ${error}`);
         throw new CompanionRefusal(reading.failure);

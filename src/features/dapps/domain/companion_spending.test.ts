@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import { RpcException } from '#/core/error/exceptions';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
@@ -57,6 +58,11 @@ test.each<readonly [method: string, params: object, error: string]>([
   ['TRANSFER', { destination: '', amount: '1' }, 'Invalid destination(s)'],
   ['TRANSFER', { destinations: [{ amount: '1' }] }, 'Invalid destination(s)'],
   ['TRANSFER', { destination: 'Zx1', amount: '0.0000000000001' }, 'Invalid decimal amount(s)'],
+  [
+    'TRANSFER',
+    { destinations: Array(40_000).fill({ address: 'Zx1', amount: '1' }) },
+    'Too many transfer outputs',
+  ],
   // The node can't say what it is, so nobody could say what leaves.
   ['TRANSFER', { ...payment, assetId: unknownId }, 'Failed to fetch asset'],
   [
@@ -91,7 +97,7 @@ test.each<readonly [method: string, params: object, error: string]>([
         'The message payload content is invalid and cannot be signed',
       ] as const,
   ),
-])('%s of %j is refused before anybody is asked', async (method, params, error) => {
+])('%s is refused before anybody is asked, case %#', async (method, params, error) => {
   expect(await page.request(method, params)).toEqual({ error });
   expect([app.asked, app.orders()]).toEqual([[], []]);
 });
@@ -176,6 +182,7 @@ test.each([
   [new TransactionException('too many outputs'), 'Too many transfer outputs', /^Nothing was sent: /],
   [new TransactionException('Maximum of destinations'), 'Too many transfer outputs', /^Nothing was sent: /],
   [new InsufficientFundsException('maximum'), 'An error occurred while sending transfer', /Not enough funds/],
+  [new RpcException('not enough money'), 'An error occurred while sending transfer', /Not enough funds/],
   // A page that hears of a plain failure would ask for a second payment.
   [new ArrivedPaymentException('first'), /did go out after all/, /did go out after all/],
 ])('%s', async (failure, page, person) => {

@@ -2,6 +2,7 @@ import { failureOf } from '#/core/error/failure_of';
 import {
   BroadcastUncertainException,
   BroadcastUncertainFailure,
+  InsufficientFundsFailure,
   RepeatedPaymentException,
   TransactionFailure,
 } from '#/core/error/transaction_errors';
@@ -60,7 +61,7 @@ async function pay(payment: Payment, options: RunOptions): Promise<EngineObject>
         return result;
       case 'refused': {
         const { error } = outcome;
-        tell(DappMessages.notSent, failureOf(error, TransactionFailure, 'dApp payment').localizedMessage());
+        tell(DappMessages.notSent, sentenceFor(error));
         throw refusalOf(error, options);
       }
       case 'unclear': {
@@ -79,10 +80,19 @@ async function pay(payment: Payment, options: RunOptions): Promise<EngineObject>
 /** Whoever reads that a payment failed pays again. */
 const mayHaveLeft = new BroadcastUncertainFailure('').localizedMessage();
 
+function sentenceFor(error: unknown): string {
+  // The engine knows this by its own words only.
+  const isShort = /not.enough.(?:money|unlocked)|insufficient/i.test(`${error}`);
+  const failure = isShort
+    ? new InsufficientFundsFailure('')
+    : failureOf(error, TransactionFailure, 'A payment for a web app');
+  return failure.localizedMessage();
+}
+
 function refusalOf(error: unknown, { method, order }: RunOptions): CompanionRefusal {
   AppLogger.w(`Companion ${method} failed: ${error}`);
   if (error instanceof RepeatedPaymentException) {
-    return new CompanionRefusal(failureOf(error, TransactionFailure, method).localizedMessage());
+    return new CompanionRefusal(sentenceFor(error));
   }
   return new CompanionRefusal(typeof order.failure === 'string' ? order.failure : order.failure(error));
 }

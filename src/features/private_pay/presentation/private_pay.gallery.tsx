@@ -38,6 +38,7 @@ const forms: Record<string, PrivatePayState> = {
   'No token yet': usdc.copyWith({ payout: null, quote: null }),
   'A price on its way': usdc.copyWith({ quote: null, quoting: true }),
   'More than there is': longest,
+  'The change of the last payment': usdc.copyWith({ tdusdBalance: 0n, tdusdLocked: 9_597_585n }),
   'Nothing for the fee': usdc.copyWith({ zanoBalance: 0n }),
   'Below the minimum': usdc.copyWith({
     quote: null,

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { NetworkException, ServerException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, InsufficientFundsException } from '#/core/error/transaction_errors';
@@ -75,6 +76,16 @@ describe('the price', () => {
   ])('%s tdUSD and %s ZANO: %s', async (tdusdBalance, zanoBalance, blocker) => {
     const pay = await app.review();
     expect(pay.state.copyWith({ tdusdBalance, zanoBalance }).blocker).toBe(blocker);
+  });
+
+  test('can be paid as soon as the change of the last payment is there', async () => {
+    app.wallet.setBalance(1_000_000n, VerifiedAssets.tdUsd, 0n);
+    const pay = await app.review();
+    expect(pay.state).toMatchObject({ step: 'form', blocker: 'tdusd', tdusdLocked: 1_000_000n });
+    app.wallet.setBalance(1_000_000n, VerifiedAssets.tdUsd);
+    await app.send(pay, new PrivatePayAmountChanged({ input: '26' }));
+    await app.pass(450);
+    expect(pay.state).toMatchObject({ blocker: 'none', tdusdLocked: 0n });
   });
 
   test('that rises while the review stands open is told, and the old one can’t be confirmed any more', async () => {
@@ -169,7 +180,7 @@ describe('a confirmed payment', () => {
     expect(app.notes).toEqual([expect.objectContaining({ txId, note: 'bill' })]);
   });
 
-  test('stands in the history of the profile in which it began', async () => {
+  test('whose wallet has closed while the order was opened doesn’t leave', async () => {
     const pay = await app.review();
     const opening = deferred<ReturnType<typeof orderOf>>();
     app.bridge.order = () => opening.promise;
@@ -179,6 +190,8 @@ describe('a confirmed payment', () => {
     opening.resolve(orderOf({ amount: cost, amountTo: asked }));
     await app.pass();
     expect([app.payments, app.history.readAll()]).toEqual([[], []]);
+    app.profile.id = ProfileId.real;
+    expect(app.history.readAll()).toEqual([]);
   });
 
   test('that is cut short is found again', async () => {

@@ -62,7 +62,6 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
   readonly #pricing: PrivatePayPricing;
   readonly #deposit: PrivatePayDeposit;
   readonly #watch: PrivatePayWatch;
-  #isConfirming = false;
 
   constructor(parts: PrivatePayParts) {
     const { payment, times = usualTimes } = parts;
@@ -114,7 +113,8 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
 
   async #askPrice(pay: PrivatePayScope, due: PrivatePayQuoteDue): Promise<void> {
     await this.#pricing.ask(pay, due);
-    if (pay.state.tdusdBalance === null || pay.state.zanoBalance === null) {
+    // Coins may have been unlocked since.
+    if (['balance', 'tdusd', 'zano'].includes(pay.state.blocker)) {
       await loadFunds(pay, this.#parts.getBalances);
     }
   }
@@ -141,19 +141,14 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
 
   async #confirm(pay: PrivatePayScope, { cost, note: typed }: PrivatePayConfirmed): Promise<void> {
     const { amount, canConfirm, currentQuote: quote, payout, target } = pay.state;
-    if (this.#isConfirming || !canConfirm || !target || !payout || amount === null || !quote) {
+    if (!canConfirm || !target || !payout || amount === null || !quote) {
       return;
     }
     if (quote.cost !== cost) {
       return; // A price that nobody has read.
     }
     const note = typed.trim();
-    this.#isConfirming = true;
-    const order = await this.#deposit
-      .pay(pay, { address: target.address, amount, payout, quote, note })
-      .finally(() => {
-        this.#isConfirming = false;
-      });
+    const order = await this.#deposit.pay(pay, { address: target.address, amount, payout, quote, note });
     if (order) {
       await this.#watch.follow(pay, {
         orderId: order.id,
@@ -164,13 +159,13 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
   }
 
   async #reset(pay: PrivatePayScope): Promise<void> {
-    const { paying, tdusdBalance, zanoBalance } = pay.state;
+    const { paying, tdusdBalance, tdusdLocked, zanoBalance, zanoLocked } = pay.state;
     if (paying) {
       return;
     }
     this.#pricing.end();
     this.#pricing.forget();
-    pay.change({ ...PrivatePayState.initial, tdusdBalance, zanoBalance });
+    pay.change({ ...PrivatePayState.initial, tdusdBalance, tdusdLocked, zanoBalance, zanoLocked });
     await loadFunds(pay, this.#parts.getBalances);
   }
 }

@@ -36,6 +36,9 @@ interface PrivatePayForm {
   /** What can be spent of both. */
   readonly tdusdBalance: bigint | null;
   readonly zanoBalance: bigint | null;
+  /** What is there and must confirm first. */
+  readonly tdusdLocked: bigint;
+  readonly zanoLocked: bigint;
   readonly quote: PrivatePayQuote | null;
   readonly quoting: boolean;
   readonly quoteFailure: Failure | null;
@@ -67,6 +70,8 @@ export class PrivatePayState extends Value<PrivatePayForm & PrivatePayProgress> 
     amountInput: '',
     tdusdBalance: null,
     zanoBalance: null,
+    tdusdLocked: 0n,
+    zanoLocked: 0n,
     quote: null,
     quoting: false,
     quoteFailure: null,

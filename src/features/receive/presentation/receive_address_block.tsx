@@ -1,8 +1,8 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { FullAddress } from '#/design_system/address/full_address';
-import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { AliasHandle } from '#/features/aliases/presentation/alias_handle';
 import { ReceiveMessages } from '#/l10n/receive_messages';
+import { AddressHead } from './address_head';
 import styles from './receive_address_block.module.css';
 
 interface ReceiveAddressBlockProps {
@@ -16,10 +16,10 @@ export function ReceiveAddressBlock({ address, coin, aliasHandle }: ReceiveAddre
   const network = coin === CoinType.tron ? 'TRON (TRC20)' : coin.displayName;
   return (
     <div className={styles.block}>
-      <div className={styles.head}>
-        <AccentFieldLabel text={aliasHandle ? ReceiveMessages.shareable : ReceiveMessages.yourAddress} />
-        <span className={styles.network}>{ReceiveMessages.receiveNetworkChip(network)}</span>
-      </div>
+      <AddressHead
+        label={aliasHandle ? ReceiveMessages.shareable : ReceiveMessages.yourAddress}
+        network={ReceiveMessages.receiveNetworkChip(network)}
+      />
       {aliasHandle && (
         <p className={styles.alias} data-key="receive_alias">
           <AliasHandle handle={aliasHandle} />

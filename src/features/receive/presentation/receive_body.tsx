@@ -1,11 +1,10 @@
-import { useState } from 'react';
+import { type ComponentType, useState } from 'react';
 import { AssetDropdownPicker } from '#/design_system/assets/asset_dropdown_picker';
 import { AccentDivider } from '#/design_system/surfaces/accent_divider';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { ReceiveMessages } from '#/l10n/receive_messages';
 import { hasPaymentRequestUri } from '../domain/payment_request_uri';
 import { AddressNote } from './address_note';
-import { depositSectionFor } from './deposit_section';
 import { newAddressNote } from './new_address_note';
 import { ReceiveActionBar } from './receive_action_bar';
 import type { ReceiveActions } from './receive_actions';
@@ -22,23 +21,33 @@ interface ReceiveBodyProps {
   readonly address: string;
   readonly aliasHandle: string | null;
   readonly actions: ReceiveActions;
+  readonly DepositSection: ComponentType<{ readonly address: string }> | undefined;
 }
 
 /** Keeps what the user has typed for as long as the address shows. */
-export function ReceiveBody({ state, address, aliasHandle, actions }: ReceiveBodyProps) {
+export function ReceiveBody({ state, address, aliasHandle, actions, DepositSection }: ReceiveBodyProps) {
   const { coin, asset, assets, addressKinds, addressKind } = state;
   const [input, setInput] = useState(emptyRequest);
   const request = describeRequest(state, address, input);
   const note = newAddressNote(state);
+  const practiceNote = state.holdsPracticeCoins && (
+    <AddressNote
+      title={ReceiveMessages.practiceCoins}
+      text={ReceiveMessages.practiceCoinsNote(coin.ticker)}
+    />
+  );
+  if (DepositSection) {
+    return (
+      <div className={styles.content}>
+        {practiceNote}
+        <DepositSection key={address} address={address} />
+      </div>
+    );
+  }
   return (
     <>
       <div className={styles.content}>
-        {state.holdsPracticeCoins && (
-          <AddressNote
-            title={ReceiveMessages.practiceCoins}
-            text={ReceiveMessages.practiceCoinsNote(coin.ticker)}
-          />
-        )}
+        {practiceNote}
         <AccentSurface variant="card" padding={16} viewKey="receive_card">
           <div className={styles.card}>
             {assets.length > 1 && (
@@ -63,7 +72,6 @@ export function ReceiveBody({ state, address, aliasHandle, actions }: ReceiveBod
           </div>
         </AccentSurface>
         {note !== null && <AddressNote title={ReceiveMessages.newAddress} text={note} />}
-        {depositSectionFor(address)}
       </div>
       <ReceiveActionBar address={address} paymentLink={request.paymentLink} actions={actions} />
     </>

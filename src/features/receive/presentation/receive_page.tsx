@@ -1,11 +1,13 @@
-import { useMemo } from 'react';
+import { type ComponentType, useMemo } from 'react';
 import { shareText } from '#/core/address/share_text';
+import { offersDirectDeposit } from '#/core/direct_deposit/offers_direct_deposit';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import { aliasControllerToken } from '#/features/aliases/presentation/alias_controller';
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
 import { ReceiveMessages } from '#/l10n/receive_messages';
 import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -16,12 +18,22 @@ import { ReceiveView } from './receive_view';
 
 export { initReceiveDependencies as register } from '../injection_container';
 
-/** Where the open wallet can be paid. */
-export default function ReceivePage() {
-  return <ActiveSessionScope builder={() => <Receive />} noWalletBuilder={() => <NoWalletSelectedView />} />;
+interface ReceivePageProps extends Partial<RouteMatch> {
+  /** Shows other ways to the address in place of it, for the wallets that have some. */
+  readonly DepositSection?: ComponentType<{ readonly address: string }>;
 }
 
-function Receive() {
+/** Where the open wallet can be paid. */
+export default function ReceivePage({ DepositSection }: ReceivePageProps) {
+  return (
+    <ActiveSessionScope
+      builder={() => <Receive DepositSection={DepositSection} />}
+      noWalletBuilder={() => <NoWalletSelectedView />}
+    />
+  );
+}
+
+function Receive({ DepositSection }: ReceivePageProps) {
   const route = useRoute();
   const bloc = useBloc(
     () => sl.get(receiveBlocToken),
@@ -45,6 +57,7 @@ function Receive() {
       state={state}
       aliasHandle={aliasHandle}
       actions={actions}
+      DepositSection={offersDirectDeposit(state.coin) ? DepositSection : undefined}
       onBack={route.canPop ? () => route.close() : undefined}
     />
   );

@@ -1,9 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
-import { QrHeroCard } from '#/design_system/address/qr_hero_card';
-import { showFullscreenQr } from '#/design_system/address/show_fullscreen_qr';
-import { AssetLogo } from '#/design_system/assets/asset_logo';
 import { ReceiveMessages } from '#/l10n/receive_messages';
-import { useRouter } from '#/toolkit/navigation/use_router';
+import { AssetQrButton } from './asset_qr_button';
 import styles from './receive_qr_card.module.css';
 
 interface ReceiveQrCardProps {
@@ -13,23 +10,16 @@ interface ReceiveQrCardProps {
   readonly caption: string | null;
 }
 
-const heroTag = 'receive-qr';
-
 export function ReceiveQrCard({ data, asset, caption }: ReceiveQrCardProps) {
-  const router = useRouter();
-  const centerLogo = <AssetLogo asset={asset} size={48.96} />;
   return (
     <figure className={styles.figure}>
-      <button
-        type="button"
-        className={styles.code}
-        aria-label={ReceiveMessages.enlargeQr}
-        data-hero={heroTag}
-        data-key="receive_qr"
-        onClick={() => void showFullscreenQr(router, { data, heroTag, centerLogo })}
-      >
-        <QrHeroCard data={data} size="clamp(176px, 64cqw, 260px)" centerLogo={centerLogo} />
-      </button>
+      <AssetQrButton
+        data={data}
+        asset={asset}
+        size="clamp(176px, 64cqw, 260px)"
+        heroTag="receive-qr"
+        viewKey="receive_qr"
+      />
       <figcaption className={styles.caption} data-key="receive_qr_caption">
         {caption ?? ReceiveMessages.tapToEnlarge}
       </figcaption>

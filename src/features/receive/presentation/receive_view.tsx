@@ -1,3 +1,4 @@
+import type { ComponentType } from 'react';
 import { UnexpectedFailure } from '#/core/error/failures';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
@@ -16,16 +17,24 @@ interface ReceiveViewProps {
   readonly actions: ReceiveActions;
   /** Left out: there is no page to go back to. */
   readonly onBack?: () => void;
+  /** Takes the place of the address. */
+  readonly DepositSection?: ComponentType<{ readonly address: string }>;
 }
 
-export function ReceiveView({ state, aliasHandle, actions, onBack }: ReceiveViewProps) {
+export function ReceiveView({ state, aliasHandle, actions, onBack, DepositSection }: ReceiveViewProps) {
   const { status, address, failure } = state;
   return (
     <ZareriBackground>
       <main className={styles.page}>
         <PushScreenHeader title={ReceiveMessages.title} onBack={onBack} />
         {status === 'loaded' && address !== null ? (
-          <ReceiveBody state={state} address={address} aliasHandle={aliasHandle} actions={actions} />
+          <ReceiveBody
+            state={state}
+            address={address}
+            aliasHandle={aliasHandle}
+            actions={actions}
+            DepositSection={DepositSection}
+          />
         ) : status === 'error' ? (
           <ErrorView.fromFailure
             title={ReceiveMessages.errorTitle}

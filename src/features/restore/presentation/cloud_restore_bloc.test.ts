@@ -12,7 +12,6 @@ import { RestoreAdoption } from '#/core/backup/sync/account_outcomes';
 import { BackupReadOnlyException } from '#/core/backup/sync/sync_exceptions';
 import { type CloudStoreErrorKind, CloudStoreException } from '#/core/backup/transport/cloud_store_exception';
 import { EngineBusyException } from '#/core/error/exceptions';
-import { WalletMessages } from '#/l10n/wallet_messages';
 import { CloudRestoreBloc } from './cloud_restore_bloc';
 import {
   CloudRestoreConfirmed,
@@ -170,23 +169,17 @@ test.each<[string, Partial<RestorePlan> | null, CloudRestoreFailure | null]>([
   expect(bloc.state.failure).toBe(failure);
 });
 
-test.each<[string, CloudRestoreFailure]>([
-  ['another profile is loading', 'engineBusy'],
-  [WalletMessages.stillRecovering, 'recovering'],
-])(
-  'a stopped restore goes on without any wallet in the backup, and "%s" is no success',
-  async (blocked, failure) => {
-    const { bloc, until } = newRestore({
-      plan: async () => plan.copyWith({ seeds: [] }),
-      pendingResume: async () => journal,
-      run: async () => CloudRestoreReport.empty.copyWith({ blocked }),
-    });
-    await until('review');
-    bloc.add(new CloudRestoreConfirmed());
-    await until('failed');
-    expect(bloc.state.failure).toBe(failure);
-  },
-);
+test('a stopped restore goes on without any wallet in the backup, and engines in use are no success', async () => {
+  const { bloc, until } = newRestore({
+    plan: async () => plan.copyWith({ seeds: [] }),
+    pendingResume: async () => journal,
+    run: async () => CloudRestoreReport.empty.copyWith({ blocked: 'another profile is loading' }),
+  });
+  await until('review');
+  bloc.add(new CloudRestoreConfirmed());
+  await until('failed');
+  expect(bloc.state.failure).toBe('engineBusy');
+});
 
 test('only a phone without a connection is told that it has none', async () => {
   isConnected = false;

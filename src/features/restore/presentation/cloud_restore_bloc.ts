@@ -10,7 +10,6 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { NetworkInfo } from '#/core/network/network_info';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import { WalletMessages } from '#/l10n/wallet_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {
@@ -191,7 +190,7 @@ export class CloudRestoreBloc extends Bloc<CloudRestoreEvent, CloudRestoreState>
       return;
     }
     if (report.blocked !== null) {
-      this.#fail(report.blocked === WalletMessages.stillRecovering ? 'recovering' : 'engineBusy', emit);
+      this.#fail('engineBusy', emit);
       return;
     }
     const decoysRestored = await this.#restoreDecoys(plan, report);

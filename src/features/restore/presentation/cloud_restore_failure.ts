@@ -13,8 +13,6 @@ export type CloudRestoreFailure =
   | 'unsupported'
   | 'cancelled'
   | 'engineBusy'
-  /** The open wallet reads its chain anew, which can take hours. */
-  | 'recovering'
   | 'needsNewerApp'
   | 'nothingFound'
   /** There is a backup. Files or keys of it are missing, or it is damaged. */

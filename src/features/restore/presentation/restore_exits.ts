@@ -1,7 +1,9 @@
 import type { Result } from '#/core/error/result';
 
-/** Where a restore leads to. */
+/** What a restore asks of the app around it, and where it leads to. */
 export interface RestoreExits {
+  /** A restore closes the open wallet. Asks where that breaks off its recovery. */
+  readonly mayCloseWallet: () => Promise<boolean>;
   /** Makes a restored wallet the open one. */
   readonly openWallet: (walletId: string) => Promise<Result<void>>;
   /** Whether the app has to be unlocked with the PIN before a wallet opens. */

@@ -66,7 +66,6 @@ const failures: readonly CloudRestoreFailure[] = [
   'restricted',
   'cancelled',
   'engineBusy',
-  'recovering',
   'unreadable',
   'diskFull',
   'generic',

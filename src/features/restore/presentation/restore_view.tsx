@@ -45,6 +45,11 @@ export function RestoreView({ bloc, exits, screen, fromFile = false }: RestoreVi
   useKeepAwake(screen, status === 'restoring', 'CloudRestore');
   const now = useNow(status === 'review', 30_000);
 
+  const confirm = async () => {
+    if (state.toRestore.length === 0 || (await exits.mayCloseWallet())) {
+      bloc.add(new CloudRestoreConfirmed());
+    }
+  };
   const retry = () => bloc.add(new CloudRestoreRetryRequested());
   const back = () => {
     if (status !== 'pin') {
@@ -94,7 +99,7 @@ export function RestoreView({ bloc, exits, screen, fromFile = false }: RestoreVi
           state={state}
           title={title}
           now={now}
-          onConfirm={() => bloc.add(new CloudRestoreConfirmed())}
+          onConfirm={() => void confirm()}
           onBack={back}
         />
       );

@@ -23,7 +23,7 @@ export interface SwapServiceTexts {
 
 export interface SwapServiceAnswer {
   readonly status: number;
-  /** Undefined: no JSON. */
+  /** Null: no JSON. Undefined: nothing at all. */
   readonly body: unknown;
 }
 
@@ -66,7 +66,7 @@ export class SwapService {
     for (let retry = 0; ; retry += 1) {
       try {
         const { body, status } = await this.#http.send(request);
-        return { status, body: parseJsonOrNull(body) };
+        return { status, body: body === '' ? undefined : parseJsonOrNull(body) };
       } catch (error) {
         const pause = pauses[retry];
         if (!(error instanceof HttpFailure)) {
@@ -83,8 +83,8 @@ export class SwapService {
     }
   }
 
-  exceptionOf(failure: HttpFailure): NetworkException | ServerException {
-    const { refused, timedOut, unreachable } = this.#texts;
+  exceptionOf(failure: HttpFailure, refused = this.#texts.refused): NetworkException | ServerException {
+    const { timedOut, unreachable } = this.#texts;
     if (isUnreachable(failure)) {
       return new NetworkException(unreachable);
     }

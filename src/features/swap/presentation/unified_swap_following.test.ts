@@ -104,6 +104,21 @@ test('after half an hour the user is told, and can still ask', async () => {
   expect(swap.state).toMatchObject({ status: 'completed', failure: null, order: { status: 'refunded' } });
 });
 
+test('coins that the provider has seen are never asked for again, whatever it says later', async () => {
+  await app.history.upsert(sampleSwap({ ...ofWallet, fromKey: 'ETH:ETH', toKey: 'BTC:BTC' }));
+  app.answers.status = answer('confirming');
+  const swap = await app.begin();
+  app.answers.status = answer('waiting');
+  await app.pass(15_000);
+  expect([swap.state.order?.status, app.history.byId('cross:1')?.status]).toEqual([
+    'confirming',
+    'confirming',
+  ]);
+  app.answers.status = answer('exchanging');
+  await app.pass(15_000);
+  expect(swap.state.order?.status).toBe('exchanging');
+});
+
 test('nobody asks for a screen that has gone', async () => {
   await app.history.upsert(sampleSwap(ofWallet));
   const swap = await app.begin();

@@ -34,6 +34,9 @@ import type { SectionCollector } from '../section_collector';
 export const zanoWallet = `fp1:${'a'.repeat(64)}`;
 export const monero = `fp1:${'b'.repeat(64)}`;
 
+/** Where the Zano wallet is paid. */
+export const zanoAddress = 'Zx1';
+
 export const contactsPath = '/support/contacts.json';
 
 /** All stores of one device, which has a Zano and a Monero wallet under ids of its own. */
@@ -93,7 +96,12 @@ export class TestPhone {
     this.collectors = CollectorSet.fromStores({ ...this, assets: new AssetRegistry(preferences) });
     this.context = new CollectContext(
       new WalletIdentityMap([
-        { localId: this.walletId, fingerprint: zanoWallet, coin: 'zano', addresses: new Set() },
+        {
+          localId: this.walletId,
+          fingerprint: zanoWallet,
+          coin: 'zano',
+          addresses: new Set([zanoAddress]),
+        },
         { localId: `${name}_monero`, fingerprint: monero, coin: 'monero', addresses: new Set() },
       ]),
     );

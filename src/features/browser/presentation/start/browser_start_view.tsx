@@ -4,6 +4,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { moveItem } from '#/design_system/controls/reorder';
 import { ReorderableList } from '#/design_system/controls/reorderable_list';
+import { twoColumnLayout } from '#/design_system/controls/two_column_layout';
 import { AddIcon, ChevronRightIcon, GlobeIcon, LayersIcon, SearchIcon } from '#/design_system/icons/icons';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
@@ -103,7 +104,7 @@ function Grid({ bookmarks, onOpen, onHold, onLift, onArrange }: GridProps) {
     <ReorderableList
       items={bookmarks}
       keyOf={({ id }) => id}
-      columns={2}
+      layout={twoColumnLayout}
       gap={12}
       onLift={onLift}
       onHold={onHold}

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
+import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { RestoredData, restoredDataToken } from '#/core/storage/restored_data';
@@ -39,6 +41,9 @@ beforeEach(async () => {
     imageCacheToken,
     new ImageCache({ http: device.http, files: new FakeFileSystem(Date.now) }),
   );
+  // No page here connects to the wallet.
+  sl.registerSingleton(nodeSelectionServiceToken, {} as NodeSelectionService);
+  sl.registerSingleton(aliasServiceToken, {} as AliasService);
   initBrowserDependencies();
   const location = new RouteLocation(`/view?url=${encodeURIComponent(shop)}`);
   router = showPages({
@@ -70,6 +75,15 @@ test('a tab keeps its page while another one shows, and the last one takes the s
   await act(async () => session.lock());
   expect(views().map(({ actions }) => actions)).toEqual([['close'], ['close']]);
   expect(router.routes).toHaveLength(1);
+});
+
+test('who leaves and comes back at once finds the page again', async () => {
+  await act(async () => void router.maybePop());
+  await act(async () => void router.push('/view'));
+  await act(async () => void sl.get(browserTabsCubitToken).open('other.test'));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
+  expect(document.querySelectorAll('[data-key=browser_page]')).toHaveLength(1);
+  expect(views().map(({ surface }) => surface.isConnected)).toEqual([false, true]);
 });
 
 test('the way back leads through the pages first', async () => {

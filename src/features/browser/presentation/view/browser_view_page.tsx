@@ -8,6 +8,7 @@ import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useListenable } from '#/toolkit/use_listenable';
 import { browserBookmarksCubitToken } from '../../domain/browser_bookmarks_cubit';
 import type { BrowserTab } from '../../domain/browser_tab';
 import { browserTabsCubitToken } from '../../domain/browser_tabs_cubit';
@@ -27,7 +28,14 @@ export default function BrowserViewPage({ location }: RouteMatch) {
   const router = useRouter();
   const route = useRoute();
   const tabs = sl.get(browserTabsCubitToken);
-  const { active, tabs: open } = useBlocState(tabs, (state) => state);
+  const state = useBlocState(tabs, (state) => state);
+  const isThere = useListenable(router, ({ routes }) => routes.includes(route));
+  const shown = useRef(state);
+  // On its way out the screen stays as it was, whatever the next one shows.
+  if (isThere && !state.isEmpty) {
+    shown.current = state;
+  }
+  const { active, tabs: open } = shown.current;
   const bookmarks = sl.get(browserBookmarksCubitToken);
   const isBookmarked = useBlocState(bookmarks, () => !!active && bookmarks.lookup(active.url) !== null);
   const actions = useBrowserActions();

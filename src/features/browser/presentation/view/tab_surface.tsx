@@ -15,8 +15,14 @@ export function TabSurface({ tab, open, onTouch }: TabSurfaceProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: what a tab says about itself opens no other page.
   useLayoutEffect(() => {
     const { surface } = tab.keepAlive.show(() => open(tab));
-    place.current?.append(surface);
-    return () => surface.remove();
+    const frame = place.current;
+    frame?.append(surface);
+    return () => {
+      // Another screen may have taken it, while this one is on its way out.
+      if (surface.parentElement === frame) {
+        surface.remove();
+      }
+    };
   }, [tab.keepAlive]);
   return (
     <div

@@ -12,6 +12,9 @@ import { mixinFor } from './mixin_for';
 import { payeeOf } from './payee_of';
 import { networkFeeLine } from './zano_amounts';
 
+/** No transaction holds more, and nobody reads so many. */
+const mostDestinations = 2_000;
+const tooMany = 'Too many transfer outputs';
 const failure = 'An error occurred while sending transfer';
 
 export const prepareTransfer: PrepareOrder = async (request, { gateway, wallet }) => {
@@ -24,6 +27,9 @@ export const prepareTransfer: PrepareOrder = async (request, { gateway, wallet }
   const wanted = single ? [{ address: single, amount: request.amount }] : request.destinations;
   if (!Array.isArray(wanted) || wanted.length === 0) {
     throw new CompanionRefusal('Invalid destination(s)');
+  }
+  if (wanted.length > mostDestinations) {
+    throw new CompanionRefusal(tooMany);
   }
   const destinations = wanted.map((destination: unknown) => {
     const address = isJsonObject(destination) ? textOrEmpty(destination.address) : '';
@@ -65,5 +71,5 @@ export const prepareTransfer: PrepareOrder = async (request, { gateway, wallet }
 function transferErrorMessage(error: unknown): string {
   const text = (error instanceof AppException ? error.message : `${error}`).toLowerCase();
   const isTooMany = /too many|too_many|maximum/.test(text) && /output|destination/.test(text);
-  return isTooMany ? 'Too many transfer outputs' : failure;
+  return isTooMany ? tooMany : failure;
 }

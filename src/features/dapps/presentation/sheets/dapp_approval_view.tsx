@@ -20,7 +20,7 @@ export interface DappApprovalViewProps {
   readonly addition?: ReactNode;
   readonly approveLabel: string;
   readonly denyLabel: string;
-  /** "companion_spend" gives the buttons the keys "companion_spend_approve" and "companion_spend_deny". */
+  /** The view's key. "companion_spend" gives the buttons the keys "companion_spend_approve" and "companion_spend_deny". */
   readonly keyPrefix: string;
   /** Something lies above it. Who taps that away hasn't read this again yet. */
   readonly isCovered?: boolean;
@@ -44,7 +44,7 @@ export function DappApprovalView({
   const { address, host } = requester;
   const [before, after] = bodyFor(host).split(host);
   return (
-    <div className={styles.sheet}>
+    <div className={styles.sheet} data-key={keyPrefix}>
       <div className={styles.content}>
         <header className={styles.head}>
           <h2 className={styles.title}>{title}</h2>

@@ -12,9 +12,12 @@ export async function loadFunds(pay: PrivatePayScope, getBalances: Pick<GetBalan
     AppLogger.w(`PrivatePay: balances unavailable: ${balances.failure.message}`);
     return;
   }
-  const unlocked = (id: string) => balances.value.get(id)?.unlocked ?? 0n;
+  const tdusd = balances.value.get(VerifiedAssets.tdUsd.id);
+  const zano = balances.value.get(nativeAsset(CoinType.zano).id);
   pay.change({
-    tdusdBalance: unlocked(VerifiedAssets.tdUsd.id),
-    zanoBalance: unlocked(nativeAsset(CoinType.zano).id),
+    tdusdBalance: tdusd?.unlocked ?? 0n,
+    zanoBalance: zano?.unlocked ?? 0n,
+    tdusdLocked: tdusd ? tdusd.total - tdusd.unlocked : 0n,
+    zanoLocked: zano ? zano.total - zano.unlocked : 0n,
   });
 }

@@ -1,8 +1,10 @@
 import { nativeAsset } from '#/core/assets/native_asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { AmountFigure } from '#/features/send/presentation/form/amount/amount_figure';
+import { LockedLine } from '#/features/send/presentation/form/amount/locked_line';
 import { SendNotice } from '#/features/send/presentation/form/amount/send_notice';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
@@ -40,10 +42,21 @@ export function PrivatePayAmountStage({ state, add, onPaste }: PrivatePayAmountS
               : PrivatePayMessages.privatePayAvailable(privatePayTdusdFigure(tdusdBalance))}
           </p>
         )}
+        <Locked state={state} />
         <Obstacle state={state} onRetry={() => add(new PrivatePayQuoteRetried())} />
       </div>
     </div>
   );
+}
+
+/** Without it, the change of the last payment would seem to be gone. */
+function Locked({ state }: Pick<PrivatePayAmountStageProps, 'state'>) {
+  const { blocker, tdusdBalance, tdusdLocked, zanoBalance, zanoLocked } = state;
+  const [asset, locked, unlocked] =
+    blocker === 'zano'
+      ? [nativeAsset(CoinType.zano), zanoLocked, zanoBalance ?? 0n]
+      : [VerifiedAssets.tdUsd, tdusdLocked, tdusdBalance ?? 0n];
+  return <LockedLine asset={asset} total={locked + unlocked} unlocked={unlocked} />;
 }
 
 interface ObstacleProps {

@@ -1,9 +1,8 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { AddressLine } from '#/design_system/address/address_line';
 import { AssetLogo } from '#/design_system/assets/asset_logo';
-import { IconButton } from '#/design_system/controls/icon_button';
 import { CloseIcon, ErrorCircleIcon, PasteIcon, ScannerIcon } from '#/design_system/icons/icons';
-import { KeepsTyping } from '#/features/send/presentation/form/keeps_typing';
+import { RecipientButtons } from '#/features/send/presentation/form/recipient/recipient_buttons';
 import { RecipientField } from '#/features/send/presentation/form/recipient/recipient_field';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';
@@ -73,18 +72,7 @@ export function PrivatePayRecipientRow({ state, isTyping, actions }: PrivatePayR
             )}
           </button>
         )}
-        <KeepsTyping>
-          {offered.map(({ label, icon, act }) => (
-            <IconButton
-              key={label}
-              label={label}
-              icon={icon}
-              size={22}
-              className={styles.action}
-              onPressed={act}
-            />
-          ))}
-        </KeepsTyping>
+        <RecipientButtons buttons={offered} />
       </div>
       {resolution instanceof PrivatePayRefusal && !isHalfTyped(resolution, recipient, isTyping) && (
         <Refusal refusal={resolution} />

@@ -20,7 +20,7 @@ interface OrderProgressProps {
 
 /** An order that is still open: how far it is, and what has to be paid or was. */
 export function OrderProgress({ state, order }: OrderProgressProps) {
-  const { coin, depositOutcomeUnknown, direction, failure, to } = state;
+  const { coin, depositOutcomeUnknown, direction, failure, isUnderWay, to } = state;
   const isPaidHere = direction === 'offboard';
   const isWaiting = order.status === 'waiting';
   const isInDoubt = depositOutcomeUnknown && isWaiting;
@@ -50,7 +50,9 @@ export function OrderProgress({ state, order }: OrderProgressProps) {
           <span>{SwapOrderMessages.watching}</span>
         </p>
       )}
-      {isPaidHere && !isInDoubt && <p className={styles.small}>{SwapOrderMessages.mayLeave}</p>}
+      {isPaidHere && !isInDoubt && !isUnderWay && (
+        <p className={styles.small}>{SwapOrderMessages.mayLeave}</p>
+      )}
     </>
   );
 }

@@ -3,6 +3,7 @@ import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { sampleOrder, sampleOutsideSwap, sampleSwapOf } from '../../testing/sample_swaps';
 import type { UnifiedSwapState } from '../unified_swap_state';
@@ -26,7 +27,12 @@ function show(state: UnifiedSwapState) {
   };
   const { container } = render(<SwapDepositView header={null} state={state} actions={actions} />);
   const buttons = [...container.querySelectorAll<HTMLButtonElement>('[data-lower-bar] button')];
-  return { actions, buttons, labels: buttons.map((button) => button.textContent) };
+  return {
+    actions,
+    buttons,
+    labels: buttons.map((button) => button.textContent),
+    text: container.textContent,
+  };
 }
 
 test.each<[what: string, state: UnifiedSwapState, labels: string[]]>([
@@ -72,7 +78,11 @@ test('an amount that has changed is accepted as it stands on the button, with ev
   expect(actions.acceptAmount).toHaveBeenCalledExactlyOnceWith(due);
 });
 
-test('while the wallet pays, nothing can be pressed', () => {
-  const { buttons } = show(paid.copyWith({ status: 'depositing', order }));
+test('while the wallet pays, nothing can be pressed, and nobody reads that they may leave', () => {
+  const { buttons, text } = show(paid.copyWith({ status: 'depositing', order }));
   expect(buttons.every((button) => button.disabled)).toBe(true);
+  expect(text).not.toContain(SwapOrderMessages.mayLeave);
+  cleanup();
+  const sent = show(paid.copyWith({ status: 'monitoring', order, depositTxId: 'ab' }));
+  expect(sent.text).toContain(SwapOrderMessages.mayLeave);
 });

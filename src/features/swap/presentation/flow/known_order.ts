@@ -1,3 +1,4 @@
+import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 
 /** What a service leaves out of a later answer stays known: coins that are sent without their memo are lost. */
@@ -5,6 +6,7 @@ export function withKnown(answer: ProviderOrder, known: ProviderOrder | null): P
   return known?.id === answer.id
     ? answer.copyWith({
         provider: answer.provider || known.provider,
+        status: SwapOrderStatus.after(known.status, answer.status),
         depositAddress: answer.depositAddress || known.depositAddress,
         depositExtraId: answer.depositExtraId || known.depositExtraId,
         payoutAddress: answer.payoutAddress || known.payoutAddress,

@@ -112,6 +112,7 @@ test.each<[Partial<SwapHistoryEntry>, string]>([
   [{ createdAt: now - dayMs }, 'waiting'],
   [{ createdAt: 1, depositTxId: 'tx' }, 'waiting'],
   [{ createdAt: 1, kind: 'swap' }, 'waiting'],
+  [{ createdAt: 1, status: 'confirming' }, 'confirming'],
 ])('a private payment that nobody paid ends after a day: %o', async (changes, ends) => {
   await history.upsert(sampleSwap({ kind: 'privatePay', ...changes }));
   await load();

@@ -3,7 +3,7 @@ import type { WalletSessionManager } from '#/core/session/wallet_session_manager
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
 import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
-import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
@@ -159,9 +159,10 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
 
 function statusOf(
   { createdAt, depositTxId, kind, orderId, status: before }: SwapHistoryEntry,
-  { depositHash, status }: ProviderOrder,
+  { depositHash, status: said }: ProviderOrder,
   now: number,
 ): SwapOrderStatus {
+  const status = SwapOrderStatus.after(before, said);
   if (before === 'waiting' && status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId)) {
     return before; // The bridge says so of deposits that it has never heard of.
   }

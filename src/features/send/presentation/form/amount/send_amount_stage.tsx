@@ -1,10 +1,8 @@
-import type { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
 import { atomicToUsd } from '#/core/money/usd_exchange';
-import { LockIcon } from '#/design_system/icons/icons';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
 import { SendMessages } from '#/l10n/send_messages';
@@ -14,6 +12,7 @@ import type { SendScreenProps } from '../../send_screen_props';
 import type { SendState } from '../../send_state';
 import { AmountFigure } from './amount_figure';
 import { DenominationToggle } from './denomination_toggle';
+import { LockedLine } from './locked_line';
 import styles from './send_amount_stage.module.css';
 import { SendNotice } from './send_notice';
 
@@ -78,18 +77,6 @@ export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
         {[...locked].map((balance) => balance && <LockedLine key={balance.asset.id} {...balance} />)}
       </div>
     </div>
-  );
-}
-
-function LockedLine({ asset, total, unlocked }: Pick<AssetBalance, 'asset' | 'total' | 'unlocked'>) {
-  const amount = AmountFormatter.format(total - unlocked, asset, { group: true });
-  return (
-    total > unlocked && (
-      <p className={styles.locked}>
-        <LockIcon size={14} />
-        <span>{SendMessages.sendLocked(amount, asset.ticker)}</span>
-      </p>
-    )
   );
 }
 

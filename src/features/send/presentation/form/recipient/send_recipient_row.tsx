@@ -1,12 +1,11 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import type { Contact } from '#/core/contacts/contact';
-import { IconButton } from '#/design_system/controls/icon_button';
 import { CloseIcon, ContactsIcon, PasteIcon, ScannerIcon } from '#/design_system/icons/icons';
 import { SendMessages } from '#/l10n/send_messages';
 import type { SendState } from '../../send_state';
-import { KeepsTyping } from '../keeps_typing';
 import { contactBehind } from './matching_contacts';
 import type { RecipientActions } from './recipient_actions';
+import { RecipientButtons } from './recipient_buttons';
 import { RecipientDisplay } from './recipient_display';
 import { RecipientField } from './recipient_field';
 import { RecipientStatus } from './recipient_status';
@@ -62,18 +61,7 @@ export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRec
             )}
           </button>
         )}
-        <KeepsTyping>
-          {offered.map(({ label, icon, act }) => (
-            <IconButton
-              key={label}
-              label={label}
-              icon={icon}
-              size={22}
-              className={styles.action}
-              onPressed={isBusy ? undefined : act}
-            />
-          ))}
-        </KeepsTyping>
+        <RecipientButtons buttons={offered} isBusy={isBusy} />
       </div>
       <RecipientStatus state={state} />
     </div>

@@ -1,0 +1,80 @@
+import { beforeEach, expect, test } from 'vitest';
+import { seedRecord } from '../format/testing/seed_texts';
+import { SyncPublished, SyncUpToDate } from './sync_outcome';
+import { FolderOfPhone } from './testing/folder_of_phone';
+import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
+
+const ethereum = seedRecord('<ethereum>');
+const zano = seedRecord('<zano>');
+
+let account: FolderOfPhone;
+let one: BackupPhone;
+let two: BackupPhone;
+
+beforeEach(async () => {
+  account = new FolderOfPhone(new Set());
+  one = newBackupPhone(account, 'one');
+  two = newBackupPhone(account, 'two');
+  await one.addWallet(ethereum);
+  await one.addWallet(zano);
+  await one.service.enable();
+  await two.service.enable();
+});
+
+test('what arrived without an answer undoes nothing newer, also when the backups in between have gone', async () => {
+  one.write('anna', 'Anna');
+  one.write('ben', 'Ben');
+  account.losesAnswer = true;
+  await one.service.sync('manual');
+  await two.service.sync('manual');
+  two.write('anna', 'Anna B.');
+  two.contacts.delete('ben');
+  await two.service.sync('manual');
+  await two.service.removeSeedPermanently(zano.fingerprint);
+  await two.service.sync('manual');
+  one.write('cleo', 'Cleo');
+  await one.service.sync('manual');
+  await two.service.sync('manual');
+  const names = { anna: 'Anna B.', cleo: 'Cleo' };
+  expect([one.names, two.names]).toEqual([names, names]);
+});
+
+test('a list from before a removal brings the removed phrase back for no moment', async () => {
+  const before = [...account.objects];
+  await one.service.removeSeedPermanently(zano.fingerprint);
+  await one.service.sync('manual');
+  const now = [...account.objects];
+  account.objects.clear();
+  for (const [key, bytes] of before) {
+    account.objects.set(key, bytes);
+  }
+  account.calls.length = 0;
+  await one.service.sync('manual');
+  one.clock.advance(60_000);
+  await one.service.sync('periodic');
+  expect(account.calls.filter((call) => call.startsWith('put'))).toEqual([]);
+  account.objects.clear();
+  for (const [key, bytes] of now) {
+    account.objects.set(key, bytes);
+  }
+  one.clock.advance(120_000);
+  expect(await one.service.sync('periodic')).toStrictEqual(new SyncUpToDate());
+});
+
+test('an account that has lost the newest backup for good gets another', async () => {
+  const before = [...account.objects];
+  one.write('anna', 'Anna');
+  await one.service.sync('manual');
+  account.objects.clear();
+  for (const [key, bytes] of before) {
+    account.objects.set(key, bytes);
+  }
+  const outcomes: unknown[] = [];
+  for (let hour = 0; hour < 4; hour += 1) {
+    outcomes.push(await one.service.sync('periodic'));
+    one.clock.advance(60 * 60_000);
+  }
+  expect(outcomes).toContainEqual(new SyncPublished());
+  await two.service.sync('manual');
+  expect(two.names).toEqual({ anna: 'Anna' });
+});

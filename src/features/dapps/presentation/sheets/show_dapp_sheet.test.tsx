@@ -1,0 +1,66 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { showRouter } from '#/features/home/testing/show_router';
+import { ChangeNotifier } from '#/toolkit/change_notifier';
+import type { Router } from '#/toolkit/navigation/router';
+import { showDialog } from '#/toolkit/overlays/show_dialog';
+import { CompanionSpendRequest } from '../../domain/companion_requests';
+import { sampleSpendings } from '../../testing/sample_spendings';
+import { CompanionSpendView } from './companion_spend_view';
+import { showDappSheet } from './show_dapp_sheet';
+
+class Tabs extends ChangeNotifier {
+  active = 'shop';
+
+  isShown(tabId: string): boolean {
+    return tabId === this.active;
+  }
+
+  activate(tabId: string): void {
+    this.active = tabId;
+    this.notifyListeners();
+  }
+}
+
+let router: Router;
+let tabs: Tabs;
+let request: CompanionSpendRequest;
+let answer: Promise<boolean | null>;
+
+beforeEach(async () => {
+  router = showRouter();
+  tabs = new Tabs();
+  const { transfer } = sampleSpendings;
+  if (!transfer) {
+    throw new Error('There is no sample');
+  }
+  const requester = { tabId: 'shop', host: 'shop.example', address: 'Zx1' };
+  request = new CompanionSpendRequest(requester, transfer);
+  await act(async () => {
+    answer = showDappSheet(router, 'Pay', { request, tabs, View: CompanionSpendView });
+  });
+});
+afterEach(cleanup);
+
+const press = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
+
+test.each([
+  ['yes', true, () => press('companion_spend_approve')],
+  ['no', false, () => press('companion_spend_deny')],
+  ["the phone's way back", null, () => act(async () => void router.maybePop())],
+])('the answer is theirs: %s', async (_, expected, give) => {
+  expect(screen.getByText('shop.example')).toBeTruthy();
+  await give();
+  expect(await answer).toBe(expected);
+});
+
+test.each([
+  ['request', () => request.markClosed()],
+  ['tab', () => tabs.activate('bank')],
+])('it goes with its %s, also from under something else, which stays', async (_, end) => {
+  await act(async () => void showDialog(router, () => 'Something else', { label: 'Something else' }));
+  await act(async () => end());
+  expect(await answer).toBeNull();
+  expect(router.routes.at(-1)?.spec.name).toBe('Something else');
+});

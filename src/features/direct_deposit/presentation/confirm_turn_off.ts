@@ -1,0 +1,15 @@
+import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
+import { DirectDepositScreenMessages } from '#/l10n/direct_deposit_screen_messages';
+import type { Router } from '#/toolkit/navigation/router';
+
+export function confirmTurnOff(router: Router): Promise<boolean> {
+  return showAppConfirm(router, {
+    message: DirectDepositScreenMessages.turnOffQuestion,
+    cancelLabel: DirectDepositScreenMessages.keepOn,
+    confirmLabel: DirectDepositScreenMessages.turnOffShort,
+    destructive: true,
+    cancelPreferred: true,
+    cancelKey: 'dd_keep_on',
+    confirmKey: 'dd_turn_off_confirm',
+  });
+}
