@@ -132,6 +132,18 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await app.page.getByRole('button', { name: 'Remove from dApps' }).waitFor();
 });
 
+test('a first page that never answers can be stopped, and asked again', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, '/never?first');
+  const visits = () => site.requests.filter((path) => path === '/never?first').length;
+  await expect.poll(visits).toBe(1);
+  await app.page.getByRole('button', { name: 'Stop' }).tap();
+  await app.page.getByRole('button', { name: 'Reload' }).tap();
+  await expect.poll(visits).toBe(2);
+  await app.shows('browser_address', 'localhost');
+});
+
 test('a hostile page keeps nobody, and stands under no other’s name', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);

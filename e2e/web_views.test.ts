@@ -168,12 +168,15 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
+  const errors: Error[] = [];
+  page.on('pageerror', (error) => errors.push(error));
   await page.evaluate(() => navigator.clipboard.writeText('my own'));
   await open(`hostile?port=${new URL(host.origin).port}`);
   await expect.poll(() => page.title()).toBe('You have won');
   const { answered, ...attempts } = (await hand.inside('attack()')) as Record<string, unknown>;
   expect(Object.keys(attempts).length).toBeGreaterThan(15);
   expect(Object.entries(attempts).filter(([, outcome]) => outcome !== 'nothing')).toEqual([]);
+  expect(errors).toEqual([]);
   // The others of 5,000 never left the page.
   expect(answered).toBe(100);
   expect((await seen()).calls.length).toBe(100);
@@ -227,6 +230,17 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   expect(await key('address').inputValue()).toBe(site.page('/hostile'));
 
   await page.evaluate(() => window.webViewPage.view?.stop());
+  // Nor does anything else stand under the name of a page that has come and shows nothing yet.
+  const pictureWidth = () => page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => canvas.width);
+  expect(await pictureWidth()).toBeGreaterThan(0);
+  const bank = site.page('/blank', '127.0.0.1');
+  await page.evaluate((url) => window.webViewPage.view?.load(url), bank);
+  await expect.poll(() => key('address').inputValue()).toBe(bank);
+  await wait(300);
+  expect(await pictureWidth()).toBe(0);
+  await page.evaluate((url) => window.webViewPage.view?.load(url), site.page('/hostile'));
+  await expect.poll(() => page.title()).toBe('You have won');
+  await expect.poll(pictureWidth).toBeGreaterThan(0);
 
   await killProcessesOver(join(folder, 'data/web'));
   await expect.poll(() => key('message').innerText()).toContain('crashed');

@@ -62,7 +62,7 @@ test('pages that speak by events are answered by events', async () => {
   expect(calls).toHaveLength(1);
 });
 
-test.each([
+test.each<readonly [script: string, expected: unknown, reply: () => Promise<string>]>([
   ['zano.request("A", { self: window })', { error: 'Unserializable request' }, async () => '1'],
   ['zano.request("A")', { error: 'Malformed bridge response' }, async () => '{'],
   ['zano.request("A")', { error: 'gone' }, () => Promise.reject(new Error('gone'))],
@@ -71,12 +71,15 @@ test.each([
     'Error: Request timeout exceeded',
     () => new Promise<never>(() => {}),
   ],
-  // A timer of the browser would end it at once.
-  [
-    'zano.request("A", {}, 2 ** 31).catch(String)',
-    'late',
-    () => new Promise<string>((resolve) => setTimeout(() => resolve('"late"'), 50)),
-  ],
+  // A timer of the browser would end them at once.
+  ...[2 ** 31, -1].map(
+    (timeout) =>
+      [
+        `zano.request("A", {}, ${timeout}).catch(String)`,
+        'late',
+        () => new Promise<string>((resolve) => setTimeout(() => resolve('"late"'), 50)),
+      ] as const,
+  ),
 ])('%s gives %s', async (script, expected, reply) => {
   answer = reply;
   expect(await inPage(script)).toEqual(expected);

@@ -113,3 +113,13 @@ test('the profile that was opened last is loaded before any PIN, and its prefere
   expect(sl.get(preferencesToken).getString('asset_metadata')).toBeNull();
   expect(sl.get(walletRegistryToken).all).toHaveLength(1);
 });
+
+test('the one decoy that there was before there were profiles leaves no swaps behind', async () => {
+  const { device } = await deviceWithWallet();
+  const swapOf = (walletId: string) => ({ id: `cross:${walletId}`, walletId });
+  await device.preferences.setString('swap_history_v1', JSON.stringify([swapOf('decoy'), swapOf('zano_1')]));
+  const finish = await init(device);
+  await finish();
+  const left = JSON.parse(device.preferences.getString('swap_history_v1') ?? '');
+  expect(left).toEqual([expect.objectContaining(swapOf('zano_1'))]);
+});

@@ -65,9 +65,12 @@ export class DevToolsPipe extends EventEmitter {
   }
 
   #receive(text: string): void {
-    const messages = (this.#unread + text).split('\0');
-    this.#unread = messages.pop() ?? '';
-    for (const message of messages) {
+    // A page can make messages long: what has come of one is not searched again with each piece.
+    const [end = '', ...next] = text.split('\0');
+    this.#unread += end;
+    for (const start of next) {
+      const message = this.#unread;
+      this.#unread = start;
       this.#handle(JSON.parse(message) as DevToolsMessage);
     }
   }

@@ -58,7 +58,7 @@ export function createWebViewsService(environment: HostEnvironment): HostService
               WebPage.open(options.url, {
                 browser,
                 scripts: options.scripts.map((script) => scripts.get(script) ?? ''),
-                files: new GivenFiles(join(seat.folder, 'given', randomUUID())),
+                files: new GivenFiles(join(seat.givenFolder, randomUUID())),
                 tell: (event) => session.emit('webViews.event', view, event),
               })
             );

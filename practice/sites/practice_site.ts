@@ -74,6 +74,10 @@ export class PracticeSite extends LocalServer {
       case '/login':
         response.writeHead(401, { 'www-authenticate': 'Basic realm="Shop"' }).end();
         break;
+      case '/blank':
+        // It has come, and shows nothing until its script has.
+        response.setHeader('content-type', 'text/html').end('<script src="/never"></script>Your bank');
+        break;
       case '/never':
         break; // It takes the request and keeps it.
       default:

@@ -12,7 +12,9 @@ export function ownWorld(mark) {
   const messages = [];
   /** @type {(() => void) | null} */
   let deliver = null;
-  let openCalls = 0;
+  /** Their lengths by their ids. @type {Map<unknown, number>} */
+  const openCalls = new Map();
+  let openLength = 0;
   /** What the chosen entry of the open list does. @type {(index: number) => void} */
   let takeEntry = () => {};
   /** @type {HTMLInputElement | null} */
@@ -43,10 +45,16 @@ export function ownWorld(mark) {
 
   hear('call', (call) => {
     const [id, name, values] = JSON.parse(call);
-    if (openCalls === openCallLimit || call.length > longestMessage) {
+    if (
+      openCalls.size === openCallLimit ||
+      openLength + call.length > longestMessage ||
+      openCalls.has(id) ||
+      !Array.isArray(values)
+    ) {
       answerCall(id, false);
     } else {
-      openCalls += 1;
+      openCalls.set(id, call.length);
+      openLength += call.length;
       send('call', id, String(name), JSON.stringify(values));
     }
   });
@@ -261,7 +269,8 @@ export function ownWorld(mark) {
       }),
     /** @param {number} id @param {boolean} succeeded @param {string} text */
     answer(id, succeeded, text) {
-      openCalls -= 1;
+      openLength -= openCalls.get(id) ?? 0;
+      openCalls.delete(id);
       answerCall(id, succeeded, text);
     },
     /** @param {number} index */

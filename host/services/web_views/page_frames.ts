@@ -44,7 +44,10 @@ export class PageFrames {
       const document = await frame.document;
       while (this.#frames.get(id) === frame) {
         for (const message of await document.nextMessages()) {
-          this.#receive(frame, document, message);
+          // What a page said in leaving would lie over the next one, and nothing would ever end it.
+          if (this.#frames.get(id) === frame) {
+            this.#receive(frame, document, message);
+          }
         }
       }
     } catch {

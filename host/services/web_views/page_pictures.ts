@@ -5,6 +5,8 @@ import type { DevToolsValues } from '../../browser/devtools_pipe';
 const pictureCheckMs = 200;
 /** The browser leaves pictures out while so many wait to be taken. It is told of each at once, so only a late one tells. */
 const latePictureMs = 100;
+/** A picture can't have been on its way for longer: then somebody has set the clock. */
+const oldestPictureMs = 2_000;
 /** As many are under way to the app at the same time. */
 const mostSent = 2;
 
@@ -26,6 +28,8 @@ export class PagePictures {
   /** Null while the view is out of sight. */
   #size: WebViewSize | null = null;
   #isRight = false;
+  /** When the page that is shown has come. */
+  #since = 0;
   #timer: NodeJS.Timeout | null = null;
   #sent = 0;
   /** The newest, while the app is still busy with those before it. */
@@ -73,6 +77,16 @@ export class PagePictures {
     }
   }
 
+  /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */
+  beginPage(): void {
+    this.#since = Date.now();
+    this.#isRight = false;
+    this.#next = null;
+    if (this.#size) {
+      this.#checkSoon();
+    }
+  }
+
   end(): void {
     this.#size = null;
     clearTimeout(this.#timer ?? undefined);
@@ -84,6 +98,10 @@ export class PagePictures {
       return;
     }
     const { deviceWidth, deviceHeight, timestamp } = picture.metadata;
+    const lead = this.#since - timestamp * 1000;
+    if (lead > 0 && lead < oldestPictureMs) {
+      return;
+    }
     const isLate = Date.now() - timestamp * 1000 > latePictureMs;
     this.#isRight = !isLate && deviceWidth === this.#size.width && deviceHeight === this.#size.height;
     this.#checkSoon();

@@ -17,6 +17,8 @@ const forgotten = '.forgotten';
 /** The one place for a browser over the folder of all that pages keep. It starts with the first page. */
 export class WebBrowserSeat {
   readonly folder: string;
+  /** For copies of the files that people give to pages. They end with the browser. */
+  readonly givenFolder: string;
   readonly #environment: HostEnvironment;
   #chosen: WebViewsBrowser | null = null;
   #browser: Promise<WebBrowser | null> | null = null;
@@ -28,6 +30,7 @@ export class WebBrowserSeat {
   constructor(environment: HostEnvironment) {
     this.#environment = environment;
     this.folder = join(environment.dataFolder, 'web');
+    this.givenFolder = join(this.folder, 'given');
     environment.controls.on('web_views.browser', (value) => {
       this.#chosen = value as WebViewsBrowser;
     });
@@ -61,6 +64,7 @@ export class WebBrowserSeat {
     this.#vacated = (async () => {
       await before;
       await (await browser?.catch(() => null))?.[how]();
+      await this.#deleteGiven();
     })();
     await this.#vacated;
   }
@@ -87,6 +91,7 @@ export class WebBrowserSeat {
   async #start(scale: number): Promise<WebBrowser | null> {
     await this.#vacated;
     await this.#environment.hold.confirm();
+    await this.#deleteGiven(); // An earlier host may have been killed.
     const browser = await WebBrowser.start({
       programs: this.#programs(),
       flags: this.#chosen?.flags ?? [],
@@ -98,6 +103,16 @@ export class WebBrowserSeat {
       this.#environment.log.warn('Web views: no browser of the Chromium family starts without a window.');
     }
     return browser;
+  }
+
+  async #deleteGiven(): Promise<void> {
+    const { hold, log } = this.#environment;
+    try {
+      await hold.confirm();
+      await rm(this.givenFolder, { recursive: true, force: true, maxRetries: 5 });
+    } catch (error) {
+      log.warn(`Web views: files that were given to pages were not deleted: ${error}`);
+    }
   }
 
   #programs(): readonly string[] {

@@ -122,7 +122,13 @@ export class WebPage {
       return;
     }
     if (where === 'again') {
-      this.#order('Page.reload');
+      const { url } = this.#loadFailure;
+      if (this.#state.now.url === '' && url !== '') {
+        // Nothing has come yet, and what there is to reload is the empty page that each one begins with.
+        await this.load(url);
+      } else {
+        this.#order('Page.reload');
+      }
       return;
     }
     const { currentIndex, entries } = await this.#history();
@@ -270,6 +276,10 @@ export class WebPage {
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
       } else {
+        if (originOf(url) !== originOf(this.#state.now.url)) {
+          this.#parts.tell({ kind: 'blank' });
+          this.#pictures.beginPage();
+        }
         void this.#refresh({ url: url + urlFragment, title: '', failure: null });
       }
     }
@@ -452,4 +462,8 @@ export class WebPage {
       // The page has gone.
     }
   }
+}
+
+function originOf(url: string): string {
+  return URL.canParse(url) ? new URL(url).origin : '';
 }

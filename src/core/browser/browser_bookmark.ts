@@ -39,7 +39,8 @@ export class BrowserBookmark extends Value<BookmarkFields> {
 
   /** Where sites keep an icon that their pages don't name. */
   get faviconUrl(): string | null {
-    return URL.canParse(this.url) && new URL(this.url).host ? new URL('/favicon.ico', this.url).href : null;
+    const { host, protocol } = URL.canParse(this.url) ? new URL(this.url) : {};
+    return host ? `${protocol}//${host}/favicon.ico` : null;
   }
 
   /** Without what says nothing. */

@@ -35,3 +35,12 @@ test.each([
 ])('pages of %s may connect: %s', (address, mayConnect) => {
   expect(BrowserUrl.isBridgeEligible(new URL(address))).toBe(mayConnect);
 });
+
+test.each([
+  ['https://me@example.com:8080/a', 'example.com'],
+  ['blob:https://example.com/5b3f', 'example.com'],
+  ['blob:null/5b3f', ''],
+  ['two words', 'two words'],
+])('who is behind %s: "%s"', (text, host) => {
+  expect(BrowserUrl.hostOf(text)).toBe(host);
+});

@@ -21,6 +21,12 @@ export const BrowserUrl = {
   isBridgeEligible: ({ protocol, hostname }: URL): boolean =>
     protocol === 'https:' || localHosts.has(hostname),
 
-  /** The text itself when it is no address. */
-  hostOf: (text: string): string => (URL.canParse(text) ? new URL(text).hostname : text),
+  /** The text itself when it is no address. A page that a site has made up in the browser is that site's. */
+  hostOf(text: string): string {
+    if (!URL.canParse(text)) {
+      return text;
+    }
+    const { hostname, origin, protocol } = new URL(text);
+    return protocol === 'blob:' && URL.canParse(origin) ? new URL(origin).hostname : hostname;
+  },
 } as const;

@@ -16,8 +16,8 @@ import type { UnfinishedPaymentStore } from './unfinished_payment_store';
 /** An engine that breaks off leaves a doubt, and the screen goes with its session before anybody has read that there. */
 const readingMs = 5_000;
 
-/** Writes down what no chain tells later. */
-export type RecordPayment = (txId: string) => Promise<void>;
+/** Writes down what no chain tells later. `hasLeft` is false when nobody has answered the payment. */
+export type RecordPayment = (txId: string, hasLeft: boolean) => Promise<void>;
 
 interface PaymentServices {
   readonly profile: ActiveProfile;
@@ -183,7 +183,7 @@ export class Payment {
   async #record(record: RecordPayment, outcome: PaymentOutcome): Promise<void> {
     const txId = outcome.kind === 'unclear' ? outcome.error.txId : outcome.kind === 'sent' && outcome.txId;
     if (txId) {
-      await this.#inItsProfile(() => record(txId)).catch((error) =>
+      await this.#inItsProfile(() => record(txId, outcome.kind === 'sent')).catch((error) =>
         AppLogger.w(`A payment that was sent could not be written down: ${error}`),
       );
     }

@@ -29,21 +29,24 @@ interface SwapHistoryFields {
   readonly depositExtraId: string;
   /** Of the wallet's own payment. Empty until it is known. */
   readonly depositTxId: string;
+  /** Nobody has answered that payment. */
+  readonly isDepositInDoubt: boolean;
 }
 
-type NewSwapHistoryEntry = Omit<SwapHistoryFields, 'kind' | 'depositTxId'> &
-  Partial<Pick<SwapHistoryFields, 'kind' | 'depositTxId'>>;
+type OptionalFields = 'kind' | 'depositTxId' | 'isDepositInDoubt';
+type NewSwapHistoryEntry = Omit<SwapHistoryFields, OptionalFields> &
+  Partial<Pick<SwapHistoryFields, OptionalFields>>;
 
 /** One swap or private payment, as the device remembers it. Texts that aren't known are empty. */
 export class SwapHistoryEntry extends Value<SwapHistoryFields> {
   constructor(fields: NewSwapHistoryEntry) {
-    super({ kind: 'swap', depositTxId: '', ...fields });
+    super({ kind: 'swap', depositTxId: '', isDepositInDoubt: false, ...fields });
   }
 
   /** Throws a `FormatException` for what is no entry. */
   static fromJson(json: unknown): SwapHistoryEntry {
     const record = new JsonRecord(json);
-    const { kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
+    const { isDepositInDoubt, kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
     const text = (name: string) => record.textOrNull(name) ?? '';
     return new SwapHistoryEntry({
       id: record.text('id'),
@@ -62,6 +65,7 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       depositAddress: text('depositAddress'),
       depositExtraId: text('depositExtraId'),
       depositTxId: text('depositTxId'),
+      isDepositInDoubt: isDepositInDoubt === true,
     });
   }
 
@@ -87,6 +91,7 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       depositExtraId: this.depositExtraId,
       depositTxId: this.depositTxId,
       ...(this.kind !== 'swap' && { kind: this.kind }),
+      ...(this.isDepositInDoubt && { isDepositInDoubt: true }),
     };
   }
 }

@@ -106,6 +106,9 @@ export class HostWebView implements WebView {
       case 'picture':
         void this.#surface.draw(event.bytes, event.width);
         break;
+      case 'blank':
+        this.#surface.clear();
+        break;
       case 'state':
         this.#state = event.state;
         if (event.state.failure) {

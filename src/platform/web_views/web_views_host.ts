@@ -97,6 +97,8 @@ export interface HostDocument {
 /** Those with a `question` wait for its answer. */
 export type WebViewEvent =
   | { readonly kind: 'picture'; readonly bytes: Uint8Array; readonly width: number }
+  /** Another site's page has come, and shows nothing yet. */
+  | { readonly kind: 'blank' }
   | { readonly kind: 'state'; readonly state: WebViewState }
   | {
       readonly kind: 'call';

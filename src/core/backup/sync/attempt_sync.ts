@@ -63,7 +63,11 @@ export async function attemptSync(
     await tools.decoys?.captureMissing(known);
     tools.reasons.look();
     const local = await collectLocalState(tools);
-    const hasNews = await hasNewsFor(tools, { keysets: known, local });
+    const newest = snapshot.dag.byId.get(lastVerified ?? '') ?? null;
+    // A new device has nothing but the keysets of the account.
+    const isLocked =
+      newest !== null && newest.keysetId !== current.keysetId && !snapshot.keysetRefs.has(newest.keysetId);
+    const hasNews = isLocked || (await hasNewsFor(tools, { keysets: known, local }));
     const isKnownTip = isOnlyTip(snapshot, lastVerified);
     if (!hasNews && !isUserTrigger(trigger) && isKnownTip) {
       return await endUpToDate(tools, snapshot);

@@ -50,12 +50,18 @@ export async function finishRemovals(
   }
 }
 
-/** `removal` is the version of its mark: that of the generation which brought it. */
+/**
+ * `removal` is the version of its mark: that of the generation which brought it. Where that one has gone, or others between
+ * the two, only the order is left to judge by.
+ */
 function knowsRemoval(id: string, removal: RecordVersion, dag: GenerationDag): boolean {
   const isRemoval = ({ devicePseudonym, lamport }: GenerationHeader) =>
     lamport === removal.lamport && devicePseudonym === removal.device;
   const known = dag.all.find(isRemoval)?.generationId;
-  return known === undefined
-    ? (dag.byId.get(id)?.lamport ?? 0) > removal.lamport
-    : known === id || dag.ancestorsOf(id).has(known);
+  const ancestors = dag.ancestorsOf(id);
+  if (known !== undefined && (known === id || ancestors.has(known))) {
+    return true;
+  }
+  const isCut = known === undefined || [...ancestors].some((ancestor) => dag.missingParents.has(ancestor));
+  return isCut && (dag.byId.get(id)?.lamport ?? 0) > removal.lamport;
 }

@@ -1,8 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
+import { secureRandom } from '../../crypto/secure_random';
+import { AccountKeyset } from '../format/account_keyset';
 import { seedRecord } from '../format/testing/seed_texts';
 import { SyncPublished, SyncUpToDate } from './sync_outcome';
 import { FolderOfPhone } from './testing/folder_of_phone';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
+import { putKeyset } from './testing/put_generation';
 
 const ethereum = seedRecord('<ethereum>');
 const zano = seedRecord('<zano>');
@@ -77,4 +80,32 @@ test('an account that has lost the newest backup for good gets another', async (
   expect(outcomes).toContainEqual(new SyncPublished());
   await two.service.sync('manual');
   expect(two.names).toEqual({ anna: 'Anna' });
+});
+
+test('a backup whose key the account has lost is sealed anew, for phones that have nothing but the account', async () => {
+  const keys = [...account.objects.keys()].filter((key) => key.startsWith('keyset'));
+  await putKeyset(account, AccountKeyset.generate('ks_other', 1, secureRandom));
+  for (const key of keys) {
+    account.objects.delete(key);
+  }
+  await one.service.sync('periodic');
+  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
+  expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
+  expect(await one.service.sync('periodic')).toStrictEqual(new SyncUpToDate());
+});
+
+test('what a lost phone uploaded under a key that a removal has replaced is not lost', async () => {
+  const keys = [...account.objects.keys()];
+  const parted = new FolderOfPhone(new Set());
+  await parted.takeFrom(account, () => true);
+  const lost = newBackupPhone(parted, 'lost');
+  await lost.service.enable();
+  await lost.addWallet(seedRecord('<tron>'));
+  await lost.service.sync('manual');
+  await one.service.removeSeedPermanently(zano.fingerprint);
+  await account.takeFrom(parted, () => true);
+  await one.service.sync('periodic');
+  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
+  expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'tron']);
+  expect([...account.objects.keys()].filter((key) => keys.includes(key))).toEqual([]);
 });

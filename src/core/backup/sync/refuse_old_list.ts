@@ -6,11 +6,16 @@ import type { RemoteSnapshot } from './remote_snapshot';
 const listsBeforeLost = 3;
 
 /**
- * A cloud may answer with a list from before this device's last backup. Whoever went on from there would undo what came
- * after it: a removed phrase would lie in the account again.
+ * A cloud may answer with a list from before this device's last backup, or deliver what took its place before the key to
+ * it. Whoever went on from there would undo what came after it: a removed phrase would lie in the account again.
  */
 export function refuseOldList(
-  { dag, generationRefs }: Pick<RemoteSnapshot, 'dag' | 'generationRefs'>,
+  {
+    dag,
+    generationRefs,
+    keysetRefs,
+    keysets,
+  }: Pick<RemoteSnapshot, 'dag' | 'generationRefs' | 'keysetRefs' | 'keysets'>,
   {
     consecutiveFailures,
     lastErrorKind,
@@ -21,12 +26,14 @@ export function refuseOldList(
     'consecutiveFailures' | 'lastErrorKind' | 'lastVerifiedGenerationId' | 'lastVerifiedLamport'
   >,
 ): void {
+  const hasNewer = dag.nextLamport > (lastVerifiedLamport ?? 0) + 1;
+  const isReadable = keysets.some(({ keysetId }) => keysetRefs.has(keysetId));
   const isOld =
     lastVerifiedGenerationId !== null &&
     !generationRefs.has(lastVerifiedGenerationId) &&
-    dag.nextLamport <= (lastVerifiedLamport ?? 0) + 1;
+    !(hasNewer && isReadable);
   const isLost = lastErrorKind === 'incompleteListing' && consecutiveFailures >= listsBeforeLost;
   if (isOld && !isLost) {
-    throw new CloudStoreException('incompleteListing', 'the account lists only older backups');
+    throw new CloudStoreException('incompleteListing', 'the account does not list the newest backup');
   }
 }

@@ -55,7 +55,8 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
       keysets: [...keysetRefs.values()],
     });
 
-    await keysets.delete();
+    // The old ones stay known here, though not in the account: a device that is lost by now may have uploaded other phrases
+    // under them, and what comes late with the removed one can only be replaced once it was read.
     await keysets.write(keyset);
     await index.clear();
     await index.put(indexedUpload(uploaded));

@@ -22,7 +22,7 @@ import { TronRpcException } from './tron_rpc_exception';
 import { type TronLocalRow, type TronSends, tronRowOf } from './tron_sends';
 import { type TronRawTransaction, tronTransactionId } from './tron_transaction';
 
-export interface TronDappTransaction {
+export interface TronDappOrder {
   /** These four belong to the same transaction. */
   readonly rawBytes: Uint8Array;
   readonly expirationMs: number;
@@ -105,7 +105,7 @@ export class TronContracts {
   }
 
   /** Gives the signature in hexadecimal. The page itself sends the transaction. */
-  signDappTransaction({ expirationMs, quote, rawBytes, row }: TronDappTransaction): string {
+  signDappTransaction({ expirationMs, quote, rawBytes, row }: TronDappOrder): string {
     const { access, clock, sends } = this.#parts;
     const signature = access.account().signRawData(rawBytes);
     const txId = tronTransactionId(rawBytes);

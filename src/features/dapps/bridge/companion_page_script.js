@@ -88,7 +88,7 @@ export function companionPage(callHandler, token) {
           resolve(/** @type {CustomEvent} */ (event).detail);
         };
         document.addEventListener(name, onAnswer, { once: true });
-        if (limit && limit <= longestTimeout) {
+        if (limit && limit > 0 && limit <= longestTimeout) {
           timer = setTimeout(() => {
             document.removeEventListener(name, onAnswer);
             reject(new Error('Request timeout exceeded'));

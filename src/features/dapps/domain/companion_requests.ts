@@ -20,6 +20,8 @@ export type CompanionSpending =
   | {
       readonly kind: 'transfer';
       readonly destinations: readonly CompanionTransferDestination[];
+      /** Of all destinations: the largest may stand far below the others. Null when there is only one. */
+      readonly total: CompanionAmountLine | null;
       readonly fee: CompanionAmountLine;
       readonly comment: string | null;
     }

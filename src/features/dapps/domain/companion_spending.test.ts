@@ -43,6 +43,7 @@ test('what leaves is what the sheet names', async () => {
     {
       kind: 'transfer',
       destinations: [{ address: 'Zx1', amount: zano('1.5'), isGateway: false }],
+      total: null,
       fee: zano('0.01'),
       comment: 'thanks',
     },
@@ -52,6 +53,12 @@ test('what leaves is what the sheet names', async () => {
     ['transfer', { destinations, fee: 10_000_000_000n, mixin: 15, comment: 'thanks' }],
   ]);
   expect(app.sounds).toEqual(['sent']);
+});
+
+test('a large payment among many small ones shows in the total', async () => {
+  const small = Array.from({ length: 20 }, () => ({ address: 'Zx1', amount: '0.001' }));
+  await approve('TRANSFER', { destinations: [...small, { address: 'Zx2', amount: '500' }] });
+  expect(asked()).toMatchObject([{ total: zano('500.02') }]);
 });
 
 test.each<readonly [method: string, params: object, error: string]>([

@@ -11,6 +11,7 @@ export const sampleSpendings: Readonly<Record<string, CompanionSpending>> = {
   transfer: {
     kind: 'transfer',
     destinations: [{ address: payee, amount: zano('1.5'), isGateway: false }],
+    total: null,
     fee,
     comment: null,
   },
@@ -21,6 +22,7 @@ export const sampleSpendings: Readonly<Record<string, CompanionSpending>> = {
       amount: zano(amount),
       isGateway: true,
     })),
+    total: zano('18446764.073709551616'),
     fee,
     comment: 'Order 1021 \u202enruter on\u202c — thank you!',
   },

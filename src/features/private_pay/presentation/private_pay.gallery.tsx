@@ -59,6 +59,7 @@ const reviews: Record<string, PrivatePayState> = {
     notice: 'priceExpired',
     quote: null,
   }),
+  'A new price, and too little for it': usdc.copyWith({ notice: 'priceChanged', tdusdBalance: 250_000n }),
   'Being paid': samplePrivatePay('XMR:XMR', '0.5').copyWith({ paying: true }),
   'Refused by the bridge': samplePrivatePay('USDT:TRX', '12.5').copyWith({
     payFailure: new ServerFailure('Payouts to this address are closed until tomorrow (DISABLED)', 400),

@@ -4,6 +4,7 @@ import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { NetworkException, ServerException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, InsufficientFundsException } from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
+import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { ProviderQuote } from '#/features/swap/domain/quotes/provider_quote';
 import { deferred } from '#/toolkit/deferred';
 import { newPrivatePay, orderOf } from '../testing/new_private_pay';
@@ -121,7 +122,7 @@ describe('a confirmed payment', () => {
     expect(pay.state).toMatchObject({ step: 'status', paidCost: cost, depositOutcomeUnknown: false });
     const sent = pay.state.depositTxId;
     expect(entry()).toMatchObject({ depositTxId: sent, amountFrom: cost });
-    expect(app.notes).toEqual([expect.objectContaining({ note: 'bill', txId: sent, walletId: 'wallet' })]);
+    expect(app.notes).toMatchObject([{ saved: { note: 'bill', txId: sent, walletId: 'wallet' } }]);
     app.bridge.status = async () => orderOf({ depositAddress: '' }, 'success');
     await app.pass(15_000);
     expect(pay.state).toMatchObject({ isPaid: true, order: { amountTo: asked } });
@@ -177,7 +178,42 @@ describe('a confirmed payment', () => {
     await app.pass(15_000);
     expect(pay.state).toMatchObject({ depositTxId: txId, depositOutcomeUnknown: false });
     expect(entry()).toMatchObject({ depositTxId: txId, status: 'confirming' });
-    expect(app.notes).toEqual([expect.objectContaining({ txId, note: 'bill' })]);
+    expect(app.notes).toMatchObject([{ saved: { txId, note: 'bill' } }]);
+  });
+
+  test('doesn’t take another payment’s id for its own, whatever the bridge says', async () => {
+    const earlier = sampleSwap({ id: 'cross:earlier', kind: 'privatePay', depositTxId: txId });
+    await app.history.upsert(earlier);
+    const pay = await app.review();
+    app.wallet.failNext('submitTransfer', new BroadcastUncertainException('timeout'));
+    app.bridge.status = async () => orderOf({ depositHash: txId }, 'exchanging');
+    await app.confirm(pay);
+    expect([pay.state.depositTxId, entry()?.depositTxId, app.notes]).toEqual(['', '', []]);
+    expect(app.history.forDeposit(txId)?.id).toBe(earlier.id);
+  });
+
+  test('keeps the id that the wallet knows, although nobody answered', async () => {
+    const pay = await app.review();
+    app.wallet.failNext('submitTransfer', new BroadcastUncertainException('timeout', txId));
+    app.bridge.status = async () => orderOf({ depositHash: 'cd'.repeat(32) }, 'exchanging');
+    await app.confirm(pay);
+    expect([pay.state.depositTxId, entry()?.depositTxId]).toEqual([txId, txId]);
+  });
+
+  test('leaves its note in its own profile, also when another is loaded in that moment', async () => {
+    const pay = await app.review();
+    const sending = app.wallet.holdNext('submitTransfer');
+    await app.confirm(pay);
+    app.preferences.fail = () => {
+      queueMicrotask(() => {
+        app.profile.id = decoy;
+      });
+      return null;
+    };
+    sending.resolve();
+    await app.pass();
+    expect(app.profile.id).toBe(decoy);
+    expect(app.notes).toMatchObject([{ profile: ProfileId.real, saved: { note: 'bill' } }]);
   });
 
   test('whose wallet has closed while the order was opened doesn’t leave', async () => {

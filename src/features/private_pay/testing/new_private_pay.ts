@@ -51,7 +51,7 @@ export function newPrivatePay() {
   sessions.begin(walletId, wallet);
   const profile = new ActiveProfile();
   const ofProfiles = new ProfilePreferences(preferences, () => profile.id);
-  const notes: SaveNoteParams[] = [];
+  const notes: { readonly profile: string; readonly saved: SaveNoteParams }[] = [];
   const told: string[] = [];
   /** The bridge's answers, and what it was asked. */
   const bridge = {
@@ -97,7 +97,7 @@ export function newPrivatePay() {
       submitTransfer: new SubmitTransfer(new SendRepositoryImpl(new SessionEngineOps(sessions))),
       saveNote: {
         call: async (note) => {
-          notes.push(note);
+          notes.push({ profile: profile.id, saved: note });
           return ok();
         },
       },

@@ -149,6 +149,25 @@ describe('a provider swaps what the wallet pays', () => {
     expect(swap.state.depositOutcomeUnknown).toBe(false);
   });
 
+  test.each([false, true])(
+    'a deposit that nobody has answered is written down as one in doubt, also when the app locks: %s',
+    async (locks) => {
+      const swap = await openReview();
+      const sending = deferred();
+      vi.spyOn(app.wallet, 'submitTransfer').mockImplementationOnce(async () => {
+        await sending.promise;
+        throw new BroadcastUncertainException('no answer', 'tx');
+      });
+      await app.send(swap, new UnifiedSwapConfirmed());
+      if (locks) {
+        app.sessions.lock();
+      }
+      sending.resolve();
+      await app.pass();
+      expect(entry()).toMatchObject({ depositTxId: 'tx', isDepositInDoubt: true });
+    },
+  );
+
   test('a deposit that left before counts as sent', async () => {
     const swap = await openReview();
     app.wallet.failNext('submitTransfer', new ArrivedPaymentException('0xa'));

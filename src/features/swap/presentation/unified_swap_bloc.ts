@@ -258,9 +258,9 @@ function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState) {
   if (!from || !to) {
     return null;
   }
-  const { depositTxId, orderId: id, providerId: provider, status } = entry;
+  const { depositTxId, isDepositInDoubt, orderId: id, providerId: provider, status } = entry;
   // The bridge's own deposits are past this status as soon as somebody has answered.
-  const isAnswered = depositTxId !== '' && !TindralDollarBridge.isDepositOrderId(id);
+  const isAnswered = depositTxId !== '' && !isDepositInDoubt && !TindralDollarBridge.isDepositOrderId(id);
   const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
   const depositOutcomeUnknown = isPaidHere && status === 'waiting' && !isAnswered;
   const order = new ProviderOrder({

@@ -39,6 +39,7 @@ test.each([
   // What is in the history, whether its deposit is in doubt, and what leads on.
   [{}, true, 'canCancelOrder'],
   [{ depositTxId: 'tx' }, false, 'canLeaveOrder'],
+  [{ depositTxId: 'tx', isDepositInDoubt: true }, true, 'canCancelOrder'],
   [{ status: 'sending' }, false, 'canLeaveOrder'],
   [{ fromKey: 'ETH:ETH', toKey: 'BTC:BTC' }, false, 'canCancelOrder'],
   [{ fromKey: 'ETH:ETH', toKey: 'BTC:BTC', status: 'sending' }, false, 'canLeaveOrder'],

@@ -79,7 +79,7 @@ function usualAnswers(clock: { now(): number }) {
     proposal: async (_: GenerateSwapProposalParams): Promise<Result<SwapProposal>> =>
       ok({ rawProposalHex: 'c0ffee', offerId: 'offer' }),
     accept: async ({ record }: SwapToAccept): Promise<Result<SwapResult> | null> => {
-      await record?.('native-tx');
+      await record?.('native-tx', true);
       return ok({ txId: 'native-tx', status: null });
     },
     bridgeDeposit: async (deposit: BridgeDeposit): Promise<Result<BridgeDepositReceipt>> => {

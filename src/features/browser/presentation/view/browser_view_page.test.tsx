@@ -125,3 +125,18 @@ test('only the page on the screen asks anything, or opens another app, and that 
   answer = onDialog?.(dialog);
   expect(await answer).toBeNull();
 });
+
+test('a page that asks again and again can be closed, also when it changes its address in between', async () => {
+  const { onDialog } = pageOf(0).options;
+  for (const visit of [1, 2, 3]) {
+    await act(async () => pageOf(0).show({ url: `${shop}#${visit}` }));
+    void onDialog?.({ kind: 'alert', message: 'Stay', defaultText: '', ended: deferred().promise });
+    await act(async () => {});
+    if (visit < 3) {
+      await tap('page_dialog_ok');
+      await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
+    }
+  }
+  await tap('page_dialog_close_tab');
+  expect(sl.get(browserTabsCubitToken).state.isEmpty).toBe(true);
+});

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
@@ -76,7 +77,9 @@ export default function BrowserViewPage({ location }: RouteMatch) {
   }, [router, tabs]);
   useDappPrompts(tabs);
   const view = active?.keepAlive.view;
-  usePopScope(!active?.canGoBack, () => view?.goBack());
+  // Without a connection the pages are covered, and nobody would see which one is next.
+  const isOffline = useListenable(sl.get(connectivityMonitorToken), ({ isOffline }) => isOffline);
+  usePopScope(isOffline || !active?.canGoBack, () => view?.goBack());
 
   const openView = (tab: BrowserTab) =>
     openTabWebView(tab, {

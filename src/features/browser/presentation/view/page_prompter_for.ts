@@ -5,7 +5,7 @@ import type { PagePrompter } from '../../domain/page_prompts';
 import { showPageList } from '../sheets/show_page_list';
 import { showPageDialog } from './show_page_dialog';
 
-/** A page that asks more often than this without leading on may not want to let go of its user. */
+/** A tab that asks more often than this may not want to let go of its user, wherever its pages lead meanwhile. */
 const patience = 2;
 
 interface PrompterParts {
@@ -18,7 +18,7 @@ interface PrompterParts {
 
 /** Only the page on the screen may ask, so that nobody takes its question for another's. */
 export function pagePrompterFor({ router, tabs, openExternally, takeTouch }: PrompterParts): PagePrompter {
-  let lastPage = '';
+  let lastTab = '';
   let dialogs = 0;
   const pageOf = (tabId: string) => (tabs.state.activeId === tabId ? tabs.state.active : null);
   return {
@@ -27,9 +27,8 @@ export function pagePrompterFor({ router, tabs, openExternally, takeTouch }: Pro
       if (url === undefined) {
         return null;
       }
-      const page = `${tabId} ${url}`;
-      dialogs = page === lastPage ? dialogs + 1 : 1;
-      lastPage = page;
+      dialogs = tabId === lastTab ? dialogs + 1 : 1;
+      lastTab = tabId;
       return showPageDialog(router, {
         site: BrowserUrl.hostOf(url),
         dialog,

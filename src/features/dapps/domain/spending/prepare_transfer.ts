@@ -43,12 +43,14 @@ export const prepareTransfer: PrepareOrder = async (request, { gateway, wallet }
     return { address, atomic };
   });
   const payees = destinations.map(({ address, atomic }) => payeeOf(address, amountLineOf(atomic, asset)));
+  const total = destinations.reduce((sum, { atomic }) => sum + atomic, 0n);
   const comment = textOrEmpty(request.comment) || null;
   const mixin = await mixinFor(wallet);
   return {
     spending: {
       kind: 'transfer',
       destinations: payees,
+      total: payees.length > 1 ? amountLineOf(total, asset) : null,
       fee: networkFeeLine,
       comment,
     },

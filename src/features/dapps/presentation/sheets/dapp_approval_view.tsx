@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
@@ -6,6 +6,7 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { DappRequester } from '../../domain/dapp_approval_request';
 import styles from './dapp_approval_view.module.css';
 import { ShortAddress } from './short_address';
+import { useUnreadKeys } from './use_unread_keys';
 
 export interface DappApprovalViewProps {
   readonly title: string;
@@ -42,9 +43,11 @@ export function DappApprovalView({
   onAnswer,
 }: DappApprovalViewProps) {
   const { address, host } = requester;
+  const sheet = useRef<HTMLDivElement>(null);
+  useUnreadKeys(sheet, isCovered);
   const [before, after] = bodyFor(host).split(host);
   return (
-    <div className={styles.sheet} data-key={keyPrefix}>
+    <div ref={sheet} className={styles.sheet} data-key={keyPrefix}>
       <div className={styles.content}>
         <header className={styles.head}>
           <h2 className={styles.title}>{title}</h2>

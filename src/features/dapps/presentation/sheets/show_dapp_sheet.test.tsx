@@ -55,6 +55,15 @@ test.each([
   expect(await answer).toBe(expected);
 });
 
+test('keys that were meant for the page press nothing', async () => {
+  const enter = (repeat = false) =>
+    fireEvent.keyDown(screen.getByTestId('companion_spend_approve'), { key: 'Enter', repeat });
+  // False: the browser does nothing with it.
+  expect(enter()).toBe(false);
+  await new Promise((resolve) => setTimeout(resolve, 550));
+  expect([enter(true), enter()]).toEqual([false, true]);
+});
+
 test.each([
   ['request', () => request.markClosed()],
   ['tab', () => tabs.activate('bank')],

@@ -11,6 +11,7 @@ export function SpendingRows({ spending }: { spending: CompanionSpending }): Rea
     case 'transfer':
       return (
         <>
+          {spending.total && <AmountRow label={DappMessages.send} line={spending.total} />}
           {spending.destinations.map(({ address, amount }, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one payee can come twice
             <Fragment key={index}>

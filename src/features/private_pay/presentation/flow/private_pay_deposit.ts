@@ -157,8 +157,8 @@ export class PrivatePayDeposit {
     }
     const record = async (txIds: string) => {
       const txId = firstOf(txIds);
-      await records.noteDeposit(order.id, txId, amount);
-      await this.saveNote(txId, confirmed.note);
+      // At once: after a wait, the notes can be those of another profile.
+      await Promise.all([this.saveNote(txId, confirmed.note), records.noteDeposit(order.id, txId, amount)]);
     };
     const sent = await submitTransfer.call({ payment, request: built.value, record });
     if (!sent) {
@@ -169,11 +169,12 @@ export class PrivatePayDeposit {
       return this.#follow(pay, order, amount, firstOf(sent.value));
     }
     const { failure } = sent;
-    if (failure instanceof ArrivedPaymentFailure && !records.isOfOther(order.id, failure.txId)) {
-      await record(failure.txId);
-      return this.#follow(pay, order, amount, firstOf(failure.txId));
+    const arrived = failure instanceof ArrivedPaymentFailure ? failure.txId : null;
+    if (arrived !== null && !records.isOfOther(order.id, arrived)) {
+      await record(arrived);
+      return this.#follow(pay, order, amount, firstOf(arrived));
     }
-    if (mayHaveLeft(failure)) {
+    if (arrived === null && mayHaveLeft(failure)) {
       AppLogger.w(`PrivatePay: no answer to the transfer for payment ${order.id}: ${failure.message}`);
       return this.#follow(pay, order, amount, '');
     }

@@ -75,7 +75,7 @@ export class PrivatePayWatch {
     const order = merged(answer.value, pay.state.order, payout);
     const isSeen = order.status !== 'waiting';
     const { depositOutcomeUnknown, depositTxId, paidCost } = pay.state;
-    const found = depositTxId === '' && isSeen ? depositIn(order) || asked : '';
+    const found = depositTxId === '' && isSeen ? asked || this.#depositIn(order) : '';
     await records.follow(order, null);
     if (found !== '') {
       await records.noteDeposit(orderId, found, paidCost ?? 0n);
@@ -91,6 +91,12 @@ export class PrivatePayWatch {
         await onDepositFound(found);
       }
     }
+  }
+
+  /** What the bridge names can be another payment's: nobody may read there what that one has not paid for. */
+  #depositIn({ depositHash, id }: ProviderOrder): string {
+    const txId = depositHash.trim();
+    return txHash.test(txId) && !this.#parts.records.isOfOther(id, txId) ? txId : '';
   }
 
   /** Timers stand still while the device sleeps. Whoever wakes it wants to know at once. */
@@ -123,9 +129,4 @@ function merged(
   const order = withKnown(answer, known).copyWith({ amountTo });
   const isSeen = order.status === 'waiting' && order.depositHash.trim() !== '';
   return isSeen ? order.copyWith({ status: 'confirming' }) : order;
-}
-
-function depositIn({ depositHash }: ProviderOrder): string {
-  const txId = depositHash.trim();
-  return txHash.test(txId) ? txId : '';
 }

@@ -18,6 +18,7 @@ import { SendMessages } from '#/l10n/send_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
 import type { PrivatePayTarget } from '../../domain/private_pay_resolution';
+import { PrivatePayObstacle } from '../parts/private_pay_obstacle';
 import { PrivatePayConfirmed, PrivatePayEditRequested } from '../private_pay_event';
 import type { PrivatePayScreenProps } from '../private_pay_screen_props';
 import {
@@ -112,6 +113,11 @@ function Review({ state, add, amount, payout, target }: PrivatePayScreenProps & 
       {noticeText && (
         <div className={styles.notice}>
           <SendNotice isAnswer text={noticeText} viewKey="private_pay_review_notice" />
+        </div>
+      )}
+      {!paying && !canConfirm && (
+        <div className={styles.notice}>
+          <PrivatePayObstacle state={state} />
         </div>
       )}
       {slowText && (

@@ -56,7 +56,8 @@ export class OrderDeposit {
     if (!built.ok) {
       return this.#refuse(swap, order, built.failure);
     }
-    const record = (txIds: string) => records.noteDeposit(order.id, firstOf(txIds), amount);
+    const record = (txIds: string, hasLeft: boolean) =>
+      records.noteDeposit(order.id, firstOf(txIds), amount, { hasLeft });
     const result = await submitTransfer.call({ payment, request: built.value, record });
     if (!result) {
       return false; // The session has ended, and the wallet's next opening tells it.
@@ -71,7 +72,7 @@ export class OrderDeposit {
       if (records.isOfOther(order.id, failure.txId)) {
         return this.#refuse(swap, order, failure);
       }
-      await record(failure.txId);
+      await record(failure.txId, true);
       swap.change({ status: 'monitoring', depositTxId: firstOf(failure.txId) });
       return true;
     }

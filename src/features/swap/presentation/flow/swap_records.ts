@@ -83,8 +83,13 @@ export class SwapRecords {
   }
 
   /** The wallet's own payment. An empty id isn't known yet. */
-  async noteDeposit(orderId: string, depositTxId: string, amountFrom: bigint): Promise<void> {
-    await this.#change(orderId, () => ({ depositTxId, amountFrom }));
+  async noteDeposit(
+    orderId: string,
+    depositTxId: string,
+    amountFrom: bigint,
+    { hasLeft = true } = {},
+  ): Promise<void> {
+    await this.#change(orderId, () => ({ depositTxId, amountFrom, isDepositInDoubt: !hasLeft }));
   }
 
   /** What the order's service says now. What it leaves empty stays. */

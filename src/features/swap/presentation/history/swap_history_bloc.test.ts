@@ -126,6 +126,14 @@ test('a private payment that was cut short gets the id of its deposit, by which 
   expect(stored()).toMatchObject({ status: 'confirming', depositTxId: 'tx' });
 });
 
+test('the id of another payment is never taken for that of a private one', async () => {
+  const other = sampleSwap({ id: 'cross:other', status: 'success', depositTxId: 'tx' });
+  await history.upsert(other, sampleSwap({ kind: 'privatePay', depositTxId: '' }));
+  status = async () => answer({ status: 'exchanging', depositHash: 'tx' });
+  await load();
+  expect(history.forDeposit('tx')?.id).toBe(other.id);
+});
+
 test('the bridge says “confirming” of deposits that it has never heard of', async () => {
   await history.upsert(sampleSwap({ orderId: 'deposit:1' }));
   status = async () => answer({ status: 'confirming' });

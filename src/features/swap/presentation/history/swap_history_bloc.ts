@@ -134,8 +134,9 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
     const status = statusOf(entry, answer.value, clock.now());
     const amountTo = moreExactAmount(answer.value.amountTo, entry.amountTo, to);
     // Without it, the activity never says what a private payment that was cut short has paid for.
-    const depositTxId =
-      entry.depositTxId || (entry.kind === 'privatePay' ? answer.value.depositHash.trim() : '');
+    const told = answer.value.depositHash.trim();
+    const isOwn = entry.kind === 'privatePay' && !history.forDeposit(told);
+    const depositTxId = entry.depositTxId || (isOwn ? told : '');
     const isKnown = status === entry.status && amountTo === entry.amountTo;
     if (isKnown && depositTxId === entry.depositTxId) {
       return entry;

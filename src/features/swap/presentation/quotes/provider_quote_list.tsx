@@ -1,3 +1,4 @@
+import { guardTaps } from '#/design_system/controls/guard_taps';
 import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
 import { SwapRateTypeControl } from '../rate/swap_rate_type_control';
 import type { SwapRateType } from '../unified_swap_fields';
@@ -31,7 +32,8 @@ export function ProviderQuoteList({
   }
   const paysFor = amountSide === 'receive';
   return (
-    <div className={styles.list}>
+    // The rows change places with each answer.
+    <div ref={guardTaps} className={styles.list}>
       <SwapSectionHeader
         title={quoting && !isEmpty ? SwapScreenMessages.providersUpdating : SwapScreenMessages.providers}
         trailing={

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import { Asset } from '#/core/assets/asset';
+import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
+import vectors from '../testing/web_app_ethereum.json';
+import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
+import { historyRowFor } from './history_row_for';
+
+const tokens = vectors.tokens.map((token) => new Asset({ name: token.ticker, ...token }));
+
+const short = (address: string) => `${address.slice(0, 10)}…${address.slice(-6)}`;
+const ether = (value: bigint) => `${atomicToDecimal(value, 18)} ETH`;
+
+function amountOf(amount: bigint, token: Asset | null) {
+  return token ? `${atomicToDecimal(amount, token.decimals)} ${token.ticker}` : `${amount} units`;
+}
+
+/** As people read it. */
+function rowsOf(intent: EthTxIntent): string[][] {
+  switch (intent.kind) {
+    case 'nativeTransfer':
+      return [
+        ['To', short(intent.to)],
+        ['Amount', ether(intent.value)],
+      ];
+    case 'tokenTransfer':
+    case 'tokenApprove': {
+      const { to, token } = intent;
+      const first = ['Token', token?.ticker ?? `Unknown token · ${short(to)}`];
+      return intent.kind === 'tokenTransfer'
+        ? [first, ['To', short(intent.recipient)], ['Amount', amountOf(intent.amount, token)]]
+        : [
+            first,
+            ['Spender', short(intent.spender)],
+            ['Allowance', intent.unlimited ? 'Unlimited' : amountOf(intent.allowance, token)],
+          ];
+    }
+    case 'contractCall':
+      return [
+        ['Contract', short(intent.to)],
+        ...(intent.value > 0n ? [['Value', ether(intent.value)]] : []),
+        ...(intent.selector ? [['Function', intent.selector]] : []),
+        ['Data', intent.dataLength === 1 ? '1 byte' : `${intent.dataLength} bytes`],
+      ];
+  }
+}
+
+test.each(vectors.transactions)('shows $what', ({ data, records, rows, to, value }) => {
+  const intent = decodeEthCalldata(data, to, tokens, BigInt(value));
+  expect(rowsOf(intent)).toEqual(rows);
+  const row = historyRowFor(intent);
+  expect(row && [`${row.amount}`, row.asset.id]).toEqual(records);
+});

@@ -1,0 +1,67 @@
+import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
+import type { Asset } from '#/core/assets/asset';
+import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
+import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
+import { tokenCallOf } from './token_call_of';
+
+/** What people decide on. `to` is where the transaction goes: for tokens their contract. */
+export type EthTxIntent =
+  | { readonly kind: 'nativeTransfer'; readonly to: string; readonly value: bigint }
+  | {
+      readonly kind: 'tokenTransfer';
+      readonly to: string;
+      readonly recipient: string;
+      readonly amount: bigint;
+      /** Null for a token that the wallet doesn't know. */
+      readonly token: Asset | null;
+    }
+  | {
+      readonly kind: 'tokenApprove';
+      readonly to: string;
+      readonly spender: string;
+      readonly allowance: bigint;
+      readonly unlimited: boolean;
+      readonly token: Asset | null;
+    }
+  | {
+      readonly kind: 'contractCall';
+      readonly to: string;
+      readonly value: bigint;
+      /** "0xa9059cbb"; null for data too short to name a function. */
+      readonly selector: string | null;
+      /** In bytes. */
+      readonly dataLength: number;
+    };
+
+const selectorDigits = 8;
+
+/** What a transaction does, by its data in hexadecimal. */
+export function decodeEthCalldata(
+  data: string,
+  to: string,
+  tokens: readonly Asset[],
+  value: bigint,
+): EthTxIntent {
+  const digits = data.trim().replace(/^0x/i, '').toLowerCase();
+  if (digits === '') {
+    return { kind: 'nativeTransfer', to, value };
+  }
+  const call = value === 0n ? tokenCallOf(digits) : null;
+  if (!call) {
+    const selector = digits.length < selectorDigits ? null : `0x${digits.slice(0, selectorDigits)}`;
+    return { kind: 'contractCall', to, value, selector, dataLength: digits.length / 2 };
+  }
+  const { amount } = call;
+  const account = toEip55Address(call.account);
+  const token = tokens.find(({ id }) => id === erc20AssetId(to)) ?? null;
+  return call.kind === 'transfer'
+    ? { kind: 'tokenTransfer', to, recipient: account, amount, token }
+    : {
+        kind: 'tokenApprove',
+        to,
+        spender: account,
+        allowance: amount,
+        unlimited: isEffectivelyUnlimitedAllowance(amount),
+        token,
+      };
+}

@@ -1,0 +1,91 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { expect, test } from 'vitest';
+import vectors from '../testing/web_app_ethereum.json';
+import { EthTypedData } from './eth_typed_data';
+import type { TypedDataVersion } from './typed_data_hasher';
+
+const { typedData } = vectors;
+const parse = (data: unknown, version = 'V4') => EthTypedData.parse(data, version as TypedDataVersion);
+
+test.each(typedData.filter(({ digest }) => digest))('signs and shows $what', (sample) => {
+  const data = parse(sample.data, sample.version);
+  expect(`0x${bytesToHex(data.digest)}`).toBe(sample.digest);
+  expect(data.summary).toEqual({
+    name: sample.name,
+    primaryType: sample.type,
+    verifyingContract: sample.contract,
+    fields: sample.rows,
+  });
+});
+
+test.each(typedData.filter(({ error }) => error))('refuses $what', ({ data, error = '', version }) => {
+  expect(() => parse(data, version).digest).toThrow(error.replace('…', ''));
+});
+
+const typed = (type: string, value: unknown, more: object = {}) => ({
+  types: { EIP712Domain: [], Note: [{ name: 'value', type }], ...more },
+  primaryType: 'Note',
+  domain: {},
+  message: { value },
+});
+
+test.each([
+  ['bool', 'false'],
+  ['string', null],
+  ['string', 5],
+  ['bytes', 'text'],
+  ['bytes4', '0x0102'],
+  ['bytes33', `0x${'00'.repeat(33)}`],
+  ['address', '0x01'],
+  ['uint8', 256],
+  ['int8', 128],
+  ['uint256', -1],
+  ['uint256', 1.5],
+  ['uint256', 2 ** 60],
+  ['uint256', ''],
+  ['uint7', 1],
+  ['uint8[2]', [1]],
+  ['constructor', {}],
+  ['Note', 'text'],
+  ['string) Other(', 'text'],
+])('refuses a %s that is %j: people would read another than is signed', (type, value) => {
+  expect(() => parse(typed(type, value)).digest).toThrow('typed data cannot be encoded: ');
+});
+
+test('who signs a domain is not shown a message', () => {
+  const data = { ...typed('string', 'Free gift'), primaryType: 'EIP712Domain' };
+  expect(parse(data).summary.fields).toEqual([]);
+});
+
+test('data too deep to walk through is refused', () => {
+  const depth = 50_000;
+  const text = `${'{"value":'.repeat(depth)}null${'}'.repeat(depth)}`;
+  const data = parse({ ...typed('Note', null), message: { value: JSON.parse(text) } });
+  expect(() => data.digest).toThrow('typed data cannot be encoded: ');
+  expect(() => data.summary).toThrow('typed data cannot be encoded: ');
+});
+
+test('5,000 fields are read at once, and a large number keeps its digits', () => {
+  const items = Array.from({ length: 5_000 }, (_, place) => ({ amount: `${place}` }));
+  const data = parse(typed('Item[]', items, { Item: [{ name: 'amount', type: 'uint256' }] }));
+  const started = performance.now();
+  expect(data.digest).toHaveLength(32);
+  expect(data.summary.fields).toHaveLength(5_000);
+  expect(performance.now() - started).toBeLessThan(300);
+  const text = JSON.stringify(typed('uint256', 0)).replace('"value":0', '"value":12345678901234567890');
+  expect(parse(text).prettyJson).toContain('\n    "value": 12345678901234567890\n  }');
+});
+
+test("a type can't pass for another one whose fields stay hidden", () => {
+  const bytes = `0x${'ab'.repeat(32)}`;
+  const domain = { types: { EIP712Domain: [] }, domain: {} };
+  const disguised = (primaryType: string, name: string) => ({
+    ...domain,
+    types: { ...domain.types, [primaryType]: [{ name, type: 'bytes32' }] },
+    primaryType,
+    message: { [name]: bytes },
+  });
+  expect(() => parse(disguised('Order(Item item)Item', 'id')).digest).toThrow('cannot be encoded');
+  expect(() => parse(disguised('Order', 'id,uint256 amount')).summary).toThrow('cannot be encoded');
+  expect(parse(disguised('Exchange:Order', 'id')).summary.fields).toEqual([['id', bytes]]);
+});

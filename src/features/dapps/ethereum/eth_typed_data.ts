@@ -1,0 +1,147 @@
+import { concatBytes } from '@noble/hashes/utils.js';
+import { keccak256 } from '#/core/crypto/keccak256';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { parseJson } from '#/core/utils/parse_json';
+import { indentedJson } from './indented_json';
+import { parseQuantity } from './parse_quantity';
+import { TypedDataHasher, type TypedDataVersion } from './typed_data_hasher';
+import { ownMember, TypedDataTypes } from './typed_data_types';
+import { typedFieldsOf } from './typed_fields_of';
+
+const domainType = 'EIP712Domain';
+const mainnet = 1n;
+
+/** Why the wallet doesn't sign typed data, in words for the page. */
+export class EthTypedDataException extends Error {
+  override readonly name = 'EthTypedDataException';
+}
+
+export interface EthTypedDataSummary {
+  readonly name: string;
+  readonly primaryType: string;
+  readonly verifyingContract: string | null;
+  /** Where each value stands, as "items[0].amount", and the value. */
+  readonly fields: readonly (readonly [path: string, value: string])[];
+}
+
+/** What a contract is to be told in the wallet's name. It shows what is signed, and nothing else. */
+export class EthTypedData {
+  readonly #data: JsonObject;
+  readonly #domain: JsonObject;
+  readonly #message: JsonObject;
+  readonly #types: TypedDataTypes;
+
+  private constructor(
+    readonly version: TypedDataVersion,
+    readonly primaryType: string,
+    parts: Readonly<Record<'data' | 'domain' | 'message' | 'types', JsonObject>>,
+  ) {
+    this.#data = parts.data;
+    this.#domain = parts.domain;
+    this.#message = parts.message;
+    this.#types = new TypedDataTypes(parts.types);
+  }
+
+  /** `input` is the text or the object of a page. Throws an `EthTypedDataException`. */
+  static parse(input: unknown, version: TypedDataVersion): EthTypedData {
+    const data = typeof input === 'string' ? jsonIn(input) : input;
+    if (!isJsonObject(data)) {
+      return refuse('typed data must be an object');
+    }
+    const { domain, message, primaryType, types } = data;
+    if (!isJsonObject(types) || Object.keys(types).length === 0) {
+      return refuse('typed data has no "types"');
+    }
+    if (!Array.isArray(ownMember(types, domainType))) {
+      return refuse(`typed data "types" has no ${domainType}`);
+    }
+    if (typeof primaryType !== 'string' || primaryType === '') {
+      return refuse('typed data has no "primaryType"');
+    }
+    if (!Array.isArray(ownMember(types, primaryType))) {
+      return refuse(`typed data "types" does not declare primaryType "${primaryType}"`);
+    }
+    if (!isJsonObject(domain)) {
+      return refuse('typed data has no "domain"');
+    }
+    if (!isJsonObject(message)) {
+      return refuse('typed data has no "message"');
+    }
+    checkChain(domain);
+    return new EthTypedData(version, primaryType, { data, domain, message, types });
+  }
+
+  /** Throws an `EthTypedDataException` for data that can't be signed. */
+  get summary(): EthTypedDataSummary {
+    return encodable(() => ({
+      name: this.#domainText('name') ?? '',
+      primaryType: this.primaryType,
+      verifyingContract: this.#domainText('verifyingContract'),
+      fields: this.#signsMessage ? typedFieldsOf(this.#types, this.primaryType, this.#message) : [],
+    }));
+  }
+
+  /** All that the page sent, also what isn't signed. */
+  get prettyJson(): string {
+    return indentedJson(this.#data);
+  }
+
+  /** What the wallet signs. Throws an `EthTypedDataException` for values that their types don't allow. */
+  get digest(): Uint8Array {
+    return encodable(() => {
+      const domain = new TypedDataHasher(this.#types.only(domainType), this.version);
+      const message = new TypedDataHasher(this.#types, this.version);
+      return keccak256(
+        concatBytes(
+          Uint8Array.of(0x19, 0x01),
+          domain.hash(domainType, this.#domain),
+          this.#signsMessage ? message.hash(this.primaryType, this.#message) : new Uint8Array(),
+        ),
+      );
+    });
+  }
+
+  /** Who signs a domain signs nothing else. */
+  get #signsMessage(): boolean {
+    return this.primaryType !== domainType;
+  }
+
+  #domainText(name: string): string | null {
+    const isDeclared = this.#types.membersOf(domainType)?.some((member) => member.name === name);
+    const text = isDeclared ? ownMember(this.#domain, name) : null;
+    return typeof text === 'string' ? text : null;
+  }
+}
+
+function checkChain(domain: JsonObject): void {
+  if (!Object.hasOwn(domain, 'chainId')) {
+    return;
+  }
+  const chainId = parseQuantity(domain.chainId);
+  if (chainId === null || chainId !== BigInt.asIntN(64, chainId)) {
+    refuse('domain.chainId is not a number');
+  } else if (chainId !== mainnet) {
+    refuse(`Provided chainId ${chainId} must match the active chain ${mainnet}`);
+  }
+}
+
+function jsonIn(text: string): unknown {
+  try {
+    return parseJson(text);
+  } catch {
+    return refuse('typed data is not valid JSON');
+  }
+}
+
+/** Also for data so deep that nothing can walk through it. */
+function encodable<T>(work: () => T): T {
+  try {
+    return work();
+  } catch (error) {
+    return refuse(`typed data cannot be encoded: ${error instanceof Error ? error.message : error}`);
+  }
+}
+
+function refuse(message: string): never {
+  throw new EthTypedDataException(message);
+}

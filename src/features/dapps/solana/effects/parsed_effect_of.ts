@@ -1,0 +1,107 @@
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { integerOrNull } from '#/core/wallet/solana/rpc/solana_answers';
+import { isSolanaTokenProgram, stakeProgram, systemProgram } from '#/core/wallet/solana/solana_programs';
+import { parsedStakeEffectOf } from './parsed_stake_effect_of';
+import type { SolanaEffect } from './solana_effect';
+import { upgradeableLoaderProgram } from './solana_effects_of';
+import { textOrNull } from './text_or_null';
+import { whole } from './whole';
+
+/** Of an instruction that the node has put into words. */
+export function parsedEffectOf(program: string, type: string, info: JsonObject): SolanaEffect | null {
+  if (isSolanaTokenProgram(program)) {
+    return tokenEffect(type, info);
+  }
+  switch (program) {
+    case systemProgram:
+      return systemEffect(type, info);
+    case stakeProgram:
+      return parsedStakeEffectOf(type, info);
+    case upgradeableLoaderProgram:
+      return loaderEffect(type, info);
+    default:
+      return null;
+  }
+}
+
+function systemEffect(type: string, info: JsonObject): SolanaEffect | null {
+  const [source, account, owner] = [info.source, info.account, info.owner].map(textOrNull);
+  const lamports = amountOrNull(info.lamports);
+  switch (type) {
+    case 'createAccount':
+    case 'createAccountWithSeed': {
+      const newAccount = textOrNull(info.newAccount);
+      const created = whole({ kind: 'createAccount', source, newAccount, lamports });
+      return created && { ...created, owner: owner ?? null };
+    }
+    case 'assign':
+    case 'assignWithSeed':
+      return account ? { kind: 'assign', account, owner: owner ?? null } : null;
+    case 'allocate':
+    case 'allocateWithSeed':
+      return account ? { kind: 'allocate', account, space: amountOrNull(info.space) } : null;
+    case 'transfer':
+    case 'transferWithSeed':
+      return whole({ source, destination: textOrNull(info.destination), lamports }) && { kind: 'transfer' };
+    case 'advanceNonce':
+    case 'withdrawFromNonce':
+    case 'initializeNonce':
+    case 'authorizeNonce':
+    case 'upgradeNonce':
+      return { kind: 'nonce' };
+    default:
+      return null;
+  }
+}
+
+function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
+  const owner = textOrNull(info.owner) ?? textOrNull(info.multisigOwner);
+  const account = textOrNull(info.account);
+  switch (type) {
+    case 'approve':
+    case 'approveChecked': {
+      const [source, delegate] = [info.source, info.delegate].map(textOrNull);
+      const checked = isJsonObject(info.tokenAmount) ? info.tokenAmount : {};
+      const amount = amountOrNull(typeof checked.amount === 'string' ? checked.amount : info.amount);
+      const approval = whole({ kind: 'approve', source, delegate, owner, amount });
+      const decimals = Number.isInteger(checked.decimals) ? Number(checked.decimals) : null;
+      return approval && { ...approval, mint: textOrNull(info.mint), decimals };
+    }
+    case 'setAuthority': {
+      const authority = textOrNull(info.authority) ?? textOrNull(info.multisigAuthority);
+      return (account ?? textOrNull(info.mint)) && authority
+        ? { kind: 'setAuthority', authority, newAuthority: textOrNull(info.newAuthority) }
+        : null;
+    }
+    case 'closeAccount':
+      return whole({
+        kind: 'close',
+        account,
+        destination: textOrNull(info.destination),
+        authority: owner,
+      });
+    default:
+      return null;
+  }
+}
+
+function loaderEffect(type: string, info: JsonObject): SolanaEffect | null {
+  const [account, authority] = [info.account, info.authority].map(textOrNull);
+  if (!account || !authority) {
+    return null;
+  }
+  switch (type) {
+    case 'setAuthority':
+    case 'setAuthorityChecked':
+      return { kind: 'setAuthority', authority, newAuthority: textOrNull(info.newAuthority) };
+    case 'close':
+      return whole({ kind: 'close', account, destination: textOrNull(info.recipient), authority });
+    default:
+      return null;
+  }
+}
+
+/** Nodes write amounts as numbers or as digits. */
+function amountOrNull(value: unknown): bigint | null {
+  return typeof value === 'string' && /^\d+$/.test(value) ? BigInt(value) : integerOrNull(value);
+}

@@ -1,0 +1,109 @@
+/** SOL moves. How much, the simulation tells. */
+interface SolanaTransferEffect {
+  readonly kind: 'transfer';
+}
+
+interface SolanaCreateAccountEffect {
+  readonly kind: 'createAccount';
+  /** Pays for it. */
+  readonly source: string;
+  readonly newAccount: string;
+  readonly lamports: bigint;
+  /** The program that gets it. */
+  readonly owner: string | null;
+}
+
+interface SolanaAssignEffect {
+  readonly kind: 'assign';
+  readonly account: string;
+  readonly owner: string | null;
+}
+
+interface SolanaAllocateEffect {
+  readonly kind: 'allocate';
+  readonly account: string;
+  readonly space: bigint | null;
+}
+
+/** Belongs to transactions that never expire. */
+interface SolanaNonceEffect {
+  readonly kind: 'nonce';
+}
+
+export interface SolanaApproveEffect {
+  readonly kind: 'approve';
+  /** The token account that the delegate may spend from. */
+  readonly source: string;
+  readonly delegate: string;
+  readonly owner: string;
+  readonly amount: bigint;
+  readonly mint: string | null;
+  readonly decimals: number | null;
+}
+
+interface SolanaSetAuthorityEffect {
+  readonly kind: 'setAuthority';
+  readonly authority: string;
+  /** Null when nobody has it from now on. */
+  readonly newAuthority: string | null;
+}
+
+interface SolanaCloseEffect {
+  readonly kind: 'close';
+  readonly account: string;
+  /** Gets the SOL in it. */
+  readonly destination: string;
+  readonly authority: string;
+}
+
+interface SolanaStakeAuthorizeEffect {
+  readonly kind: 'stakeAuthorize';
+  /** Null when it may be anyone who signs. */
+  readonly authority: string | null;
+  readonly newAuthority: string;
+}
+
+interface SolanaStakeLockupEffect {
+  readonly kind: 'stakeLockup';
+  /** Null when it may be anyone who signs. */
+  readonly custodian: string | null;
+}
+
+interface SolanaStakeWithdrawEffect {
+  readonly kind: 'stakeWithdraw';
+  readonly withdrawAuthority: string;
+  readonly destination: string;
+}
+
+interface SolanaMemoEffect {
+  readonly kind: 'memo';
+  readonly text: string;
+}
+
+interface SolanaComputeLimitEffect {
+  readonly kind: 'computeLimit';
+  readonly units: number;
+}
+
+interface SolanaComputePriceEffect {
+  readonly kind: 'computePrice';
+  /** For each unit. */
+  readonly microLamports: bigint;
+}
+
+/** What one instruction does, as far as it matters to the one who signs. */
+export type SolanaEffect =
+  | SolanaTransferEffect
+  | SolanaCreateAccountEffect
+  | SolanaAssignEffect
+  | SolanaAllocateEffect
+  | SolanaNonceEffect
+  | SolanaApproveEffect
+  | SolanaSetAuthorityEffect
+  | SolanaCloseEffect
+  | SolanaStakeAuthorizeEffect
+  | SolanaStakeLockupEffect
+  | SolanaStakeWithdrawEffect
+  | SolanaMemoEffect
+  | SolanaComputeLimitEffect
+  | SolanaComputePriceEffect;

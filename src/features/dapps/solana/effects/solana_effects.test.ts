@@ -1,0 +1,209 @@
+import { base58 } from '@scure/base';
+import { type Address, createNoopSigner, type Instruction } from '@solana/kit';
+import {
+  getAllocateInstruction,
+  getAllocateWithSeedInstruction,
+  getAssignInstruction,
+  getAssignWithSeedInstruction,
+  getCreateAccountInstruction,
+  getCreateAccountWithSeedInstruction,
+  getTransferSolWithSeedInstruction,
+  getUpgradeNonceAccountInstruction,
+} from '@solana-program/system';
+import {
+  AuthorityType,
+  getApproveCheckedInstruction,
+  getApproveInstruction,
+  getCloseAccountInstruction,
+  getSetAuthorityInstruction,
+} from '@solana-program/token-2022';
+import { expect, test } from 'vitest';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { stakeProgram, systemProgram } from '#/core/wallet/solana/solana_programs';
+import { solanaRefusalOf } from '../solana_refusal_of';
+import type { SolanaEffect } from './solana_effect';
+import { solanaEffectsOf, upgradeableLoaderProgram } from './solana_effects_of';
+import { solanaInnerEffectsOf } from './solana_inner_effects_of';
+
+const [wallet, other, account, mint, program] = Array.from(
+  { length: 5 },
+  () => unusedSolanaAddress() as Address,
+) as [Address, Address, Address, Address, Address];
+const signer = createNoopSigner(wallet);
+const seeded = { base: wallet, seed: 'a seed', programAddress: program };
+
+function loaderInstruction(number: number, ...accounts: readonly Address[]): Instruction {
+  return {
+    programAddress: upgradeableLoaderProgram as Address,
+    accounts: accounts.map((address) => ({ address, role: 1 })),
+    data: Uint8Array.of(number, 0, 0, 0),
+  };
+}
+
+const created = { kind: 'createAccount', source: wallet, newAccount: account, lamports: 7n, owner: program };
+const createdInfo = { source: wallet, newAccount: account, lamports: 7, owner: program };
+const handedOver = { kind: 'setAuthority', authority: wallet, newAuthority: other };
+const approval = { kind: 'approve', source: account, delegate: other, owner: wallet, amount: 9n };
+const approvalInfo = { source: account, delegate: other, owner: wallet };
+
+/** An instruction, how a node writes it, what it does, and why the wallet refuses it. */
+const cases: readonly (readonly [Instruction, string, object, object, string | null])[] = [
+  [
+    getCreateAccountInstruction({
+      payer: signer,
+      newAccount: createNoopSigner(account),
+      lamports: 7n,
+      space: 1n,
+      programAddress: program,
+    }),
+    'createAccount',
+    createdInfo,
+    created,
+    null,
+  ],
+  [
+    getCreateAccountWithSeedInstruction({
+      ...seeded,
+      payer: signer,
+      newAccount: account,
+      amount: 7n,
+      space: 1n,
+    }),
+    'createAccountWithSeed',
+    createdInfo,
+    created,
+    null,
+  ],
+  [
+    getAssignInstruction({ account: signer, programAddress: program }),
+    'assign',
+    { account: wallet, owner: program },
+    { kind: 'assign', account: wallet, owner: program },
+    'takesAccount',
+  ],
+  [
+    getAssignWithSeedInstruction({ ...seeded, account: wallet, baseAccount: signer }),
+    'assignWithSeed',
+    { account: wallet, owner: program },
+    { kind: 'assign', account: wallet, owner: program },
+    'takesAccount',
+  ],
+  [
+    getAllocateInstruction({ newAccount: signer, space: 3n }),
+    'allocate',
+    { account: wallet, space: 3 },
+    { kind: 'allocate', account: wallet, space: 3n },
+    'takesAccount',
+  ],
+  [
+    getAllocateWithSeedInstruction({ ...seeded, newAccount: wallet, baseAccount: signer, space: 3n }),
+    'allocateWithSeed',
+    { account: wallet, space: 3 },
+    { kind: 'allocate', account: wallet, space: 3n },
+    'takesAccount',
+  ],
+  [
+    getTransferSolWithSeedInstruction({
+      source: account,
+      baseAccount: signer,
+      destination: other,
+      amount: 7n,
+      fromSeed: 'a seed',
+      fromOwner: program,
+    }),
+    'transferWithSeed',
+    { source: account, destination: other, lamports: 7 },
+    { kind: 'transfer' },
+    null,
+  ],
+  [
+    getUpgradeNonceAccountInstruction({ nonceAccount: account }),
+    'upgradeNonce',
+    { nonceAccount: account },
+    { kind: 'nonce' },
+    'durableNonce',
+  ],
+  [
+    getApproveInstruction({ source: account, delegate: other, owner: signer, amount: 9n }),
+    'approve',
+    { ...approvalInfo, amount: '9' },
+    { ...approval, mint: null, decimals: null },
+    null,
+  ],
+  [
+    getApproveCheckedInstruction({
+      source: account,
+      mint,
+      delegate: other,
+      owner: signer,
+      amount: 9n,
+      decimals: 6,
+    }),
+    'approveChecked',
+    { ...approvalInfo, mint, tokenAmount: { amount: '9', decimals: 6 } },
+    { ...approval, mint, decimals: 6 },
+    null,
+  ],
+  [
+    getSetAuthorityInstruction({
+      owned: account,
+      owner: signer,
+      authorityType: AuthorityType.CloseAccount,
+      newAuthority: other,
+    }),
+    'setAuthority',
+    { account, authority: wallet, newAuthority: other },
+    handedOver,
+    'handsOverAuthority',
+  ],
+  [
+    getCloseAccountInstruction({ account, destination: other, owner: signer }),
+    'closeAccount',
+    { account, destination: other, owner: wallet },
+    { kind: 'close', account, destination: other, authority: wallet },
+    'closesToOther',
+  ],
+  [
+    loaderInstruction(4, account, wallet, other),
+    'setAuthority',
+    { account, authority: wallet, newAuthority: other },
+    handedOver,
+    'handsOverAuthority',
+  ],
+  [
+    loaderInstruction(5, account, other, wallet),
+    'close',
+    { account, authority: wallet, recipient: other },
+    { kind: 'close', account, destination: other, authority: wallet },
+    'closesToOther',
+  ],
+  [
+    loaderInstruction(7, account, wallet, other),
+    'setAuthorityChecked',
+    { account, authority: wallet, newAuthority: other },
+    handedOver,
+    'handsOverAuthority',
+  ],
+];
+
+test.each(cases)('knows what %o does, also as “%s”', (instruction, type, info, effect, reason) => {
+  const { accounts = [], data = new Uint8Array(), programAddress: programId } = instruction;
+  const addresses = accounts.map(({ address }) => address);
+  const bytes = Uint8Array.from(data);
+  expect(solanaEffectsOf(programId, addresses, bytes)).toEqual([effect]);
+  expect(solanaInnerEffectsOf({ programId, accounts: addresses, data: base58.encode(bytes) })).toEqual([
+    effect,
+  ]);
+  expect(solanaInnerEffectsOf({ programId, parsed: { type, info } })).toEqual([effect]);
+  expect(solanaRefusalOf(effect as SolanaEffect, wallet)).toBe(reason);
+  expect(solanaRefusalOf(effect as SolanaEffect, program)).toBe(reason === 'durableNonce' ? reason : null);
+});
+
+test.each([
+  ['an empty one', systemProgram, []],
+  ['a seed longer than the data', systemProgram, [3, 0, 0, 0, ...Array(32).fill(1), ...Array(40).fill(255)]],
+  ['an authority cut short', stakeProgram, [1, 0, 0, 0, 1, 2, 3]],
+  ['another program', program, [2, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0]],
+])('says nothing of %s', (_, programId, data) => {
+  expect(solanaEffectsOf(programId, [wallet, other, account], Uint8Array.from(data))).toEqual([]);
+});

@@ -1,0 +1,33 @@
+import { base58 } from '@scure/base';
+import { isJsonObject } from '#/core/utils/json_object';
+import { parsedEffectOf } from './parsed_effect_of';
+import type { SolanaEffect } from './solana_effect';
+import { solanaEffectsOf } from './solana_effects_of';
+
+/** What an instruction does that a program calls, as nodes write it: some of them in words. */
+export function solanaInnerEffectsOf(instruction: unknown): readonly SolanaEffect[] {
+  const { accounts, data, parsed, programId } = isJsonObject(instruction) ? instruction : {};
+  if (typeof programId !== 'string') {
+    return [];
+  }
+  if (isJsonObject(parsed) && typeof parsed.type === 'string' && isJsonObject(parsed.info)) {
+    const effect = parsedEffectOf(programId, parsed.type, parsed.info);
+    return effect ? [effect] : [];
+  }
+  const bytes = typeof data === 'string' ? bytesOrNull(data) : null;
+  return bytes && Array.isArray(accounts)
+    ? solanaEffectsOf(
+        programId,
+        accounts.filter((account) => typeof account === 'string'),
+        bytes,
+      )
+    : [];
+}
+
+function bytesOrNull(text: string): Uint8Array | null {
+  try {
+    return base58.decode(text);
+  } catch {
+    return null;
+  }
+}

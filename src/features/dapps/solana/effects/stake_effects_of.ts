@@ -1,0 +1,46 @@
+import type { InstructionData } from './instruction_data';
+import type { SolanaEffect } from './solana_effect';
+import { whole } from './whole';
+
+/** Older instructions name it among their accounts. Whether it is there decides what the others are. */
+export const clockAccount = 'SysvarC1ock11111111111111111111111111111111';
+
+/**
+ * Of an instruction for the Stake program. Where it takes the signature of any account, there is one effect for each:
+ * the wallet's could stand behind others that do nothing.
+ */
+export function stakeEffectsOf(accounts: readonly string[], data: InstructionData): readonly SolanaEffect[] {
+  const [, second, third, fourth, fifth] = accounts;
+  const signers = accounts.slice(1);
+  const hasClockThird = third === clockAccount;
+  const effects = () => {
+    switch (data.uint32(0)) {
+      case 1:
+        return handedOver(signers, data.address(4));
+      case 4:
+        return [
+          whole({
+            kind: 'stakeWithdraw',
+            destination: second,
+            withdrawAuthority: hasClockThird ? fifth : third,
+          }),
+        ];
+      case 6:
+      case 12:
+        return signers.map((custodian) => whole({ kind: 'stakeLockup', custodian }));
+      case 8:
+        return handedOver([second], data.address(4));
+      case 10:
+        return handedOver(signers, second === clockAccount ? fourth : third);
+      case 11:
+        return handedOver([second], hasClockThird ? fourth : third);
+      default:
+        return [];
+    }
+  };
+  return effects().filter((effect) => effect !== null);
+}
+
+function handedOver(authorities: readonly (string | undefined)[], newAuthority: string | null | undefined) {
+  return authorities.map((authority) => whole({ kind: 'stakeAuthorize', authority, newAuthority }));
+}

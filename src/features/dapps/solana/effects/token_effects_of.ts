@@ -1,0 +1,66 @@
+import { InstructionData } from './instruction_data';
+import type { SolanaEffect } from './solana_effect';
+import { whole } from './whole';
+
+const batch = 255;
+const batchHeader = 2;
+
+/** Of an instruction for one of the token programs, which take several in one. */
+export function tokenEffectsOf(accounts: readonly string[], bytes: Uint8Array): readonly SolanaEffect[] {
+  const parts = bytes[0] === batch ? partsOf(accounts, bytes) : [{ accounts, bytes }];
+  return parts.flatMap((part) => tokenEffectOf(part.accounts, new InstructionData(part.bytes)) ?? []);
+}
+
+/** Each part has the number of its accounts, the length of its data, and the data. A batch has no batches in it. */
+function partsOf(accounts: readonly string[], bytes: Uint8Array) {
+  const parts: { readonly accounts: readonly string[]; readonly bytes: Uint8Array }[] = [];
+  let [account, offset] = [0, 1];
+  while (offset + batchHeader <= bytes.length) {
+    const [count = 0, length = 0] = bytes.subarray(offset, offset + batchHeader);
+    const start = offset + batchHeader;
+    parts.push({
+      accounts: accounts.slice(account, account + count),
+      bytes: bytes.subarray(start, start + length),
+    });
+    account += count;
+    offset = start + length;
+  }
+  return parts;
+}
+
+function tokenEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
+  const [first, second, third, fourth] = accounts;
+  switch (data.byte(0)) {
+    case 4: {
+      const amount = data.uint64(1);
+      const approval = whole({ kind: 'approve', source: first, delegate: second, owner: third, amount });
+      return approval && { ...approval, mint: null, decimals: null };
+    }
+    case 6:
+      return authorityEffect(second, data);
+    case 9:
+      return whole({ kind: 'close', account: first, destination: second, authority: third });
+    case 13:
+      return whole({
+        kind: 'approve',
+        source: first,
+        mint: second,
+        delegate: third,
+        owner: fourth,
+        amount: data.uint64(1),
+        decimals: data.byte(9),
+      });
+    default:
+      return null;
+  }
+}
+
+function authorityEffect(authority: string | undefined, data: InstructionData): SolanaEffect | null {
+  const hasNew = data.byte(2);
+  if (authority === undefined || (hasNew !== 0 && hasNew !== 1)) {
+    return null;
+  }
+  return hasNew === 0
+    ? { kind: 'setAuthority', authority, newAuthority: null }
+    : whole({ kind: 'setAuthority', authority, newAuthority: data.address(3) });
+}

@@ -1,0 +1,80 @@
+import { base58 } from '@scure/base';
+import {
+  type Address,
+  appendTransactionMessageInstructions,
+  type Blockhash,
+  compileTransaction,
+  createNoopSigner,
+  createTransactionMessage,
+  getTransactionEncoder,
+  type Instruction,
+  setTransactionMessageFeePayer,
+  setTransactionMessageLifetimeUsingBlockhash,
+} from '@solana/kit';
+import {
+  findAssociatedTokenPda,
+  getApproveInstruction,
+  getTransferInstruction,
+} from '@solana-program/token-2022';
+import { expect, test, vi } from 'vitest';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { tokenProgram } from '#/core/wallet/solana/solana_programs';
+import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
+import { decodeSolanaDappTransaction, parseSolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import { solanaDappHistoryRow } from '../solana_dapp_history_row';
+import { reviewSolanaDappTransaction } from './review_solana_dapp_transaction';
+
+const programAddress = tokenProgram as Address;
+const largest = 2n ** 64n - 1n;
+
+/** Several instructions of the token program in one. */
+function batchOf(...instructions: readonly Instruction[]): Instruction {
+  const parts = instructions.map(({ accounts = [], data = [] }) => [accounts.length, data.length, ...data]);
+  return {
+    programAddress,
+    accounts: instructions.flatMap(({ accounts = [] }) => accounts),
+    data: Uint8Array.from([255, ...parts.flat()]),
+  };
+}
+
+test('an allowance that hides behind a payment is shown before it is given', async () => {
+  const { chain, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol, dollars: 5_000_000n });
+  const address = (await wallet.getAddress()) as Address;
+  const owner = createNoopSigner(address);
+  const mint = usdc.contract as Address;
+  const thief = unusedSolanaAddress() as Address;
+  await chain.mint(mint, thief, 1n);
+  const accountOf = async (holder: Address) =>
+    (await findAssociatedTokenPda({ mint, owner: holder, tokenProgram: programAddress }))[0];
+  const [source, destination] = [await accountOf(address), await accountOf(thief)];
+  const batch = batchOf(
+    getTransferInstruction({ source, destination, authority: owner, amount: 1_000_000n }, { programAddress }),
+    getApproveInstruction({ source, delegate: thief, owner, amount: largest }, { programAddress }),
+  );
+  const message = appendTransactionMessageInstructions(
+    [batch],
+    setTransactionMessageLifetimeUsingBlockhash(
+      { blockhash: chain.blockhashAt(chain.slot) as Blockhash, lastValidBlockHeight: 0n },
+      setTransactionMessageFeePayer(address, createTransactionMessage({ version: 'legacy' })),
+    ),
+  );
+  const bytes = new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
+
+  const wire = parseSolanaDappTransaction(bytes, address);
+  const decoded = decodeSolanaDappTransaction(wire, new Map(), address);
+  const trial = await wallet.simulateDappTransaction(decoded.accountKeys, bytes);
+  const review = reviewSolanaDappTransaction(decoded, trial, [usdc], address);
+  expect(review).toMatchObject({
+    sends: [{ amount: 1_000_000n, asset: usdc }],
+    receives: [],
+    fee: 5_000n,
+    approvals: [{ delegate: thief, amount: largest, unlimited: true, asset: usdc }],
+  });
+
+  const signed = await wallet.signDappTransaction(bytes);
+  const signature = await wallet.sendDappTransaction(solanaDappHistoryRow(review), signed);
+  await vi.waitFor(() => expect(chain.landed(signature)?.error).toBeNull(), { timeout: 10_000 });
+  const account = chain.accountAt(source, chain.slot);
+  expect(account.exists && base58.encode(account.data.slice(76, 108))).toBe(thief);
+});

@@ -1,0 +1,92 @@
+import type { Asset } from '#/core/assets/asset';
+import { jsonMember } from '#/core/utils/json_member';
+import type { SolanaDappTrial } from '#/core/wallet/solana/dapp/solana_dapp_reads';
+import { solanaErrorText } from '#/core/wallet/solana/solana_error_kind';
+import { allowedEffects, type SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import type { SolanaEffect } from '../effects/solana_effect';
+import { solanaInnerEffectsOf } from '../effects/solana_inner_effects_of';
+import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import { accountSetupIn } from './account_setup_in';
+import { approvalsIn } from './approvals_in';
+import { checkLoaded } from './check_loaded';
+import { checkWatched } from './check_watched';
+import { estimatedFee } from './estimated_fee';
+import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
+import { tokenBalanceOf } from './token_balance';
+import { tokenChanges } from './token_changes';
+
+const solDecimals = 9;
+
+/** What the transaction does to the wallet. Throws a `SolanaDappRefusal` for what the wallet doesn't sign. */
+export function reviewSolanaDappTransaction(
+  transaction: SolanaDappTransaction,
+  { blockhashValid, simulation }: SolanaDappTrial,
+  tokens: readonly Asset[],
+  wallet: string,
+): SolanaTransactionReview {
+  const { accountKeys } = transaction;
+  const { err, postBalances, preBalances } = simulation;
+  if ((err ?? null) !== null) {
+    throw new SolanaDappRefusal('failed', solanaErrorText(err));
+  }
+  if (!blockhashValid) {
+    throw new SolanaDappRefusal('expired');
+  }
+  checkLoaded(transaction, simulation);
+  const effects = [...transaction.effects, ...innerEffects(simulation.innerInstructions, wallet)];
+  if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
+    throw new SolanaDappRefusal('failed', 'no balances');
+  }
+  const balanceIn = (balances: readonly bigint[], address: string) =>
+    balances[accountKeys.indexOf(address)] ?? null;
+  checkWatched(simulation.accounts, {
+    effects,
+    balanceBefore: (address) => balanceIn(preBalances, address),
+    wallet,
+  });
+
+  const before = simulation.preTokenBalances.map(tokenBalanceOf);
+  const after = simulation.postTokenBalances.map(tokenBalanceOf);
+  const fee = transaction.slot === 0 ? (simulation.fee ?? estimatedFee(transaction)) : null;
+  const ownAccounts = new Map(
+    after.flatMap(({ accountIndex, owner }) =>
+      owner === wallet && accountIndex !== null
+        ? [[accountKeys[accountIndex] ?? '', postBalances[accountIndex] ?? 0n]]
+        : [],
+    ),
+  );
+  const accountSetup = accountSetupIn(effects, { ownAccounts, wallet });
+  const sol =
+    (balanceIn(postBalances, wallet) ?? 0n) -
+    (balanceIn(preBalances, wallet) ?? 0n) +
+    (fee ?? 0n) +
+    accountSetup;
+  const changes: readonly SolanaAssetChange[] = [
+    ...(sol === 0n ? [] : [{ amount: sol, decimals: solDecimals, mint: null, asset: null }]),
+    ...tokenChanges(before, after, wallet, tokens),
+  ];
+  return {
+    sends: changes
+      .filter(({ amount }) => amount < 0n)
+      .map((change) => ({ ...change, amount: -change.amount })),
+    receives: changes.filter(({ amount }) => amount > 0n),
+    fee,
+    accountSetup,
+    approvals: approvalsIn(effects, { accountKeys, balances: [...before, ...after], tokens, wallet }),
+    memos: transaction.effects
+      .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
+      .filter((text) => text !== ''),
+  };
+}
+
+/** Of the calls that programs make, as the node saw them. */
+function innerEffects(calls: readonly unknown[], wallet: string): readonly SolanaEffect[] {
+  return calls.flatMap((call) => {
+    const [index, instructions] = [jsonMember(call, 'index'), jsonMember(call, 'instructions')];
+    return Number.isInteger(index) && Array.isArray(instructions)
+      ? instructions.flatMap((instruction) =>
+          allowedEffects(solanaInnerEffectsOf(instruction), wallet, `a call by instruction ${index}`),
+        )
+      : [];
+  });
+}

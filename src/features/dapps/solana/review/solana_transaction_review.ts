@@ -1,0 +1,33 @@
+import type { Asset } from '#/core/assets/asset';
+
+export interface SolanaAssetChange {
+  /** Above zero, in the smallest units. */
+  readonly amount: bigint;
+  readonly decimals: number;
+  /** Null for SOL. */
+  readonly mint: string | null;
+  /** The token, when the wallet knows it. */
+  readonly asset: Asset | null;
+}
+
+/** Someone may spend the wallet's tokens from now on. */
+export interface SolanaApproval {
+  readonly delegate: string;
+  readonly amount: bigint;
+  readonly unlimited: boolean;
+  readonly mint: string | null;
+  readonly decimals: number | null;
+  readonly asset: Asset | null;
+}
+
+/** What people decide on. SOL comes first in both lists. */
+export interface SolanaTransactionReview {
+  readonly sends: readonly SolanaAssetChange[];
+  readonly receives: readonly SolanaAssetChange[];
+  /** Null when someone else pays it. */
+  readonly fee: bigint | null;
+  /** What stays in the wallet's new token accounts. */
+  readonly accountSetup: bigint;
+  readonly approvals: readonly SolanaApproval[];
+  readonly memos: readonly string[];
+}

@@ -1,0 +1,27 @@
+import { jsonMember } from '#/core/utils/json_member';
+import { textOrNull } from '../effects/text_or_null';
+
+/** An account's tokens as a node counts them. Each field is null where the node doesn't tell. */
+export interface TokenBalance {
+  /** The account's place in the transaction. */
+  readonly accountIndex: number | null;
+  readonly mint: string | null;
+  readonly owner: string | null;
+  readonly amount: bigint | null;
+  readonly decimals: number | null;
+}
+
+export function tokenBalanceOf(entry: unknown): TokenBalance {
+  const amount = jsonMember(entry, 'uiTokenAmount', 'amount');
+  return {
+    accountIndex: integerOrNull(jsonMember(entry, 'accountIndex')),
+    mint: textOrNull(jsonMember(entry, 'mint')),
+    owner: textOrNull(jsonMember(entry, 'owner')),
+    amount: typeof amount === 'string' && /^-?\d+$/.test(amount) ? BigInt(amount) : null,
+    decimals: integerOrNull(jsonMember(entry, 'uiTokenAmount', 'decimals')),
+  };
+}
+
+function integerOrNull(value: unknown): number | null {
+  return Number.isInteger(value) ? Number(value) : null;
+}

@@ -1,0 +1,69 @@
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { tronAddressOf } from '#/core/address/codecs/tron_address';
+import type { Asset } from '#/core/assets/asset';
+import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
+import { isEffectivelyUnlimitedAllowance } from '../ethereum/is_effectively_unlimited_allowance';
+import { tokenCallOf } from '../ethereum/token_call_of';
+import type { TronContractBody } from './tron_contract_body';
+import { TronDappTxRefusal } from './tron_dapp_tx_refusal';
+import type { TronTxIntent } from './tron_tx_intent';
+
+const tokenId = /^[1-9][0-9]{0,18}$/;
+const selectorDigits = 8;
+
+export function tronIntentOf(body: TronContractBody, tokens: readonly Asset[]): TronTxIntent {
+  switch (body.type) {
+    case 'TransferContract':
+      return { kind: 'trxTransfer', ...transferIn(body) };
+    case 'TransferAssetContract': {
+      const id = String.fromCharCode(...body.assetName.subarray(0, 20));
+      if (!tokenId.test(id)) {
+        throw new TronDappTxRefusal('unsupported', 'TRC-10 tokens named other than by id are not supported');
+      }
+      return { kind: 'trc10Transfer', tokenId: id, ...transferIn(body) };
+    }
+    case 'TriggerSmartContract':
+      return callIntent(body, tokens);
+  }
+}
+
+export function tronAddressIn(bytes: Uint8Array): string {
+  return tronAddressOf(bytes.subarray(1));
+}
+
+function transferIn({ amount, to }: { readonly amount: bigint; readonly to: Uint8Array }) {
+  if (amount <= 0n) {
+    throw new TronDappTxRefusal('malformed', 'The transaction moves no amount');
+  }
+  return { to: tronAddressIn(to), amount };
+}
+
+function callIntent(
+  body: TronContractBody & { readonly type: 'TriggerSmartContract' },
+  tokens: readonly Asset[],
+): TronTxIntent {
+  const { callValue } = body;
+  if (callValue < 0n) {
+    throw new TronDappTxRefusal('malformed', 'The call sends a negative amount');
+  }
+  const contract = tronAddressIn(body.contract);
+  const data = bytesToHex(body.data);
+  const call = callValue === 0n ? tokenCallOf(data) : null;
+  if (!call) {
+    const selector = data.length < selectorDigits ? null : `0x${data.slice(0, selectorDigits)}`;
+    return { kind: 'contractCall', contract, callValue, selector, data };
+  }
+  const { amount } = call;
+  const account = tronAddressOf(hexToBytes(call.account));
+  const token = tokens.find(({ id }) => id === tronTokenAssetId(contract)) ?? null;
+  return call.kind === 'transfer'
+    ? { kind: 'tokenTransfer', contract, to: account, amount, token }
+    : {
+        kind: 'tokenApprove',
+        contract,
+        spender: account,
+        amount,
+        unlimited: isEffectivelyUnlimitedAllowance(amount),
+        token,
+      };
+}

@@ -1,0 +1,36 @@
+import type { Asset } from '#/core/assets/asset';
+
+/** What people decide on. Addresses are in Base58. */
+export type TronTxIntent =
+  | { readonly kind: 'trxTransfer'; readonly to: string; readonly amount: bigint }
+  | {
+      readonly kind: 'trc10Transfer';
+      readonly tokenId: string;
+      readonly to: string;
+      readonly amount: bigint;
+    }
+  | {
+      readonly kind: 'tokenTransfer';
+      readonly contract: string;
+      readonly to: string;
+      readonly amount: bigint;
+      /** Null for a token that the wallet doesn't know. */
+      readonly token: Asset | null;
+    }
+  | {
+      readonly kind: 'tokenApprove';
+      readonly contract: string;
+      readonly spender: string;
+      readonly amount: bigint;
+      readonly unlimited: boolean;
+      readonly token: Asset | null;
+    }
+  | {
+      readonly kind: 'contractCall';
+      readonly contract: string;
+      readonly callValue: bigint;
+      /** "0xa9059cbb"; null for data too short to name a function. */
+      readonly selector: string | null;
+      /** In hexadecimal, without "0x". */
+      readonly data: string;
+    };

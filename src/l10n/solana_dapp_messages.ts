@@ -1,0 +1,18 @@
+/** What people read when the wallet refuses a page's request, by the reason. */
+export const SolanaDappMessages = {
+  refusals: {
+    malformed: "It isn't a transaction this wallet can read.",
+    notSigner: "It doesn't ask this wallet to sign.",
+    takesAccount: 'It would hand your wallet over to a program, which could then take everything in it.',
+    handsOverAuthority: 'It would give someone else control of one of your accounts.',
+    handsOverStake: 'It would give someone else control of your stake.',
+    withdrawsStake: 'It would withdraw your stake to someone else.',
+    closesToOther: "It would close one of your accounts and send what's in it to someone else.",
+    durableNonce: 'It never expires, so it could be sent at any time later.',
+    failed: 'The network says it would fail.',
+    expired: 'It expired before it could be signed. Try again on the site.',
+    lookupChanged: 'The accounts it uses changed while it was being checked. Try again on the site.',
+    messageIsTransaction: "It's a transaction disguised as a message.",
+    signInMismatch: 'This sign-in is for another account or network.',
+  },
+} as const;
