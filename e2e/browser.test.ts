@@ -125,11 +125,24 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await touch('touchEnd');
   await expect.poll(() => cards(app)).toEqual([...before.slice(0, -2), own, 'zano-explorer']);
 
+  // A mouse takes the card by its picture, too.
+  const { mouse } = app.page;
+  const [first = '', second = ''] = before;
+  await app.key(`browser_bookmark_${second}`).scrollIntoViewIfNeeded();
+  await app.key(`browser_bookmark_${second}`).locator('img').hover();
+  await mouse.down();
+  await app.page.locator('[data-lifted=held]').waitFor();
+  const target = await middleOf(app.key(`browser_bookmark_${first}`));
+  await mouse.move(target.x, target.y, { steps: 5 });
+  await mouse.up();
+  await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
+
   await app.key('browser_resume_tabs').tap();
   await app.key('browser_bookmark').tap();
   await app.key('browser_unbookmark_confirm').tap();
+  await app.key('browser_leave').tap();
   await app.page.getByRole('button', { name: 'Undo' }).tap();
-  await app.page.getByRole('button', { name: 'Remove from dApps' }).waitFor();
+  await renamed.waitFor();
 });
 
 test('a first page that never answers can be stopped, and asked again', async () => {

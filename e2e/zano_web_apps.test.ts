@@ -47,6 +47,7 @@ test('a web app connects, is paid, swaps and burns, and has to ask again once it
   expect(await app.overflow()).toEqual([]);
   await app.key('companion_spend_approve').tap();
   await app.webPage.says('TRANSFER_answer').toContain('"tx_hash"');
+  await app.overflow(); // Its sheet may still be on the way out.
 
   await app.configureEngine('zano', { blockTime: 50 }); // So that what is left can be spent soon.
   const trader = new ZanoTrader(zanoLedgerOf(app), new Uint8Array(32).fill(7));

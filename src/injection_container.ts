@@ -71,7 +71,8 @@ export async function init(device: Device): Promise<() => Promise<void>> {
   const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
   initCoreServices(device, activeProfile, preferences);
   initShellServices();
-  sl.registerSingleton(hasCloudToken, await hasCloudStore(device.channels));
+  const hasCloud = await hasCloudStore(device.channels);
+  sl.registerSingleton(hasCloudToken, hasCloud);
   sl.registerLazySingleton(
     appLockControllerToken,
     () => new AppLockController(sl.get(walletSessionManagerToken), device.clock),
@@ -123,7 +124,9 @@ export async function init(device: Device): Promise<() => Promise<void>> {
     if (ProfileId.isReal(activeProfile.id) && !preferences.getBool(duressUpgradeKey)) {
       await tryProfileStep('the old decoy could not be removed', removeOldDecoy);
     }
-    await tryProfileStep('the cloud backup could not start', startCloudBackup);
+    if (hasCloud) {
+      await tryProfileStep('the cloud backup could not start', startCloudBackup);
+    }
   };
 }
 

@@ -1,10 +1,9 @@
 import { isBackupThere } from './core/backup/is_backup_there';
-import { hasCloudToken } from './core/backup/transport/has_cloud_token';
 import { sl } from './toolkit/locator';
 
 /** Lets the backup go on from where the last run of the app has left it. */
 export default async function startCloudBackup(): Promise<void> {
-  if (!sl.get(hasCloudToken) || !(await isBackupThere())) {
+  if (!(await isBackupThere())) {
     return;
   }
   const [{ initPageServices }, { startBackups }] = await Promise.all([

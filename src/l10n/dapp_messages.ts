@@ -41,6 +41,7 @@ export const DappMessages = {
 
   notSent: 'Nothing was sent',
   noClearAnswer: 'No clear answer yet',
+  sentWithoutPage: 'What you approved was sent, though the page that asked for it has closed.',
   ok: 'OK',
 
   sites: 'Connected sites',

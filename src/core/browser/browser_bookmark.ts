@@ -39,8 +39,8 @@ export class BrowserBookmark extends Value<BookmarkFields> {
 
   /** Where sites keep an icon that their pages don't name. */
   get faviconUrl(): string | null {
-    const { host, protocol } = URL.canParse(this.url) ? new URL(this.url) : {};
-    return host ? `${protocol}//${host}/favicon.ico` : null;
+    const url = URL.canParse(this.url) ? new URL(this.url) : null;
+    return url?.host ? `${url.protocol}//${url.host}/favicon.ico` : null;
   }
 
   /** Without what says nothing. */

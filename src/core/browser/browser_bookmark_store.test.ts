@@ -93,6 +93,6 @@ test('a bookmark is stored without what says nothing, and read as it was', () =>
   for (const one of [plain, full]) {
     expect(BrowserBookmark.fromJson(JSON.parse(JSON.stringify(one)))).toEqual(one);
   }
-  const shop = bookmark('a', 0, 'https://www.shop.test:81/a?b#c');
+  const shop = bookmark('a', 0, 'https://me:secret@www.shop.test:81/a?b#c');
   expect([shop.host, shop.faviconUrl]).toEqual(['shop.test', 'https://www.shop.test:81/favicon.ico']);
 });

@@ -35,12 +35,13 @@ test('a backup from after a removal stays, also when those in between have gone'
         serverModifiedAtMs: null,
       }),
   );
+  const payload = new BackupPayload(new Map([[removedSeedsSection.name, marks]]));
   await finishRemovals(
     { doomed },
     {
       header,
-      payload: new BackupPayload(new Map([[removedSeedsSection.name, marks]])),
-      branches: [],
+      payload,
+      branches: [{ header: later, payload }],
       dag: new GenerationDag([old, removal, later]),
       generations,
     },

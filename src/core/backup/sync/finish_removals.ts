@@ -39,8 +39,10 @@ export async function finishRemovals(
       .filter((branch) => marks.some(({ id }) => !removedWalletsOf(branch.payload).has(id)))
       .flatMap((branch) => withAncestors(branch.header.generationId)),
   );
+  // Of these it is known. Were they deleted on a guess, other devices would not find their own backup in the history.
+  const read = new Set(branches.map((branch) => branch.header.generationId));
   const mayHold = (id: string) =>
-    unaware.has(id) || marks.some(({ version }) => !knowsRemoval(id, version, dag));
+    unaware.has(id) || (!read.has(id) && marks.some(({ version }) => !knowsRemoval(id, version, dag)));
   const doomedIds = generations
     .map(({ stableId }) => stableId)
     .filter((id) => replaced.has(id) && mayHold(id));
@@ -50,18 +52,12 @@ export async function finishRemovals(
   }
 }
 
-/**
- * `removal` is the version of its mark: that of the generation which brought it. Where that one has gone, or others between
- * the two, only the order is left to judge by.
- */
+/** `removal` is the version of its mark: that of the generation which brought it. */
 function knowsRemoval(id: string, removal: RecordVersion, dag: GenerationDag): boolean {
   const isRemoval = ({ devicePseudonym, lamport }: GenerationHeader) =>
     lamport === removal.lamport && devicePseudonym === removal.device;
   const known = dag.all.find(isRemoval)?.generationId;
-  const ancestors = dag.ancestorsOf(id);
-  if (known !== undefined && (known === id || ancestors.has(known))) {
-    return true;
-  }
-  const isCut = known === undefined || [...ancestors].some((ancestor) => dag.missingParents.has(ancestor));
-  return isCut && (dag.byId.get(id)?.lamport ?? 0) > removal.lamport;
+  return known === undefined
+    ? (dag.byId.get(id)?.lamport ?? 0) > removal.lamport
+    : known === id || dag.ancestorsOf(id).has(known);
 }

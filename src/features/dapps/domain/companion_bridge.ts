@@ -17,6 +17,7 @@ import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { writeJson } from '#/core/utils/write_json';
 import { capabilityOf } from '#/core/wallet/capability_of';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
+import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
 import type { CompanionDaemonGateway } from '../data/companion_daemon_gateway';
@@ -45,7 +46,7 @@ interface CompanionBridgeParts {
   readonly aliases: Pick<AliasService, 'getAliasReward' | 'registerAlias' | 'unclearAlias'>;
   readonly clock: DeviceClock;
   readonly newPayment: (session: ScreenSession) => Payment;
-  /** Tells people who have left the browser. */
+  /** Tells people who may have left the browser. */
   readonly tellElsewhere: (message: string) => void;
   readonly onTransferSent: () => void;
 }
@@ -194,7 +195,7 @@ export class CompanionBridge implements ProfileBound {
     { address, caller, method, request, wallet }: CompanionCall,
     prepare: PrepareOrder,
   ): Promise<unknown> {
-    const { aliases, clock, gateway, newPayment, onTransferSent } = this.#parts;
+    const { aliases, clock, gateway, newPayment, onTransferSent, tellElsewhere } = this.#parts;
     const { origin, session, tab } = caller;
     const denied =
       method === 'REQUEST_MESSAGE_SIGN' ? 'Sign request denied by user' : 'Request denied by user';
@@ -228,6 +229,10 @@ export class CompanionBridge implements ProfileBound {
     });
     if (method === 'TRANSFER') {
       onTransferSent();
+    }
+    if (order.txId && caller.hasLeft() && session.isOpen) {
+      // Its page can't say so any more, and the next one may ask for it again.
+      tellElsewhere(DappMessages.sentWithoutPage);
     }
     return rpcEnvelope(result);
   }

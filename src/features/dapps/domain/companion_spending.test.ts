@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { AliasCost } from '#/core/aliases/alias_service';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
 import { RpcException } from '#/core/error/exceptions';
@@ -174,15 +175,34 @@ test.each([
   expect(app.sounds).toEqual([]);
 });
 
-test('who has left the browser meanwhile learns of a doubt elsewhere', async () => {
+test('an alias that has become dearer under its sheet is not paid for', async () => {
+  vi.spyOn(app.aliases, 'getAliasReward')
+    .mockResolvedValueOnce(AliasCost.fromReward(10n ** 12n))
+    .mockResolvedValueOnce(AliasCost.fromReward(10n ** 14n));
+  expect(await approve('CREATE_ALIAS', { alias: 'alice21' })).toEqual({
+    error: 'An error occurred while creating alias',
+  });
+  expect(app.told).toEqual([expect.stringMatching(/^Nothing was sent: Things have changed/)]);
+  expect(app.wallet.calls).not.toContainEqual(['registerAlias', expect.anything()]);
+});
+
+test.each([
+  // The next page may ask for it again.
+  ['it was sent', null, /was sent/],
+  ['nobody knows', new BroadcastUncertainException('no answer'), mayHaveLeft],
+])('who has left page and browser meanwhile learns elsewhere that %s', async (_, failure, sentence) => {
   const held = app.wallet.holdNext('invokeRaw');
   const answer = approve('TRANSFER', payment);
   await vi.waitFor(() => expect(app.orders()).toHaveLength(1));
   page.leave();
   app.takePrompterBack();
-  held.reject(new BroadcastUncertainException('no answer'));
-  expect(await answer).toEqual({ error: mayHaveLeft });
-  expect(app.told).toEqual([mayHaveLeft]);
+  if (failure) {
+    held.reject(failure);
+  } else {
+    held.resolve();
+  }
+  expect(await answer).toEqual(failure ? { error: mayHaveLeft } : { data: expect.anything() });
+  expect(app.told).toEqual([expect.stringMatching(sentence)]);
 });
 
 test.each([

@@ -8,7 +8,6 @@ import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import type { Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
-import { TindralDollarBridge } from '../domain/bridge/tindral_dollar_bridge';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import { BridgeDepositStep, type BridgeDepositStepParts } from './flow/bridge_deposit_step';
 import { NativeSwap, type NativeSwapParts } from './flow/native_swap';
@@ -259,8 +258,7 @@ function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState) {
     return null;
   }
   const { depositTxId, isDepositInDoubt, orderId: id, providerId: provider, status } = entry;
-  // The bridge's own deposits are past this status as soon as somebody has answered.
-  const isAnswered = depositTxId !== '' && !isDepositInDoubt && !TindralDollarBridge.isDepositOrderId(id);
+  const isAnswered = depositTxId !== '' && !isDepositInDoubt;
   const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
   const depositOutcomeUnknown = isPaidHere && status === 'waiting' && !isAnswered;
   const order = new ProviderOrder({

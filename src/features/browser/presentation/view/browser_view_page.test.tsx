@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
+import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { type NodeSelectionService, nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
@@ -35,6 +36,7 @@ beforeEach(async () => {
   sl.registerSingleton(deviceToken, device);
   sl.registerSingleton(preferencesToken, device.preferences);
   sl.registerSingleton(walletSessionManagerToken, session);
+  sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(device.connectivity));
   sl.registerSingleton(restoredDataToken, new RestoredData());
   sl.registerSingleton(storageLossesToken, new StorageLosses());
   sl.registerSingleton(
@@ -93,6 +95,14 @@ test('the way back leads through the pages first', async () => {
   await act(async () => pageOf(0).show({ canGoBack: false }));
   await act(async () => void router.maybePop());
   expect(router.routes).toHaveLength(1);
+});
+
+test('without a connection the way back leaves the pages, which nobody sees then', async () => {
+  await act(async () => pageOf(0).show({ canGoBack: true }));
+  device.connectivity.change('none');
+  await act(() => sl.get(connectivityMonitorToken).recheck());
+  await act(async () => void router.maybePop());
+  expect([pageOf(0).actions, router.routes.length]).toEqual([[], 1]);
 });
 
 test('a page that can’t be shown says why, and is tried again', async () => {

@@ -9,7 +9,7 @@ import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
+import { type SnackBarOptions, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import type { BookmarkMetadata } from '../../data/bookmark_metadata';
 import { readLivePageMetadata } from '../../data/read_live_page_metadata';
 import { browserBookmarksCubitToken } from '../../domain/browser_bookmarks_cubit';
@@ -27,11 +27,16 @@ const undoMs = 10_000;
 export function useBrowserActions() {
   const router = useRouter();
   const route = useRoute();
-  const notify = useSnackBar();
   const tabs = sl.get(browserTabsCubitToken);
   const bookmarks = sl.get(browserBookmarksCubitToken);
   const isThere = () => router.routes.includes(route);
   const leave = () => route.close();
+  // The message outlives the page, so that a removed bookmark can still be brought back from the list.
+  const notify = (message: string, options?: SnackBarOptions) => {
+    if (isThere()) {
+      sl.get(snackBarsToken).replace(message, options);
+    }
+  };
 
   const openExternally = async (url: string) => {
     let isOpen = false;

@@ -1,5 +1,9 @@
 import { normalizeAlias, validateAliasForRegistration } from '#/core/address/alias_format';
-import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import {
+  BroadcastUncertainFailure,
+  OutdatedTransactionException,
+  TransactionException,
+} from '#/core/error/transaction_errors';
 import { isJsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { textOrEmpty } from '#/core/wallet/engine/engine_value';
@@ -22,7 +26,16 @@ export const prepareAlias: PrepareOrder = async (request, scene) => {
   const { fee, reward } = await priceOf(alias, scene);
   return {
     spending: { kind: 'alias', alias, price: zanoLine(reward), fee: zanoLine(fee) },
-    run: async () => ({ tx_id: (await aliases.registerAlias(alias)).txId }),
+    async run() {
+      // The chain sets it, and the sheet may have been open for long.
+      const current = await aliases.getAliasReward(alias).catch((error) => {
+        throw new TransactionException(`Nobody names the price of an alias any more: ${error}`);
+      });
+      if (current.reward > reward) {
+        throw new OutdatedTransactionException('The price of the alias has risen');
+      }
+      return { tx_id: (await aliases.registerAlias(alias)).txId };
+    },
     txId: ({ tx_id: txId }) => txId,
     failure: 'An error occurred while creating alias',
   };

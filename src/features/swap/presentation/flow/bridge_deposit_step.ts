@@ -90,7 +90,7 @@ export class BridgeDepositStep {
     if (failure instanceof BridgeDepositUncertainFailure) {
       const { orderId, txId } = failure;
       AppLogger.w(`UnifiedSwap: no answer to the bridge deposit ${orderId}`);
-      await records.noteDeposit(orderId, txId ?? '', amount);
+      await records.noteDeposit(orderId, txId ?? '', amount, { hasLeft: false });
       const order = orderOf(orderId, 'waiting', null, '');
       swap.change({ status: 'monitoring', order, depositTxId: '', depositOutcomeUnknown: true });
       return true;
