@@ -73,6 +73,7 @@ test('a new phone brings everything back from the cloud, is stopped, killed and 
   await app.key('delete_wallet_confirm_field').fill('delete');
   await app.key('delete_wallet_confirm').tap();
   await app.key('cloud_restore_resume_banner').waitFor();
+  await app.key('deleting_wallet_overlay').waitFor({ state: 'detached' });
   await app.kill();
 
   const goOn = async () => {

@@ -36,7 +36,7 @@ export function createWebViewsService(environment: HostEnvironment): HostService
           scripts.set(number, script);
         },
         async open(view, options) {
-          await order(view, (page) => page.close());
+          const closing = order(view, (page) => page.close());
           const fail = (kind: 'crashed' | 'noBrowser') => {
             const nothing = { title: '', progress: 1, canGoBack: false, canGoForward: false };
             const failure = { kind, url: options.url, code: '' };
@@ -45,7 +45,9 @@ export function createWebViewsService(environment: HostEnvironment): HostService
               state: { ...nothing, url: options.url, failure },
             });
           };
+          // Known at once: what the app says next about the view can come with the same packet.
           const opening = (async () => {
+            await closing;
             const browser = await seat.take(options.scale);
             void browser?.ended.then(() => {
               if (pages.get(view) === opening) {

@@ -13,7 +13,7 @@ import { changedSections } from './local_digests';
 import { collectLocalState, type LocalState } from './local_state';
 import { publishBackup } from './publish_backup';
 import { readLostAgain } from './read_lost_again';
-import { refuseOldList } from './refuse_old_list';
+import { refuseGoneBackups, refuseOldList } from './refuse_old_list';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { PauseException } from './sync_exceptions';
 import { SyncPublished, SyncUpToDate } from './sync_outcome';
@@ -76,6 +76,7 @@ export async function attemptSync(
     if (resolution.needsNewerApp !== null) {
       throw new PauseException('needsNewerApp', resolution.needsNewerApp);
     }
+    refuseGoneBackups(resolution, snapshot, state);
     const lacksPhrases = await readLostAgain(tools, resolution.branches, trigger);
     const [head, ...forks] = resolution.branches;
     if (!hasNews && !lacksPhrases && head && forks.length === 0) {

@@ -277,11 +277,14 @@ test('switched off, the phone forgets the backup; erased, it is gone', async () 
 });
 
 test('an upload that comes back as something else is taken away again', async () => {
-  const before = account.objects.size;
+  const before = [...account.objects.keys()];
   one.write('ben', 'Ben');
-  account.fail = (call) => (call === 'fetch' ? new CloudStoreException('notFound', 'not whole') : null);
+  account.fail = (call, id) =>
+    call === 'fetch' && !before.some((key) => key.endsWith(id))
+      ? new CloudStoreException('notFound', 'not whole')
+      : null;
   expect(await one.service.sync('manual')).toMatchObject({ kind: 'verification' });
-  expect(account.objects.size).toBe(before);
+  expect([...account.objects.keys()]).toEqual(before);
 });
 
 test('a phone that ended while it took changes over does not undo what was typed elsewhere since', async () => {

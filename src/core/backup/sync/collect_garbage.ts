@@ -1,27 +1,41 @@
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import type { CloudBackupTools } from './cloud_backup_parts';
+import { openReplaced } from './open_replaced';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { RetentionPolicy } from './retention_policy';
 import { wipeKeysets } from './wipe_keysets';
 
-type GarbageTools = Pick<CloudBackupTools, 'catalog' | 'clock' | 'states' | 'store'>;
+type GarbageTools = Pick<CloudBackupTools, 'catalog' | 'clock' | 'index' | 'states' | 'store'>;
+
+/** Each is a download. The next publish goes on with the rest. */
+const mostOpened = 20;
 
 /** Deletes old generations that `publishedId` has replaced. Whatever goes wrong, the next publish tries again. */
-export async function collectGarbage(
-  { catalog, clock, states, store }: GarbageTools,
-  publishedId: string,
-): Promise<void> {
+export async function collectGarbage(tools: GarbageTools, publishedId: string): Promise<void> {
+  const { catalog, clock, states, store } = tools;
   let snapshot: RemoteSnapshot;
   try {
     snapshot = await catalog.snapshot();
-    wipeKeysets(snapshot.keysets);
   } catch (error) {
     AppLogger.w(`CloudBackup: second listing failed (${errorType(error)}); no cleanup this round.`);
     return;
   }
-  const { dag, entries, generationRefs } = snapshot;
-  const decision = RetentionPolicy.decide({ dag, entries, nowMs: clock.now(), publishedId });
+  const { dag, generationRefs } = snapshot;
+  const decide = (entries: RemoteSnapshot['entries']) =>
+    RetentionPolicy.decide({ dag, entries, nowMs: clock.now(), publishedId });
+  let decision = decide(snapshot.entries);
+  try {
+    if (decision.unread.size > 0) {
+      const ids = [...decision.unread].slice(0, mostOpened);
+      decision = decide(await openReplaced(tools, snapshot, ids));
+    }
+  } catch (error) {
+    AppLogger.w(`CloudBackup: could not open old generations (${errorType(error)}); no cleanup this round.`);
+    return;
+  } finally {
+    wipeKeysets(snapshot.keysets);
+  }
   if (decision.reason !== null) {
     AppLogger.d(`CloudBackup: retention skipped (${decision.reason}).`);
     return;

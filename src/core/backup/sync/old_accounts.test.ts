@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { secureRandom } from '../../crypto/secure_random';
 import { AccountKeyset } from '../format/account_keyset';
 import { seedRecord } from '../format/testing/seed_texts';
@@ -108,4 +108,32 @@ test('what a lost phone uploaded under a key that a removal has replaced is not 
   const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
   expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'tron']);
   expect([...account.objects.keys()].filter((key) => keys.includes(key))).toEqual([]);
+});
+
+test('cleaning up after months leaves one history, and nobody publishes again because of it', async () => {
+  for (const anna of ['Anna', 'Anna B.', 'Anna C.']) {
+    one.write('anna', anna);
+    await one.service.sync('manual');
+  }
+  two.clock.advance(40 * 24 * 60 * 60_000);
+  for (const ben of ['Ben', 'Ben B.', 'Ben C.']) {
+    two.write('ben', ben);
+    await two.service.sync('manual');
+  }
+  expect(await two.service.sync('periodic')).toStrictEqual(new SyncUpToDate());
+  expect([...account.objects.keys()].filter((key) => key.startsWith('generation'))).toHaveLength(3);
+});
+
+test('a list of backups that have gone by now begins no second history', async () => {
+  const lists = { generation: await account.listAll('generation'), keyset: await account.listAll('keyset') };
+  await two.service.removeSeedPermanently(zano.fingerprint);
+  one.write('anna', 'Anna');
+  const old = vi.spyOn(account, 'listAll').mockImplementation(async (kind) => lists[kind]);
+  account.calls.length = 0;
+  await one.service.sync('manual');
+  expect(account.calls.filter((call) => call.startsWith('put'))).toEqual([]);
+  old.mockRestore();
+  expect(await one.service.sync('manual')).toStrictEqual(new SyncPublished());
+  await two.service.sync('manual');
+  expect(two.names).toEqual({ anna: 'Anna' });
 });

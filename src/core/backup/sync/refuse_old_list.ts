@@ -1,6 +1,9 @@
 import { CloudStoreException } from '../transport/cloud_store_exception';
+import type { BranchResolution } from './branch_resolution';
 import type { CloudBackupSyncState } from './cloud_backup_sync_state';
 import type { RemoteSnapshot } from './remote_snapshot';
+
+type Failures = Pick<CloudBackupSyncState, 'consecutiveFailures' | 'lastErrorKind'>;
 
 /** After so many old lists in a row the newest backup is lost. */
 const listsBeforeLost = 3;
@@ -16,24 +19,32 @@ export function refuseOldList(
     keysetRefs,
     keysets,
   }: Pick<RemoteSnapshot, 'dag' | 'generationRefs' | 'keysetRefs' | 'keysets'>,
-  {
-    consecutiveFailures,
-    lastErrorKind,
-    lastVerifiedGenerationId,
-    lastVerifiedLamport,
-  }: Pick<
-    CloudBackupSyncState,
-    'consecutiveFailures' | 'lastErrorKind' | 'lastVerifiedGenerationId' | 'lastVerifiedLamport'
-  >,
+  state: Failures & Pick<CloudBackupSyncState, 'lastVerifiedGenerationId' | 'lastVerifiedLamport'>,
 ): void {
+  const { lastVerifiedGenerationId, lastVerifiedLamport } = state;
   const hasNewer = dag.nextLamport > (lastVerifiedLamport ?? 0) + 1;
   const isReadable = keysets.some(({ keysetId }) => keysetRefs.has(keysetId));
   const isOld =
     lastVerifiedGenerationId !== null &&
     !generationRefs.has(lastVerifiedGenerationId) &&
     !(hasNewer && isReadable);
-  const isLost = lastErrorKind === 'incompleteListing' && consecutiveFailures >= listsBeforeLost;
-  if (isOld && !isLost) {
+  if (isOld && !isLost(state)) {
     throw new CloudStoreException('incompleteListing', 'the account does not list the newest backup');
   }
+}
+
+/** The same where all that an old list names was replaced and deleted since. */
+export function refuseGoneBackups(
+  { branches }: Pick<BranchResolution, 'branches'>,
+  { entries }: Pick<RemoteSnapshot, 'entries'>,
+  state: Failures & Pick<CloudBackupSyncState, 'lastVerifiedGenerationId'>,
+): void {
+  const wasReadable = entries.get(state.lastVerifiedGenerationId ?? '')?.verdict === 'verified';
+  if (branches.length === 0 && wasReadable && !isLost(state)) {
+    throw new CloudStoreException('incompleteListing', 'no listed backup is there any more');
+  }
+}
+
+function isLost({ consecutiveFailures, lastErrorKind }: Failures): boolean {
+  return lastErrorKind === 'incompleteListing' && consecutiveFailures >= listsBeforeLost;
 }

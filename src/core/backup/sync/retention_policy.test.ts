@@ -25,7 +25,8 @@ function decide(lines: readonly string[], publishedId = 'e') {
     });
   });
   const dag = new GenerationDag(entries.flatMap(({ header }) => header ?? []));
-  const byId = new Map(entries.map((entry) => [entry.generationId, entry]));
+  // No account lists them in their order.
+  const byId = new Map(entries.toReversed().map((entry) => [entry.generationId, entry]));
   const decision = RetentionPolicy.decide({ dag, entries: byId, nowMs, publishedId });
   return decision.reason ?? [...decision.delete].join(' ');
 }
@@ -40,6 +41,11 @@ test.each([
     what: 'what may be readable one day',
     lines: ['a, 40, missingKeyset', 'b < a, 40, blocked', 'c < b, 40, decoded', 'd < c', 'e < d, 0'],
     deletes: '',
+  },
+  {
+    what: 'what succeeds such a one',
+    lines: ['a', 'b < a, 40, blocked', 'c < b', 'd < c', 'f < d', 'g < f', 'e < g, 0'],
+    deletes: 'a',
   },
   { what: 'damaged ones', lines: ['x, 40, corrupt', 'y, 5, corrupt', ...chain], deletes: 'x a b' },
   { what: 'damaged ones among few', lines: ['x, 40, corrupt', 'd', 'e < d, 0'], deletes: '' },

@@ -6,6 +6,8 @@ const keepYoungerThanMs = 30 * 24 * 60 * 60 * 1000;
 
 interface RetentionDecision {
   readonly delete: ReadonlySet<string>;
+  /** Old ones that this device has not opened yet, the oldest first. They keep it from deleting more. */
+  readonly unread: ReadonlySet<string>;
   /** Why nothing may be deleted now. */
   readonly reason: string | null;
 }
@@ -21,7 +23,8 @@ interface RetentionInput {
 /** Which old generations the account no longer needs. When in doubt they stay. */
 export const RetentionPolicy = {
   decide({ dag, entries, nowMs, publishedId }: RetentionInput): RetentionDecision {
-    const all = [...entries.values()];
+    // The oldest first: wherever a deletion breaks off, no gap is left in the history.
+    const all = [...entries.values()].sort((a, b) => (a.header?.lamport ?? 0) - (b.header?.lamport ?? 0));
     const tips = dag.tips.filter(({ generationId }) => entries.get(generationId)?.verdict !== 'corrupt');
     if (all.some(({ verdict }) => verdict === 'unsupported')) {
       return skipped('a newer-format generation exists');
@@ -51,11 +54,27 @@ export const RetentionPolicy = {
       verdict === 'corrupt'
         ? verified.length >= keepVerified
         : verdict === 'verified' && ancestors.has(generationId);
-    const old = all.filter((entry) => !kept.has(entry.generationId) && isOld(entry) && isSpare(entry));
-    return { delete: new Set(old.map(({ generationId }) => generationId)), reason: null };
+    const unopened = all.filter(
+      ({ generationId, verdict }) =>
+        verdict !== 'verified' && verdict !== 'corrupt' && ancestors.has(generationId),
+    );
+    // Without what succeeds it, a generation that stays would look like a fork, and be merged once more.
+    const succeedsUnopened = ({ generationId }: IndexedGeneration) => {
+      const replaced = dag.ancestorsOf(generationId);
+      return unopened.some((entry) => replaced.has(entry.generationId));
+    };
+    const old = all.filter(
+      (entry) => !kept.has(entry.generationId) && isOld(entry) && isSpare(entry) && !succeedsUnopened(entry),
+    );
+    const unread = unopened.filter((entry) => entry.verdict === 'decoded' && isOld(entry));
+    return { delete: idsOf(old), unread: idsOf(unread), reason: null };
   },
 };
 
 function skipped(reason: string): RetentionDecision {
-  return { delete: new Set(), reason };
+  return { delete: new Set(), unread: new Set(), reason };
+}
+
+function idsOf(entries: readonly IndexedGeneration[]): ReadonlySet<string> {
+  return new Set(entries.map(({ generationId }) => generationId));
 }

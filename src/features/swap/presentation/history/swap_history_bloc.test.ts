@@ -16,6 +16,7 @@ import { swapHistoryTimestamp, swapHistoryTitle } from './swap_history_texts';
 
 const now = 100_000_000_000;
 const dayMs = 86_400_000;
+const hourMs = 3_600_000;
 const record = new WalletRecord({
   id: 'bitcoin_1',
   coin: CoinType.bitcoin,
@@ -108,15 +109,25 @@ test.each<[string, () => Promise<void> | void, string]>([
 });
 
 test.each<[Partial<SwapHistoryEntry>, string]>([
-  [{ createdAt: now - dayMs - 1 }, 'expired'],
-  [{ createdAt: now - dayMs }, 'waiting'],
-  [{ createdAt: 1, depositTxId: 'tx' }, 'waiting'],
-  [{ createdAt: 1, kind: 'swap' }, 'waiting'],
-  [{ createdAt: 1, status: 'confirming' }, 'confirming'],
+  [{ createdAt: 1, updatedAt: now - hourMs - 1 }, 'expired'],
+  [{ createdAt: 1, updatedAt: now - hourMs }, 'waiting'],
+  [{ createdAt: now - dayMs, updatedAt: now - hourMs - 1 }, 'waiting'],
+  [{ createdAt: 1, updatedAt: now - hourMs - 1, depositTxId: 'tx' }, 'waiting'],
+  [{ createdAt: 1, updatedAt: now - hourMs - 1, kind: 'swap' }, 'waiting'],
+  [{ createdAt: 1, updatedAt: now - hourMs - 1, status: 'confirming' }, 'confirming'],
 ])('a private payment that nobody paid ends after a day: %o', async (changes, ends) => {
   await history.upsert(sampleSwap({ kind: 'privatePay', ...changes }));
   await load();
   expect(stored().status).toBe(ends);
+});
+
+test('one that was cut short is still open when its wallet opens days later, and only then sends it', async () => {
+  await history.upsert(sampleSwap({ kind: 'privatePay', createdAt: 1, updatedAt: 1 }));
+  await load();
+  expect(stored()).toMatchObject({ status: 'waiting', updatedAt: now });
+  status = async () => answer({ status: 'success', depositHash: 'tx' });
+  await load();
+  expect(stored()).toMatchObject({ status: 'success', depositTxId: 'tx' });
 });
 
 test('a private payment that was cut short gets the id of its deposit, by which the activity knows it', async () => {

@@ -19,6 +19,8 @@ import { SwapHistoryState } from './swap_history_state';
 
 /** A private payment that nobody has paid by then never will be. */
 const unpaidLifeMs = 86_400_000;
+/** Unless it was cut short: its wallet sends it soon after it opens again, however late that is. */
+const resendingMs = 3_600_000;
 
 interface SwapHistoryParts {
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
@@ -131,13 +133,18 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
     if (!entry?.isOpen) {
       return entry;
     }
-    const status = statusOf(entry, answer.value, clock.now());
+    const now = clock.now();
+    const isOverdue = isUnpaid(entry, answer.value) && now - entry.createdAt > unpaidLifeMs;
+    // An earlier look came after that day, too: what was cut short has had time to leave since.
+    const wasOverdue = entry.updatedAt - entry.createdAt > unpaidLifeMs;
+    const isOver = isOverdue && wasOverdue && now - entry.updatedAt > resendingMs;
+    const status = isOver ? 'expired' : statusOf(entry, answer.value);
     const amountTo = moreExactAmount(answer.value.amountTo, entry.amountTo, to);
     // Without it, the activity never says what a private payment that was cut short has paid for.
     const told = answer.value.depositHash.trim();
     const isOwn = entry.kind === 'privatePay' && !history.forDeposit(told);
     const depositTxId = entry.depositTxId || (isOwn ? told : '');
-    const isKnown = status === entry.status && amountTo === entry.amountTo;
+    const isKnown = status === entry.status && amountTo === entry.amountTo && (wasOverdue || !isOverdue);
     if (isKnown && depositTxId === entry.depositTxId) {
       return entry;
     }
@@ -149,7 +156,7 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
       amountTo,
       depositTxId,
       toKey: toKeyNow,
-      updatedAt: clock.now(),
+      updatedAt: now,
     });
     await history
       .upsert(updated)
@@ -159,17 +166,22 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
 }
 
 function statusOf(
-  { createdAt, depositTxId, kind, orderId, status: before }: SwapHistoryEntry,
-  { depositHash, status: said }: ProviderOrder,
-  now: number,
+  { orderId, status: before }: SwapHistoryEntry,
+  { status: said }: ProviderOrder,
 ): SwapOrderStatus {
   const status = SwapOrderStatus.after(before, said);
-  if (before === 'waiting' && status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId)) {
-    return before; // The bridge says so of deposits that it has never heard of.
-  }
-  const isUnpaid =
-    kind === 'privatePay' && depositTxId === '' && status === 'waiting' && depositHash.trim() === '';
-  return isUnpaid && now - createdAt > unpaidLifeMs ? 'expired' : status;
+  // The bridge says so of deposits that it has never heard of.
+  const isUnheard =
+    before === 'waiting' && status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId);
+  return isUnheard ? before : status;
+}
+
+function isUnpaid(
+  { depositTxId, kind, status: before }: SwapHistoryEntry,
+  { depositHash, status: said }: ProviderOrder,
+): boolean {
+  const isWaiting = SwapOrderStatus.after(before, said) === 'waiting';
+  return kind === 'privatePay' && depositTxId === '' && isWaiting && depositHash.trim() === '';
 }
 
 export const swapHistoryBlocToken = token<SwapHistoryBloc>('SwapHistoryBloc');
