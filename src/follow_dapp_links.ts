@@ -17,10 +17,7 @@ export function followDappLinks(router: Router, links: Stream<string>): Cancel {
   let host: DappPromptHost | null = null;
   let isOver = false;
   const restart = async () => {
-    const [{ DappPromptHost }, { noPairing }] = await Promise.all([
-      import('./features/browser/links/dapp_prompt_host'),
-      import('./features/browser/links/wc_pairing'),
-    ]);
+    const { DappPromptHost } = await import('./features/browser/links/dapp_prompt_host');
     host?.stop();
     host = isOver
       ? null
@@ -28,7 +25,6 @@ export function followDappLinks(router: Router, links: Stream<string>): Cancel {
           router,
           links,
           session: sl.get(walletSessionManagerToken),
-          service: noPairing,
           snackBars: sl.get(snackBarsToken),
         });
   };

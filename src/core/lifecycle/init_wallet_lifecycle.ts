@@ -17,8 +17,7 @@ import { secureStorageToken } from '../storage/secure_storage';
 import { offlineWalletFactoryToken, walletFactoryToken } from '../wallet/lifecycle_wallet';
 import { LazySeedCaptureHook, seedCaptureHookToken } from '../wallet/seed_capture_hook';
 import { engineGateToken } from '../wallet/zano/engine_gate_token';
-import { WalletConnectService } from '../wallet_connect/wallet_connect_service';
-import { walletConnectionsToken } from '../wallet_connect/wallet_connections';
+import { WalletConnectService, walletConnectServiceToken } from '../wallet_connect/wallet_connect_service';
 import { CreateWallet, createWalletToken } from './add/create_wallet';
 import { detachedWalletRestorerToken } from './add/detached_wallet_restorer';
 import { RestoreWallet, restoreWalletToken } from './add/restore_wallet';
@@ -55,7 +54,7 @@ export function initWalletLifecycle(): void {
   );
   registerUseCase(deleteWalletToken, DeleteWallet);
   sl.registerLazySingleton(
-    walletConnectionsToken,
+    walletConnectServiceToken,
     () =>
       new WalletConnectService({
         preferences: sl.get(preferencesToken),
@@ -108,5 +107,5 @@ function createRepository(): OnboardingRepositoryImpl {
 }
 
 function forgetConnections(walletId: string): Promise<void> {
-  return sl.get(walletConnectionsToken).forgetWallet(walletId);
+  return sl.get(walletConnectServiceToken).forgetWallet(walletId);
 }

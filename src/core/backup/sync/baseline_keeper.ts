@@ -130,7 +130,7 @@ function withWritten(agreed: SyncBaseline, arriving: SyncBaseline, { sections }:
 
 /**
  * Where backups in between have gone, nobody can say whether the sent one arrived. Either way a record that was changed by a
- * later one is newer than what this device had sent.
+ * later one is newer than what this device had sent, and one that is as it was sent is what both agreed on.
  */
 function withSuperseded(
   agreed: SyncBaseline,
@@ -149,9 +149,12 @@ function withSuperseded(
     const sets = branches.flatMap(({ payload }) =>
       section === walletNamesSection ? walletNamesIn(payload) : (payload.sections.get(section) ?? []),
     );
-    const isNewer = (id: string) =>
-      sets.some(({ records }) => (records.get(id)?.version.lamport ?? 0) > lamport);
-    const superseded = [...digests].filter(([id]) => isNewer(id));
+    const isKnown = (id: string) =>
+      sets.some(({ records }) => {
+        const record = records.get(id);
+        return record && (record.version.lamport > lamport || sent.sawUnchanged(section, id, record.data));
+      });
+    const superseded = [...digests].filter(([id]) => isKnown(id));
     merged.set(section, new Map([...(merged.get(section) ?? []), ...superseded]));
   }
   return agreed.copyWith({ sections: merged });

@@ -27,6 +27,7 @@ beforeEach(async () => {
 test('what arrived without an answer undoes nothing newer, also when the backups in between have gone', async () => {
   one.write('anna', 'Anna');
   one.write('ben', 'Ben');
+  one.write('dora', 'Dora');
   account.losesAnswer = true;
   await one.service.sync('manual');
   await two.service.sync('manual');
@@ -36,6 +37,7 @@ test('what arrived without an answer undoes nothing newer, also when the backups
   await two.service.removeSeedPermanently(zano.fingerprint);
   await two.service.sync('manual');
   one.write('cleo', 'Cleo');
+  one.contacts.delete('dora');
   await one.service.sync('manual');
   await two.service.sync('manual');
   const names = { anna: 'Anna B.', cleo: 'Cleo' };

@@ -1,19 +1,24 @@
+import {
+  type WalletConnectService,
+  walletConnectServiceToken,
+} from '#/core/wallet_connect/wallet_connect_service';
+import { WcPairingException } from '#/core/wallet_connect/wc_pairing_exception';
 import type { WcPairingUri } from '#/core/wallet_connect/wc_pairing_uri';
 import { WalletConnectMessages } from '#/l10n/wallet_connect_messages';
+import { sl } from '#/toolkit/locator';
 import type { SnackBars } from '#/toolkit/overlays/snack_bars';
-import type { WcPairing } from './wc_pairing';
-import { WcPairingException } from './wc_pairing_exception';
 
 const longestMs = 60_000;
 
 export interface ConnectParts {
-  readonly service: WcPairing;
+  /** The app's own, unless another is given. */
+  readonly service?: Pick<WalletConnectService, 'pair' | 'pairingInUse'>;
   readonly snackBars: SnackBars;
 }
 
 /** Connects a web app that runs elsewhere, and says what becomes of it. */
 export async function connectDapp(
-  { service, snackBars }: ConnectParts,
+  { service = sl.get(walletConnectServiceToken), snackBars }: ConnectParts,
   uri: WcPairingUri,
   { byLink = false } = {},
 ): Promise<void> {

@@ -3,11 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { WcPairingException, type WcPairingFailure } from '#/core/wallet_connect/wc_pairing_exception';
 import { Router } from '#/toolkit/navigation/router';
 import { SnackBars } from '#/toolkit/overlays/snack_bars';
 import { BroadcastStream } from '#/toolkit/stream';
 import { DappPromptHost } from './dapp_prompt_host';
-import { WcPairingException, type WcPairingFailure } from './wc_pairing_exception';
 
 const topic = 'a1'.repeat(32);
 const code = `wc:${topic}@2?relay-protocol=irn&symKey=${topic}`;

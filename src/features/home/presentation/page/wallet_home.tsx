@@ -21,6 +21,7 @@ import type { HiddenAmounts } from './use_hidden_amounts';
 import { useHomeActions } from './use_home_actions';
 import { useHomeReactions } from './use_home_reactions';
 import { useOwnAliases } from './use_own_aliases';
+import { WcSessionsBuilder } from './wc_sessions_builder';
 
 /** The home of the open wallet, for one session. */
 export function WalletHome({
@@ -65,25 +66,29 @@ export function WalletHome({
   const isOutdated = isOffline || !state.balancesLive || connection?.state === 'unreachable';
   const lastSyncedAt = isOutdated ? sl.get(walletSnapshotCacheToken).readSyncedAt(walletId) : null;
   return (
-    <HomeView
-      home={state}
-      walletName={record?.displayName ?? null}
-      aliasHandle={aliasHandle}
-      isRestoring={record?.restorePending ?? false}
-      isFirstFrame={isFirstFrame}
-      hidden={hidden}
-      lastSyncedAt={lastSyncedAt}
-      offline={isOffline ? { isRetrying } : null}
-      connection={connection}
-      aliasBanner={
-        <HomeAliasBanner
-          coin={state.coin}
-          syncStatus={state.syncStatus}
-          aliases={aliases}
-          onRegister={() => void openAliasClaim(router, aliases)}
+    <WcSessionsBuilder>
+      {(openDapps) => (
+        <HomeView
+          home={state}
+          walletName={record?.displayName ?? null}
+          aliasHandle={aliasHandle}
+          isRestoring={record?.restorePending ?? false}
+          isFirstFrame={isFirstFrame}
+          hidden={hidden}
+          lastSyncedAt={lastSyncedAt}
+          offline={isOffline ? { isRetrying } : null}
+          connection={connection}
+          aliasBanner={
+            <HomeAliasBanner
+              coin={state.coin}
+              syncStatus={state.syncStatus}
+              aliases={aliases}
+              onRegister={() => void openAliasClaim(router, aliases)}
+            />
+          }
+          actions={{ ...actions, openDapps }}
         />
-      }
-      actions={actions}
-    />
+      )}
+    </WcSessionsBuilder>
   );
 }
