@@ -1,8 +1,8 @@
 import type { App } from '../e2e/driver/app';
-import { PracticeSite } from '../practice/sites/practice_site';
+import { leavePage, visit } from '../e2e/driver/visit';
 import type { Bench } from './bench';
 import { timeLastTapTo } from './time_last_tap_to';
-import { withNewWallet } from './with_new_wallet';
+import { withBrowser } from './with_browser';
 
 const picture = '[data-key="web_page"] canvas[width]:not([width="0"])';
 
@@ -12,7 +12,7 @@ export default [
     unit: 'ms',
     allowed: 1_000,
     run: () =>
-      withSite(async (app, site) => {
+      withBrowser(async (app, site) => {
         await bookmark(app, site.page('/shop'));
         const card = app.page.getByRole('button', { name: /^Site/ });
         // The tab bar lies over the lower edge.
@@ -29,13 +29,11 @@ export default [
     unit: 'ms',
     allowed: 200,
     run: () =>
-      withSite(async (app, site) => {
+      withBrowser(async (app, site) => {
         for (const host of ['127.0.0.1', 'localhost']) {
-          await app.key('browser_url_field').fill(site.page('/shop', host));
-          await app.key('browser_url_field').press('Enter');
+          await visit(app, site.page('/shop', host));
           await app.page.locator(picture).waitFor();
-          await app.key('browser_leave').tap();
-          await app.key('browser_leave').waitFor({ state: 'detached' });
+          await leavePage(app);
         }
         await app.key('browser_resume_tabs').tap();
         await app.key('browser_tabs').tap();
@@ -46,19 +44,6 @@ export default [
       }),
   },
 ] satisfies Bench[];
-
-async function withSite(measure: (app: App, site: PracticeSite) => Promise<number>): Promise<number> {
-  const site = new PracticeSite();
-  await site.start();
-  try {
-    return await withNewWallet(async (app) => {
-      await app.key('floating_tab_2').tap();
-      return measure(app, site);
-    });
-  } finally {
-    await site.stop();
-  }
-}
 
 async function bookmark(app: App, url: string): Promise<void> {
   await app.key('browser_add_bookmark').tap();

@@ -3,10 +3,11 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import type { App } from '../e2e/driver/app';
 import { playwrightSession } from '../e2e/driver/playwright_session';
-import { PracticeSite } from '../practice/sites/practice_site';
+import { leavePage, visit } from '../e2e/driver/visit';
+import type { PracticeSite } from '../practice/sites/practice_site';
 import type { Bench } from './bench';
 import { median } from './median';
-import { withNewWallet } from './with_new_wallet';
+import { withBrowser } from './with_browser';
 
 const canvas = '[data-key=web_page] canvas';
 
@@ -16,7 +17,7 @@ export default [
     unit: 'ms',
     allowed: 1000,
     run: () =>
-      withBrowser(async (app, site) => {
+      onSmallPhone(async (app, site) => {
         await app.key('browser_url_field').fill(site.page('/shop'));
         const time = app.page.evaluate(timeFirstPicture, canvas);
         await app.key('browser_url_field').press('Enter');
@@ -28,10 +29,10 @@ export default [
     unit: 'ms',
     allowed: 200,
     run: () =>
-      withBrowser(async (app, site) => {
-        await visit(app, site, '/hostile');
-        await app.key('browser_leave').tap();
-        await visit(app, site, '/shop');
+      onSmallPhone(async (app, site) => {
+        await open(app, site, '/hostile');
+        await leavePage(app);
+        await open(app, site, '/shop');
         await app.key('browser_tabs').tap();
         const other = app.page.getByRole('button', { name: /^You have won/ });
         await other.waitFor();
@@ -46,8 +47,8 @@ export default [
     unit: 'ms',
     allowed: 80,
     run: () =>
-      withBrowser(async (app, site) => {
-        await visit(app, site, '/shop');
+      onSmallPhone(async (app, site) => {
+        await open(app, site, '/shop');
         const times: number[] = [];
         while (times.length < 9) {
           await wait(300);
@@ -63,8 +64,8 @@ export default [
     unit: 'ms',
     allowed: 25,
     run: () =>
-      withBrowser(async (app, site) => {
-        await visit(app, site, '/shop');
+      onSmallPhone(async (app, site) => {
+        await open(app, site, '/shop');
         return timeBetweenPictures(app.page);
       }),
   },
@@ -73,36 +74,20 @@ export default [
     unit: 'MB',
     allowed: 600,
     run: () =>
-      withBrowser(async (app, site) => {
+      onSmallPhone(async (app, site) => {
         for (let tab = 1; tab <= 8; tab += 1) {
-          await visit(app, site, `/shop?${tab}`);
-          await app.key('browser_leave').tap();
+          await open(app, site, `/shop?${tab}`);
+          await leavePage(app);
         }
         return memoryOfPages(app.dataFolder);
       }),
   },
 ] satisfies Bench[];
 
-function withBrowser(measure: (app: App, site: PracticeSite) => Promise<number>): Promise<number> {
-  return withNewWallet(
-    async (app) => {
-      const site = new PracticeSite();
-      await site.start();
-      try {
-        await app.key('floating_tab_2').tap();
-        await app.key('browser_url_field').waitFor();
-        return await measure(app, site);
-      } finally {
-        await site.stop();
-      }
-    },
-    { width: 360 },
-  );
-}
+const onSmallPhone: typeof withBrowser = (measure) => withBrowser(measure, { width: 360 });
 
-async function visit(app: App, site: PracticeSite, path: string): Promise<void> {
-  await app.key('browser_url_field').fill(site.page(path));
-  await app.key('browser_url_field').press('Enter');
+async function open(app: App, site: PracticeSite, path: string): Promise<void> {
+  await visit(app, site.page(path));
   const until = Date.now() + 10_000;
   while ((await app.webPage.inside('location.pathname + location.search')) !== path) {
     if (Date.now() > until) {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { startEthereumChain } from './chains/ethereum';
 import { addMoneroContact } from './driver/add_monero_contact';
+import { backToHome } from './driver/back_to_home';
 import {
   backupPassword,
   chooseFileAt,
@@ -33,10 +34,7 @@ test('a file brings the wallets of all chains to a new phone, with names and con
   await app.key('settings_contacts').tap();
   await addMoneroContact(app, 'Grandmother');
   await app.text('Grandmother').waitFor();
-  for (let step = 0; step < 2; step++) {
-    await app.back();
-    await app.overflow(); // Waits until the page has come to rest.
-  }
+  await backToHome(app);
   await openNewBackupFile(app, readyPin);
   expect(await app.overflow()).toEqual([]);
   await app.key('backup_save').tap();

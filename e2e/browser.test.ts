@@ -3,6 +3,7 @@ import { PracticeSite } from '../practice/sites/practice_site';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+import { visit } from './driver/visit';
 
 const site = new PracticeSite();
 beforeAll(() => site.start());
@@ -13,20 +14,14 @@ async function openBrowser(app: App): Promise<void> {
   await app.key('floating_tab_2').tap();
 }
 
-async function visit(app: App, path: string, host?: string): Promise<void> {
-  await app.key('browser_url_field').fill(site.page(path, host));
-  await app.key('browser_url_field').press('Enter');
-}
-
 test('someone visits a shop, fills in its fields, goes on and back, and is known again after a restart', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);
   expect(await app.overflow()).toEqual([]);
-  await app.key('browser_url_field').fill('shop');
-  await app.key('browser_url_field').press('Enter');
+  await visit(app, 'shop');
   await app.text("That doesn't look like a web address.").waitFor();
 
-  await visit(app, '/shop');
+  await visit(app, site.page('/shop'));
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
   await app.webPage.tap('person');
@@ -61,7 +56,7 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await app.stop();
   await app.start();
   await openBrowser(app);
-  await visit(app, '/shop');
+  await visit(app, site.page('/shop'));
   await expect.poll(() => app.webPage.inside('document.cookie')).toMatch(/visits=[3-9]/);
 });
 
@@ -76,7 +71,7 @@ const cards = (app: App) =>
 test('bookmarks are saved from a page, held to change them, dragged elsewhere, and removed', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);
-  await visit(app, '/shop');
+  await visit(app, site.page('/shop'));
   await app.webPage.says('taps').toBe('Tapped 0 times');
   await app.key('browser_bookmark').tap();
   await expect.poll(() => app.key('browser_bookmark_name').inputValue()).toBe('Shop');
@@ -148,7 +143,7 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
 test('a first page that never answers can be stopped, and asked again', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);
-  await visit(app, '/never?first');
+  await visit(app, site.page('/never?first'));
   const visits = () => site.requests.filter((path) => path === '/never?first').length;
   await expect.poll(visits).toBe(1);
   await app.page.getByRole('button', { name: 'Stop' }).tap();
@@ -160,7 +155,7 @@ test('a first page that never answers can be stopped, and asked again', async ()
 test('a hostile page keeps nobody, and stands under no other’s name', async () => {
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);
-  await visit(app, '/hostile', '127.0.0.1');
+  await visit(app, site.page('/hostile', '127.0.0.1'));
   await app.webPage.tap('bank');
   await app.key('browser_progress').waitFor();
   await app.shows('browser_address', '127.0.0.1');

@@ -1,13 +1,13 @@
-import { mkdtemp, readdir, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { readdir } from 'node:fs/promises';
+import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import type { CloudFault } from '../host/cloud/cloud_faults';
 import { startEthereumChain } from './chains/ethereum';
 import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
 import {
   chooseForWallet,
+  newCloud,
   openCloudBackup,
   switchCloudBackupOn,
   walletsInBackup,
@@ -23,19 +23,10 @@ const newDuressPin = '975310';
 
 let cloud: string;
 beforeEach(async () => {
-  cloud = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+  cloud = await newCloud();
 });
-afterEach(() => rm(cloud, { recursive: true, force: true }));
 
 const disturb = (app: App, ...faults: CloudFault[]) => app.host.command('cloud_store.disturb', faults);
-
-/** From a page of the settings. */
-async function backToHome(app: App): Promise<void> {
-  for (let step = 0; step < 2; step++) {
-    await app.back();
-    await app.overflow(); // Waits until the page has come to rest.
-  }
-}
 
 /** What a thief would find: keys and backups, under the names that tell one from another. */
 async function objectsInCloud(): Promise<string[]> {

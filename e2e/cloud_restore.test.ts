@@ -1,9 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import type { App } from './driver/app';
-import { switchCloudBackupOn } from './driver/cloud_backup';
+import { backToHome } from './driver/back_to_home';
+import { newCloud, switchCloudBackupOn } from './driver/cloud_backup';
 import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -12,9 +10,8 @@ const newPin = '246802';
 
 let cloud: string;
 beforeEach(async () => {
-  cloud = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+  cloud = await newCloud();
 });
-afterEach(() => rm(cloud, { recursive: true, force: true }));
 
 /** Most wallets are made faster than a test can look. */
 async function stopAt({ page }: App, progress: string): Promise<void> {
@@ -40,10 +37,7 @@ test('a new phone brings everything back from the cloud, is stopped, killed and 
   });
   await app.enterPin(readyPin);
   await setUpDuress(app);
-  for (let step = 0; step < 2; step++) {
-    await app.back();
-    await app.overflow(); // Waits until the page has come to rest.
-  }
+  await backToHome(app);
   await switchCloudBackupOn(app);
 
   await app.startAnew();

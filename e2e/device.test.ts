@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { listening } from '../host/testing/listening';
+import { answerSaveDialogs } from './driver/backup_file';
 import { startApp } from './driver/start_app';
 
 test('the app hears that the person turns to another one and comes back', async () => {
@@ -162,12 +163,7 @@ test('a backup file goes where the person says, and a failed one leaves nothing 
   // Browsers open no dialog over a window that is smaller than this.
   expect(await page.evaluate(() => outerWidth)).toBe(400);
 
-  await page.evaluate(() => {
-    window.showSaveFilePicker = async () => {
-      const folder = await navigator.storage.getDirectory();
-      return (await folder.getFileHandle('a.twbackup', { create: true })) as never;
-    };
-  });
+  await answerSaveDialogs(app);
   expect(await invoke('save')).toBe('true');
   expect(await savedTexts()).toEqual(['a backup']);
   await page.evaluate(() => {

@@ -1,29 +1,19 @@
-import { mkdtemp, readdir, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { readdir } from 'node:fs/promises';
+import { beforeEach, expect, test } from 'vitest';
+import { addMoneroContact } from './driver/add_monero_contact';
 import type { App } from './driver/app';
+import { newCloud, openCloudBackup } from './driver/cloud_backup';
 import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
-const monero =
-  '44AFFq5kSiGBoZ4NMDwYtN18obc8AemS33DsVyhBWjNjwJAKnh3fZ1bg4Et8CDJzHtW8pJ5jXW9zVpFKYZ3bBRw9NHrvcw2';
-
 let cloud: string;
 beforeEach(async () => {
-  cloud = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+  cloud = await newCloud();
 });
-afterEach(() => rm(cloud, { recursive: true }));
-
-async function openBackup(app: App): Promise<void> {
-  await app.key('home_header_settings').tap();
-  await app.key('settings_backup_manager').tap();
-  await app.key('backup_manager_cloud').tap();
-}
 
 async function switchOn(app: App): Promise<void> {
-  await openBackup(app);
+  await openCloudBackup(app);
   await app.key('cloud_backup_toggle').tap();
   await app.key('cloud_backup_status').waitFor({ timeout: 60_000 });
 }
@@ -34,20 +24,11 @@ async function openBook(app: App): Promise<void> {
   await app.key('settings_contacts').tap();
 }
 
-async function addContact(app: App, name: string): Promise<void> {
-  await app.key('contacts_add').tap();
-  await app.key('contact_chain_chip_monero').tap();
-  await app.key('contact_name_field').fill(name);
-  await app.key('contact_address_field').fill(monero);
-  await app.text('✓ 44AFFq…Hrvcw2').waitFor();
-  await app.key('contact_save').tap();
-  await app.text(name).waitFor();
-}
-
 test('a second phone gets the address book of the first one, and both go on by themselves', async () => {
   const one = await startApp({ cloud, network: 'none', wallets: ['ethereum'] });
   await openBook(one);
-  await addContact(one, 'Grandmother');
+  await addMoneroContact(one, 'Grandmother');
+  await one.text('Grandmother').waitFor();
   await one.kill();
   await one.start();
   await one.enterPin(readyPin);

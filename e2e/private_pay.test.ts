@@ -1,7 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
 import { startEthereum } from '../practice/ethereum/start_ethereum';
@@ -9,7 +6,7 @@ import { startSwaps } from '../practice/swaps/start_swaps';
 import { unheldAddress } from '../practice/swaps/unheld_address';
 import { zanoOf } from './chains/zano';
 import type { App } from './driver/app';
-import { codeVideo } from './driver/code_video';
+import { cameraBefore } from './driver/code_video';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { zanoLedgerOf } from './driver/zano_ledger';
@@ -50,14 +47,6 @@ async function startPaying({ code }: World = {}) {
     await app.advanceClock(pollMs);
   };
   return { app, bitcoin, ethereum, goOn, swaps };
-}
-
-async function cameraBefore(code: string): Promise<string> {
-  const folder = await mkdtemp(join(tmpdir(), 'wallet-codes-'));
-  onTestFinished(() => rm(folder, { recursive: true }));
-  const camera = join(folder, 'codes.y4m');
-  await writeFile(camera, codeVideo([code], 2));
-  return camera;
 }
 
 /** Its label changes with each answer, so it is waited for until it can be pressed. */

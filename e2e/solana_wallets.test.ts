@@ -1,10 +1,7 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { startSolana } from '../practice/solana/start_solana';
-import { codeVideo } from './driver/code_video';
+import { cameraBefore } from './driver/code_video';
 import { enterPayee } from './driver/enter_payee';
 import { restoreFrom, revealPhrase } from './driver/phrases';
 import { readyPin } from './driver/ready_folder';
@@ -84,11 +81,8 @@ test('one wallet pays another, which sees it without a touch', async () => {
 test('a scanned payment request is paid once, though the host is killed on the way', async () => {
   const { chain, node, settings } = await startSolana();
   const [shop, reference] = [unusedSolanaAddress(), unusedSolanaAddress()];
-  const folder = await mkdtemp(join(tmpdir(), 'wallet-codes-'));
-  onTestFinished(() => rm(folder, { recursive: true }));
-  const camera = join(folder, 'codes.y4m');
   const request = `solana:${shop}?amount=0.25&reference=${reference}&memo=Tea%20for%20two`;
-  await writeFile(camera, codeVideo([request], 2));
+  const camera = await cameraBefore(request);
   const app = await startApp({ wallets: ['solana'], settings, width: 360, camera });
   await app.enterPin(readyPin);
   chain.pay(await app.addressOf('Solana'), 1_000_000_000n);

@@ -6,15 +6,15 @@ import type { App } from './driver/app';
 import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+import { visit } from './driver/visit';
 
 const site = new PracticeSite();
 beforeAll(() => site.start());
 afterAll(() => site.stop());
 
-async function visit(app: App): Promise<void> {
+async function visitSite(app: App): Promise<void> {
   await app.key('floating_tab_2').tap();
-  await app.key('browser_url_field').fill(site.page('/inner'));
-  await app.key('browser_url_field').press('Enter');
+  await visit(app, site.page('/inner'));
 }
 
 /** The files below the folder in which the site is named. */
@@ -35,7 +35,7 @@ test('under duress the browser shows no trace of what was visited before, nor do
   await setUpDuress(app);
   await app.back();
   await app.back();
-  await visit(app);
+  await visitSite(app);
   await expect.poll(() => app.webPage.inside('document.cookie')).toBe('visits=1');
   await expect.poll(() => tracesIn(app.dataFolder), { timeout: 20_000 }).not.toEqual([]);
   await lock(app);
@@ -45,6 +45,6 @@ test('under duress the browser shows no trace of what was visited before, nor do
   await app.key('browser_url_field').waitFor();
   expect(await app.key('browser_resume_tabs').count()).toBe(0);
   await expect.poll(() => tracesIn(app.dataFolder), { timeout: 10_000 }).toEqual([]);
-  await visit(app);
+  await visitSite(app);
   await expect.poll(() => app.webPage.inside('document.cookie')).toBe('visits=1');
 });

@@ -5,6 +5,7 @@ import { ZanoTrader } from '../practice/zano/zano_trader';
 import type { App } from './driver/app';
 import { lock } from './driver/duress';
 import { startFundedZano } from './driver/start_funded_zano';
+import { visit } from './driver/visit';
 import { zanoLedgerOf } from './driver/zano_ledger';
 
 const site = new PracticeSite();
@@ -21,14 +22,9 @@ async function startInBrowser(): Promise<{ app: App; address: string }> {
   return funded;
 }
 
-async function visit(app: App, path: string): Promise<void> {
-  await app.key('browser_url_field').fill(site.page(path));
-  await app.key('browser_url_field').press('Enter');
-}
-
 test('a web app connects, is paid, swaps and burns, and has to ask again once it is disconnected', async () => {
   const { app, address } = await startInBrowser();
-  await visit(app, '/zano');
+  await visit(app, site.page('/zano'));
   await app.webPage.tap('connect');
   await app.text('See your wallet address and alias').waitFor();
   expect(await app.overflow()).toEqual([]);
@@ -40,7 +36,7 @@ test('a web app connects, is paid, swaps and burns, and has to ask again once it
 
   await app.key('browser_leave').tap();
   await app.overflow(); // Waits until that page is out of sight.
-  await visit(app, `/requests#to=${address}`);
+  await visit(app, site.page(`/requests#to=${address}`));
   await app.webPage.tap('TRANSFER');
   await app.shows('companion_comment', 'For practice');
   await app.text('0.5 ZANO').waitFor();
@@ -105,7 +101,7 @@ test('a web app connects, is paid, swaps and burns, and has to ask again once it
 
 test('a hostile page floods, lies and leads away, and gets nothing that no sheet has named', async () => {
   const { app, address } = await startInBrowser();
-  await visit(app, `/hostile?to=${address}`);
+  await visit(app, site.page(`/hostile?to=${address}`));
   const asItOpens = app.page.evaluate(async () => {
     for (;;) {
       const button = document.querySelector('[data-key=companion_access_approve]');
@@ -137,7 +133,7 @@ test('a hostile page floods, lies and leads away, and gets nothing that no sheet
 test('page and person read that a payment may have left, and asking again pays nothing twice', async () => {
   const { app, address } = await startInBrowser();
   await app.configureEngine('zano', { replies: { send_transaction: '' } });
-  await visit(app, `/requests#to=${address}`);
+  await visit(app, site.page(`/requests#to=${address}`));
   await app.webPage.tap('TRANSFER');
   await app.key('companion_access_approve').tap();
   for (const [title, sentence] of [

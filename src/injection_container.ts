@@ -103,7 +103,7 @@ export async function init(device: Device): Promise<() => Promise<void>> {
   sl.registerSingleton(walletRegistryToken, registry);
   if (isListLost) {
     // Before anything else is stored: afterwards nobody could tell.
-    await noteLostStore(preferences.view(ProfileId.real), 'preferences');
+    await noteLostStore(realPreferences, 'preferences');
   }
   await reconcileLoadedProfile(isListLost);
   sl.registerSingleton(activeWalletStoreToken, new ActiveWalletStore(preferences, registry));

@@ -8,7 +8,6 @@ import { appDatabaseToken } from './core/database/app_database';
 import { createWalletToken } from './core/lifecycle/add/create_wallet';
 import { CreateWalletParams } from './core/lifecycle/add/create_wallet_params';
 import { newWalletIdentity } from './core/lifecycle/add/new_wallet_identity';
-import { initWalletLifecycle } from './core/lifecycle/init_wallet_lifecycle';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
@@ -23,6 +22,7 @@ import { type StorageLoss, storageLossesToken } from './core/storage/storage_los
 import { keepWalletOwner } from './core/wallet_files/wallet_owners';
 import { init } from './injection_container';
 import { StorageMessages } from './l10n/storage_messages';
+import { initPageServices } from './page_services';
 import { HostDatabases } from './platform/databases/host_databases';
 import { deviceToken } from './platform/device';
 import { HostEngines } from './platform/engines/host_engines';
@@ -93,7 +93,7 @@ async function start<T>(use: () => Promise<T>): Promise<T> {
 }
 
 async function create(coin: CoinType, name: string): Promise<void> {
-  sl.registerOnce(initWalletLifecycle);
+  sl.registerOnce(initPageServices);
   const registry = sl.get(walletRegistryToken);
   const identity = newWalletIdentity(coin, registry, { now: () => 1 });
   const result = await sl.get(createWalletToken).call(new CreateWalletParams({ ...identity, pin }));

@@ -3,7 +3,7 @@ import type { App } from './app';
 export const backupPassword = 'a horse, a battery';
 
 /** From now on the phone writes saved files into a place of its own, as if the person had chosen one. */
-async function answerSaveDialogs({ page }: App): Promise<void> {
+export async function answerSaveDialogs({ page }: App): Promise<void> {
   await page.evaluate(() => {
     window.showSaveFilePicker = async () => {
       const folder = await navigator.storage.getDirectory();

@@ -1,7 +1,18 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
 import type { App } from './app';
 
 /** Phrases are read one by one, and some engines take their time. */
 const longestWorkMs = 60_000;
+
+/** A folder for the `cloud` of `startApp`, until the running test ends. */
+export async function newCloud(): Promise<string> {
+  const folder = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
+  onTestFinished(() => rm(folder, { recursive: true, force: true }));
+  return folder;
+}
 
 /** From the home page to that of the cloud backup. */
 export async function openCloudBackup(app: App): Promise<void> {

@@ -1,8 +1,21 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { create } from 'qrcode';
+import { onTestFinished } from 'vitest';
 
 const [width, height] = [320, 240];
 const framesASecond = 10;
 const moduleSize = 5;
+
+/** The `camera` of `startApp`, before which a code is held until the running test ends. */
+export async function cameraBefore(code: string): Promise<string> {
+  const folder = await mkdtemp(join(tmpdir(), 'wallet-codes-'));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const camera = join(folder, 'codes.y4m');
+  await writeFile(camera, codeVideo([code], 2));
+  return camera;
+}
 
 /** A video (.y4m) in which each of these codes is held before the camera for so many seconds. */
 export function codeVideo(codes: readonly string[], seconds: number): Buffer {

@@ -1,52 +1,40 @@
 import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
-import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
-import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { EthereumChain } from '../ethereum/ethereum_chain';
 import { EthereumNode } from '../ethereum/ethereum_node';
+import { onEndSignal } from './on_end_signal';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
 import {
-  askForTokens,
+  commandsOverNode,
   contractsOverNode,
   faultsOf,
   fillTokenOrder,
   isTokenOrder,
-  orderTokens,
+  tokensOf,
 } from './token_orders';
 
 const usualPort = 21_003;
 const blockTimeMs = 12_000;
 
-const ether = nativeAsset(CoinType.ethereum);
-
-/** The app doesn't know it, so that people can try to add a token. */
-const strangeToken = ether.copyWith({
-  ticker: 'PRACTICE',
-  name: 'Practice Token',
-  contract: '0x1000000000000000000000000000000000000001',
-});
+const { assets, strangeToken } = tokensOf(CoinType.ethereum, '0x1000000000000000000000000000000000000001');
 
 const chainOfTokens = {
   name: 'Ethereum',
-  assets: [ether, ...(contractTokenSpecFor(CoinType.ethereum)?.builtInTokens ?? []), strangeToken],
+  assets,
   mostAmount: 10n ** 27n,
   setting: 'ETH_NODES',
   usualPort,
-} as const;
+};
 
 export const ethereumPractice: PracticeChain = {
   knows: isValidEvmAddress,
-  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
-  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
-  received: (address) => askForTokens(address, chainOfTokens),
+  ...commandsOverNode(chainOfTokens),
   contracts: contractsOverNode(chainOfTokens),
 
   async serve(port = usualPort) {
     // So that the program behind the node ends too.
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-      process.once(signal, () => process.exit());
-    }
+    onEndSignal(() => process.exit());
     const chain = await EthereumChain.start();
     await chain.addToken(strangeToken.contract ?? '', { ...strangeToken, symbol: strangeToken.ticker });
     await chain.mine();

@@ -8,6 +8,7 @@ import { PrivateMonerod } from '../../host/engines/monero/testing/private_monero
 import { MoneroPracticeNode } from '../monero/monero_practice_node';
 import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
+import { onEndSignal } from './on_end_signal';
 import type { PracticeChain, PracticeOrder, PracticePayment } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
 
@@ -28,9 +29,7 @@ export const moneroPractice: PracticeChain = {
   async serve(port = usualPort) {
     console.info('The first blocks are being made. This takes some seconds.');
     const chain = await MoneroChain.start();
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-      process.once(signal, () => void chain.stop().finally(() => process.exit()));
-    }
+    onEndSignal(() => void chain.stop().finally(() => process.exit()));
     setInterval(() => void chain.mine(1), blockTimeMs);
     const node = new MoneroPracticeNode(chain.port, (order) => chain.fill(order));
     await servePracticeNode(node, port, {

@@ -4,6 +4,13 @@ import { practiceChains } from './practice_chains';
 
 const names = Object.keys(practiceChains).join(', ');
 
+/** What else runs until the process ends, by the word that starts it. */
+const services: Readonly<Record<string, () => Promise<(port?: number) => Promise<void>>>> = {
+  notes: async () => (await import('./notes_practice')).serveNotes,
+  swaps: async () => (await import('./swaps_practice')).serveSwaps,
+  site: async () => (await import('./site_practice')).servePages,
+};
+
 const usage = `This puts practice coins, which are worth nothing, into a wallet of this computer:
   npm run practice -- fund <address> <amount> [<ticker>]
 This pays the wallet as a stranger would, and the next blocks confirm the payment:
@@ -26,28 +33,22 @@ try {
   process.exitCode = 1;
 }
 
-async function run([command, first = '', second = '', ...details]: string[]): Promise<void> {
+async function run([command = '', first = '', second = '', ...details]: string[]): Promise<void> {
   if (command === 'node') {
     const [name, port] = /^\d*$/.test(first) ? ['zano', first] : [first, second];
     const load = Object.hasOwn(practiceChains, name) ? practiceChains[name] : null;
     if (!load || !/^\d*$/.test(port)) {
       throw new EngineRefusal(usage);
     }
-    await (await load()).serve(port === '' ? undefined : Number(port));
+    await (await load()).serve(portIn(port));
   } else if ((command === 'fund' || command === 'pay') && first !== '' && second !== '') {
     const chain = await chainOf(first);
     const { ticker } = await chain[command]({ address: first, amount: second, details });
     const where = command === 'fund' ? 'in the wallet' : 'on their way to the wallet';
     console.info(`${second} ${ticker} are ${where}, for practice only.`);
-  } else if (command === 'notes' && /^\d*$/.test(first)) {
-    const { serveNotes } = await import('./notes_practice');
-    await serveNotes(first === '' ? undefined : Number(first));
-  } else if (command === 'swaps' && /^\d*$/.test(first)) {
-    const { serveSwaps } = await import('./swaps_practice');
-    await serveSwaps(first === '' ? undefined : Number(first));
-  } else if (command === 'site' && /^\d*$/.test(first)) {
-    const { servePages } = await import('./site_practice');
-    await servePages(first === '' ? undefined : Number(first));
+  } else if (Object.hasOwn(services, command) && /^\d*$/.test(first)) {
+    const serve = await services[command]?.();
+    await serve?.(portIn(first));
   } else if (command === 'epoch' && first === '') {
     const { endPracticeEpoch } = await import('./solana_practice');
     await endPracticeEpoch();
@@ -55,6 +56,10 @@ async function run([command, first = '', second = '', ...details]: string[]): Pr
   } else {
     throw new EngineRefusal(usage);
   }
+}
+
+function portIn(text: string): number | undefined {
+  return text === '' ? undefined : Number(text);
 }
 
 async function chainOf(address: string): Promise<PracticeChain> {

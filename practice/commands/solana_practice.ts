@@ -1,8 +1,6 @@
 import type { Address } from '@solana/kit';
 import { extension } from '@solana-program/token-2022';
 import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
-import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
-import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { SolanaChain } from '../solana/solana_chain';
 import { SolanaNode } from '../solana/solana_node';
@@ -10,33 +8,24 @@ import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
-import { askForTokens, faultsOf, fillTokenOrder, isTokenOrder, orderTokens } from './token_orders';
+import { commandsOverNode, faultsOf, fillTokenOrder, isTokenOrder, tokensOf } from './token_orders';
 
 const usualPort = 21_005;
 const endEpochMethod = 'practice_epoch';
 
-const sol = nativeAsset(CoinType.solana);
-
-/** The app doesn't know it, so that people can try to add a token. */
-const strangeToken = sol.copyWith({
-  ticker: 'PRACTICE',
-  name: 'Practice Token',
-  contract: 'Practice11111111111111111111111111111111111',
-});
+const { assets, strangeToken } = tokensOf(CoinType.solana, 'Practice11111111111111111111111111111111111');
 
 const chainOfTokens = {
   name: 'Solana',
-  assets: [sol, ...(contractTokenSpecFor(CoinType.solana)?.builtInTokens ?? []), strangeToken],
+  assets,
   mostAmount: 10n ** 17n,
   setting: 'SOL_NODES',
   usualPort,
-} as const;
+};
 
 export const solanaPractice: PracticeChain = {
   knows: isValidSolanaAddress,
-  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
-  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
-  received: (address) => askForTokens(address, chainOfTokens),
+  ...commandsOverNode(chainOfTokens),
 
   async serve(port = usualPort) {
     const chain = new SolanaChain();

@@ -1,4 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
+import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
+import { nativeAsset } from '#/core/assets/native_asset';
+import type { CoinType } from '#/core/coins/coin_type';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
 import { parseJson } from '#/core/utils/parse_json';
 import { EngineRefusal } from '../../host/engines/engine_refusal';
@@ -6,7 +9,7 @@ import type { ContractChain, ContractLog } from '../services/contract_chain';
 import type { PayingChain, ReceivedPayment } from '../services/paying_chain';
 import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
-import type { PracticeOrder, PracticePayment } from './practice_chain';
+import type { PracticeChain, PracticeOrder, PracticePayment } from './practice_chain';
 import { readReceived } from './read_received';
 
 /** Whether a question to a practice node is one of this file's orders. */
@@ -24,8 +27,31 @@ interface TokenChainDescription {
   readonly usualPort: number;
 }
 
-/** Asks the running practice node to pay somebody. */
-export async function orderTokens(
+/** All that a practice chain has. The app doesn't know the strange token, so that people can try to add one. */
+export function tokensOf(coin: CoinType, strangeContract: string) {
+  const native = nativeAsset(coin);
+  const strangeToken = native.copyWith({
+    ticker: 'PRACTICE',
+    name: 'Practice Token',
+    contract: strangeContract,
+  });
+  const known = contractTokenSpecFor(coin)?.builtInTokens ?? [];
+  const assets: TokenChainDescription['assets'] = [native, ...known, strangeToken];
+  return { assets, strangeToken };
+}
+
+/** What people ask of the running practice node. */
+export function commandsOverNode(
+  chain: TokenChainDescription,
+): Pick<PracticeChain, 'fund' | 'pay' | 'received'> {
+  return {
+    fund: (order) => orderTokens('practice_fund', order, chain),
+    pay: (order) => orderTokens('practice_pay', order, chain),
+    received: (address) => askForTokens(address, chain),
+  };
+}
+
+async function orderTokens(
   method: 'practice_fund' | 'practice_pay',
   order: PracticeOrder,
   { assets, mostAmount, name, setting, usualPort }: TokenChainDescription,
@@ -45,8 +71,7 @@ export async function orderTokens(
   return { ticker: asset.ticker, txId: String(txId) };
 }
 
-/** Asks it what has come to an address. */
-export async function askForTokens(
+async function askForTokens(
   address: string,
   { setting, usualPort }: TokenChainDescription,
 ): Promise<ReceivedPayment[]> {

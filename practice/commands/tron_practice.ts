@@ -1,54 +1,42 @@
 import { isValidTronAddress } from '#/core/address/codecs/tron_address';
-import { contractTokenSpecFor } from '#/core/assets/contract_token_spec';
-import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { jsonMember } from '#/core/utils/json_member';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { TronChain } from '../tron/tron_chain';
 import { TronNode } from '../tron/tron_node';
+import { onEndSignal } from './on_end_signal';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
 import {
-  askForTokens,
+  commandsOverNode,
   contractsOverNode,
   faultsOf,
   fillTokenOrder,
   isTokenOrder,
-  orderTokens,
+  tokensOf,
 } from './token_orders';
 
 const usualPort = 21_004;
 const blockTimeMs = 3_000;
 
-const trx = nativeAsset(CoinType.tron);
-
-/** The app doesn't know it, so that people can try to add a token. */
-const strangeToken = trx.copyWith({
-  ticker: 'PRACTICE',
-  name: 'Practice Token',
-  contract: 'TBRop8PopYu8atWWez3g3ueVtSpsr4Rk59',
-});
+const { assets, strangeToken } = tokensOf(CoinType.tron, 'TBRop8PopYu8atWWez3g3ueVtSpsr4Rk59');
 
 const chainOfTokens = {
   name: 'Tron',
-  assets: [trx, ...(contractTokenSpecFor(CoinType.tron)?.builtInTokens ?? []), strangeToken],
+  assets,
   mostAmount: 10n ** 15n,
   setting: 'TRX_NODES',
   usualPort,
-} as const;
+};
 
 export const tronPractice: PracticeChain = {
   knows: isValidTronAddress,
-  fund: (order) => orderTokens('practice_fund', order, chainOfTokens),
-  pay: (order) => orderTokens('practice_pay', order, chainOfTokens),
-  received: (address) => askForTokens(address, chainOfTokens),
+  ...commandsOverNode(chainOfTokens),
   contracts: contractsOverNode(chainOfTokens),
 
   async serve(port = usualPort) {
     // So that the program behind the node ends too.
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) {
-      process.once(signal, () => process.exit());
-    }
+    onEndSignal(() => process.exit());
     const chain = await TronChain.start();
     const { contract, name, ticker: symbol } = strangeToken;
     await chain.addToken(contract ?? '', { name, symbol, decimals: strangeToken.decimals });

@@ -4,13 +4,12 @@ import { DirectDepositAsset } from '#/core/direct_deposit/direct_deposit_asset';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
-import { EngineRefusal } from '../../host/engines/engine_refusal';
-import type { ReceivedPayment } from '../services/paying_chain';
 import type { DeskParts } from './provider_desk';
 import type { SwapOrder } from './swap_order';
 import { SwapRefusal, type SwapRequest, type SwapRoutes } from './swap_request';
-import { swapSideOf } from './swap_side';
+import { receivedAt, swapSideOf } from './swap_side';
 import { unheldAddress } from './unheld_address';
+import { unlessAway } from './unless_away';
 
 interface Depositor {
   readonly id: string;
@@ -103,11 +102,8 @@ export class DepositPartnerDesk {
     const from = swapSideOf(assetOf(code), chains);
     const to = swapSideOf(dollars, chains);
     const depositAddress = depositor.addresses[code] ?? '';
-    const received = async (): Promise<readonly ReceivedPayment[]> => {
-      const payments = (await from.chain?.received(depositAddress)) ?? [];
-      return payments.filter(({ contract }) => contract?.toLowerCase() === from.contract?.toLowerCase());
-    };
-    for (const { amount, txId } of await unlessAway(received)) {
+    const received = () => receivedAt(from, depositAddress);
+    for (const { amount, txId } of (await unlessAway(received)) ?? []) {
       if (depositor.swaps.has(txId)) {
         continue;
       }
@@ -144,16 +140,4 @@ function known(key: string): SwapAsset {
     throw new RangeError(key);
   }
   return asset;
-}
-
-/** A person may run the node of one chain only, or start it later. */
-async function unlessAway<T>(read: () => Promise<readonly T[]>): Promise<readonly T[]> {
-  try {
-    return await read();
-  } catch (error) {
-    if (error instanceof EngineRefusal) {
-      return [];
-    }
-    throw error;
-  }
 }

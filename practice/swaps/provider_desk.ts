@@ -12,9 +12,8 @@ import type {
   WireQuotes,
   WireQuotesQuery,
 } from '#/features/swap/data/proxy/swap_proxy_wire';
-
 import type { SwapLie } from './swap_faults';
-import type { SwapOrder } from './swap_order';
+import { madeUpId, type SwapOrder } from './swap_order';
 import type { SwapOrders } from './swap_orders';
 import type { SwapPrices, TradedPair } from './swap_prices';
 import { type SwapProviderRow, swapProviders } from './swap_providers';
@@ -136,7 +135,7 @@ export class ProviderDesk {
       return new SwapRefusal('This provider sends no memo');
     }
     const { chains, orders, prices } = this.#parts;
-    const amount = orders.fate === 'asksMore' ? (priced.amount * 21n) / 20n : priced.amount;
+    const amount = orders.askedFor(priced.amount);
     const order = orders.add({
       id: randomBytes(6).toString('hex'),
       from: swapSideOf(from, chains),
@@ -209,7 +208,7 @@ function strangersOrder({ network }: SwapAsset) {
     id: randomBytes(6).toString('hex'),
     depositAddress: unheldAddress(network),
     payoutAddress: '',
-    payoutHash: randomBytes(32).toString('hex'),
+    payoutHash: madeUpId(),
   };
 }
 

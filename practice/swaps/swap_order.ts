@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import type { ReceivedPayment } from '../services/paying_chain';
 import type { SwapFate } from './swap_faults';
-import type { SwapSide } from './swap_side';
+import { receivedAt, type SwapSide } from './swap_side';
 
 export interface SwapTerms {
   readonly id: string;
@@ -108,13 +108,8 @@ export class SwapOrder {
   /** What a person has told stays. */
   async #look(): Promise<void> {
     const { depositAddress, findDeposit, from } = this.terms;
-    const find =
-      findDeposit ??
-      (async () => {
-        const received = (await from.chain?.received(depositAddress)) ?? [];
-        return received.find(({ contract }) => isSame(contract, from.contract)) ?? null;
-      });
-    this.deposit = (await find()) ?? this.deposit;
+    const found = findDeposit ? await findDeposit() : (await receivedAt(from, depositAddress))[0];
+    this.deposit = found ?? this.deposit;
   }
 
   #hasDeposit(confirmations: number): boolean {
@@ -145,13 +140,8 @@ async function payOut({ chain, contract }: SwapSide, address: string, amount: bi
   return (await chain?.mint?.(contract ?? '', address, amount)) ?? madeUpId();
 }
 
-function madeUpId(): string {
+export function madeUpId(): string {
   return randomBytes(32).toString('hex');
-}
-
-/** Hexadecimal addresses are written in two ways. */
-function isSame(one: string | null, other: string | null): boolean {
-  return one?.toLowerCase() === other?.toLowerCase();
 }
 
 function textOf(amount: bigint | null, { asset }: SwapSide): string {

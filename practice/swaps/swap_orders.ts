@@ -34,6 +34,11 @@ export class SwapOrders {
     return [...this.#orders.values()].find(isMeant) ?? null;
   }
 
+  /** What a new order asks for an amount that was quoted. */
+  askedFor(amount: bigint): bigint {
+    return this.fate === 'asksMore' ? (amount * 21n) / 20n : amount;
+  }
+
   /** Each order takes its next step, if it can. One that can't pay tries again next time. */
   async advance(): Promise<void> {
     for (const [id, order] of this.#orders) {

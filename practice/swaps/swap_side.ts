@@ -2,7 +2,7 @@ import { verifiedAssets } from '#/core/assets/verified_assets';
 import { type CoinName, CoinType } from '#/core/coins/coin_type';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import type { ContractChain } from '../services/contract_chain';
-import type { PayingChain } from '../services/paying_chain';
+import type { PayingChain, ReceivedPayment } from '../services/paying_chain';
 
 /** Those that run. On the others nothing can be seen, and payments are only told. */
 export type PayingChains = Readonly<Partial<Record<CoinName, PayingChain>>> & {
@@ -31,4 +31,14 @@ export function swapSideOf(asset: SwapAsset, chains: PayingChains): SwapSide {
   return token?.decimals === asset.decimals
     ? { asset, chain, contract: token.contract ?? token.id }
     : { asset, chain: null, contract: null };
+}
+
+/** What has come to an address of this side, in its asset. The oldest first. */
+export async function receivedAt(
+  { chain, contract }: SwapSide,
+  address: string,
+): Promise<readonly ReceivedPayment[]> {
+  const payments = (await chain?.received(address)) ?? [];
+  // Hexadecimal addresses are written in two ways.
+  return payments.filter((payment) => payment.contract?.toLowerCase() === contract?.toLowerCase());
 }

@@ -63,13 +63,12 @@ export class ZanoDesk {
     if (output === 0n) {
       return new SwapRefusal('The amount is too small');
     }
-    const taken = this.#parts.orders.fate === 'asksMore' ? (given * 21n) / 20n : given;
     const offer: WireOffer = {
       id: randomBytes(6).toString('hex'),
       toUserAsset: to.id,
       toUserAmountBigInt: `${output}`,
       toServerAsset: from.id,
-      toServerAmountBigInt: `${taken}`,
+      toServerAmountBigInt: `${this.#parts.orders.askedFor(given)}`,
       expiryTime: Date.now() + offerLifeMs,
     };
     this.#offers.set(offer.id, offer);

@@ -39,7 +39,11 @@ export class MoneroDaemon {
     this.#connections = connections;
   }
 
-  readonly post: DaemonPost = (path, body) => this.#post(path, body);
+  readonly post: DaemonPost = async (path, body) => {
+    const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
+    const signal = path === paymentPath ? this.#ending : this.#closing.signal;
+    return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
+  };
 
   /** Looks for it ahead of the first request, which would learn of a failure too. */
   seek(): void {
@@ -59,12 +63,6 @@ export class MoneroDaemon {
   /** Whoever waits for an answer waits no longer, but for that to a payment: its sender would be left in doubt. */
   close(): void {
     this.#closing.abort(new HttpFailure('cancelled', 'the wallet has left this daemon'));
-  }
-
-  async #post(path: string, body: Uint8Array): Promise<DaemonAnswer> {
-    const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
-    const signal = path === paymentPath ? this.#ending : this.#closing.signal;
-    return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
   }
 
   /** Once found it stays, so that nobody on the way can turn TLS off. */

@@ -1,5 +1,6 @@
 import { createPrivateKey, createPublicKey, diffieHellman, type KeyObject } from 'node:crypto';
 import { ed25519 } from '@noble/curves/ed25519.js';
+import { isEd25519Point } from '#/core/crypto/is_ed25519_point';
 import { keccak256 } from '#/core/crypto/keccak256';
 import type { Output, OutputTest } from './read_blocks';
 
@@ -11,8 +12,8 @@ export interface OwnFindings {
 }
 
 const { Point } = ed25519;
-const prime = 2n ** 255n - 19n;
-const order = 2n ** 252n + 27742317777372353535851937790883648493n;
+const prime = Point.Fp.ORDER;
+const order = Point.Fn.ORDER;
 /** The curve's neutral element. */
 const neutral = Uint8Array.of(1, ...new Uint8Array(31));
 const tagSalt = Buffer.from('view_tag');
@@ -56,7 +57,7 @@ export class OwnOutputs {
       }
       let isSound: boolean | null = null;
       const hasPoint = () => {
-        isSound ??= isPoint(test.key);
+        isSound ??= isEd25519Point(test.key);
         return isSound;
       };
       // Each of them counts: the last may be the one with the highest address.
@@ -154,14 +155,6 @@ function tagOf(product: Uint8Array, index: number): number {
 
 function varint(value: number): Uint8Array {
   return value < 128 ? Uint8Array.of(value) : Uint8Array.of((value % 128) | 128, ...varint(value >>> 7));
-}
-
-function isPoint(key: Uint8Array): boolean {
-  try {
-    return Boolean(Point.fromBytes(key, false));
-  } catch {
-    return false;
-  }
 }
 
 /**

@@ -85,7 +85,8 @@ function readBlock(reader: MessageReader, block: number, read: ReadBlocks): void
   reader.section((name, kind) => {
     if (name === 'block') {
       return readText(whole, (blob) => {
-        skipHeader(blob);
+        readPreviousHash(blob);
+        blob.take(4); // The nonce ends the header.
         const version = readTransaction(blob, placeOf(block, 0), read);
         // From version 2 on it says that it has no signatures.
         blob.take(version > 1 ? 1 : 0);
@@ -152,17 +153,11 @@ class Blob {
   }
 }
 
-/** Two versions, the time, the hash of the block before, and the nonce. */
-function skipHeader(blob: Blob): void {
-  blob.varint();
-  blob.varint();
-  blob.varint();
-  blob.take(32 + 4);
-}
+/** The hash of the block before. */
+export const previousHashIn = (block: Uint8Array): Uint8Array => readPreviousHash(new Blob(block));
 
-/** Where the hash of the block before begins. */
-export function previousHashIn(block: Uint8Array): Uint8Array {
-  const blob = new Blob(block);
+/** It comes after two versions and the time. */
+function readPreviousHash(blob: Blob): Uint8Array {
   blob.varint();
   blob.varint();
   blob.varint();

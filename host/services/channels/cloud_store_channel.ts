@@ -1,3 +1,4 @@
+import { cloudStoreChannel } from '#/core/backup/transport/cloud_store_channel';
 import type { ChannelMethods } from '#/platform/channels/channel_methods';
 import { ChannelError } from '#/platform/channels/channels';
 import { withCloudFaults } from '../../cloud/cloud_faults';
@@ -50,7 +51,7 @@ export function createCloudStoreChannel(cloud: CloudSettings, environment: HostE
     },
   };
   return {
-    name: 'doz.iredarezavovi.ziv/cloud_store',
+    name: cloudStoreChannel,
     connect: () => methods,
     close: () => folder.close(),
   };

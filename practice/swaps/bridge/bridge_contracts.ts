@@ -3,6 +3,7 @@ import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import { tronAddressBytes, tronAddressOf } from '#/core/address/codecs/tron_address';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { keccak256 } from '#/core/crypto/keccak256';
+import { etherAddress } from '#/features/swap/domain/bridge/payout_destinations';
 import type { ContractChain, ContractLog } from '../../services/contract_chain';
 import type { ReceivedPayment } from '../../services/paying_chain';
 import practiceBridge from './practice_bridge.json';
@@ -21,8 +22,6 @@ export const bridgeAddresses = {
 const depositedTopic = `0x${Buffer.from(
   keccak256(new TextEncoder().encode('Deposited(address,address,uint256,bytes)')),
 ).toString('hex')}`;
-
-const zeroAddress = `0x${'0'.repeat(40)}`;
 
 /** In the order in which the contract keeps them. A test can change each; the next step of the orders puts them there. */
 interface RouterState {
@@ -112,7 +111,7 @@ export class BridgeContracts {
     const contract = this.#address(token);
     return {
       txId,
-      contract: contract === zeroAddress ? null : contract,
+      contract: contract === etherAddress ? null : contract,
       amount: numberAt(0),
       confirmations: 1,
       payer: this.#address(beneficiary),

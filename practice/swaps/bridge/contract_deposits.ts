@@ -1,9 +1,9 @@
 import { verifiedAssets } from '#/core/assets/verified_assets';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
-import { EngineRefusal } from '../../../host/engines/engine_refusal';
 import type { ContractChain } from '../../services/contract_chain';
 import { swapSideOf } from '../swap_side';
+import { unlessAway } from '../unless_away';
 import { BridgeContracts, type ContractDeposit } from './bridge_contracts';
 import type { BridgeEstimates } from './bridge_estimates';
 import type { BridgeParts } from './bridge_parts';
@@ -37,17 +37,12 @@ export class ContractDeposits {
   /** Puts the contracts where they are to be, and takes what came in since the last time. */
   async look({ isCertain = false } = {}): Promise<void> {
     for (const [name, contracts] of Object.entries(this.contracts)) {
-      try {
+      await unlessAway(async () => {
         await contracts.put(this.#parts.prices.dollarsFor('ETH'), isCertain);
         for (const deposit of await contracts.deposits()) {
           this.#take(deposit, name as ChainName);
         }
-      } catch (error) {
-        // A person may run the node of one chain only, or start it later.
-        if (!(error instanceof EngineRefusal)) {
-          throw error;
-        }
-      }
+      });
     }
   }
 

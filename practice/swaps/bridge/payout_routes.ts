@@ -6,7 +6,7 @@ import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { WireRouteRequest } from '#/features/swap/data/bridge/bridge_wire';
 import { BridgeCoin } from '#/features/swap/domain/bridge/bridge_coin';
 import { TindralDollarBridge } from '#/features/swap/domain/bridge/tindral_dollar_bridge';
-import type { SwapOrder } from '../swap_order';
+import { madeUpId, type SwapOrder } from '../swap_order';
 import { SwapRefusal, type SwapRoutes } from '../swap_request';
 import { swapSideOf } from '../swap_side';
 import type { WireRoute, WireRouteSessions, WireSession } from './bridge_answers';
@@ -75,7 +75,7 @@ export class PayoutRoutes {
     }
     const paymentId = randomBytes(8).toString('hex');
     const integratedAddress = integratedPracticeAddress(this.#zanoAddress, paymentId);
-    const due = exact && (orders.fate === 'asksMore' ? (exact.amount * 21n) / 20n : exact.amount);
+    const due = exact && orders.askedFor(exact.amount);
     this.#chains.set(paymentId, destinationChain);
     orders.add({
       id: paymentId,
@@ -119,5 +119,3 @@ export class PayoutRoutes {
     };
   }
 }
-
-const madeUpId = () => randomBytes(32).toString('hex');

@@ -15,7 +15,7 @@ import { failedWalletSwitchesToken } from '../session/failed_wallet_switch';
 import { walletSessionManagerToken } from '../session/wallet_session_manager';
 import { secureStorageToken } from '../storage/secure_storage';
 import { offlineWalletFactoryToken, walletFactoryToken } from '../wallet/lifecycle_wallet';
-import { LazySeedCaptureHook, seedCaptureHookToken } from '../wallet/seed_capture_hook';
+import { seedCaptureHookToken } from '../wallet/seed_capture_hook';
 import { engineGateToken } from '../wallet/zano/engine_gate_token';
 import { WalletConnectService, walletConnectServiceToken } from '../wallet_connect/wallet_connect_service';
 import { CreateWallet, createWalletToken } from './add/create_wallet';
@@ -89,20 +89,12 @@ function createRepository(): OnboardingRepositoryImpl {
     activeWallet: sl.get(activeWalletStoreToken),
     nodes: sl.get(nodeSelectionServiceToken),
     purger: new WalletDataPurger(sl.get(preferencesToken), sl.get(appDatabaseToken), [forgetConnections]),
-    seedCapture: new LazySeedCaptureHook(() => sl.get(seedCaptureHookToken)),
+    seedCapture: sl.get(seedCaptureHookToken),
     engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
     ensureDummySlots: () => sl.get(profileVaultToken).ensureDummySlots(),
     profileId: () => sl.get(activeProfileToken).id,
-    renameDecoysOf: async (...renamed) => {
-      if (sl.isRegistered(decoyProfilesToken)) {
-        await sl.get(decoyProfilesToken).renameDecoysOf(...renamed);
-      }
-    },
-    deleteAllDecoys: async () => {
-      if (sl.isRegistered(decoyProfilesToken)) {
-        await sl.get(decoyProfilesToken).deleteAll();
-      }
-    },
+    renameDecoysOf: (...renamed) => sl.get(decoyProfilesToken).renameDecoysOf(...renamed),
+    deleteAllDecoys: () => sl.get(decoyProfilesToken).deleteAll(),
   });
 }
 

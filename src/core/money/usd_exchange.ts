@@ -29,6 +29,13 @@ export function atomicToUsd(
   return `${cents / 100n}.${`${cents % 100n}`.padStart(2, '0')}`;
 }
 
+/** To the nearest cent, which can be a little more: an amount within `maximum` stays within it. */
+export function atomicToSpendableUsd(amount: bigint, maximum: bigint, price: number, unit: Unit): string {
+  const nearest = atomicToUsd(amount, price, unit, 'nearest');
+  const isTooMuch = amount <= maximum && usdToAtomic(nearest, price, unit) > maximum;
+  return isTooMuch ? atomicToUsd(amount, price, unit, 'down') : nearest;
+}
+
 /** `digits` · 10^`exponent` */
 function decimalOf(value: number): { readonly digits: bigint; readonly exponent: number } {
   const [mantissa = '', power = ''] = value.toExponential().split('e');

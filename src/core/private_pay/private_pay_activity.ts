@@ -5,7 +5,7 @@ import { CuratedSwapAssets } from '../swaps/curated_swap_assets';
 import { initSwapHistory } from '../swaps/init_swap_history';
 import { swapHistoryStoreToken } from '../swaps/swap_history_store';
 import type { WalletTransfer } from '../wallet/wallet_transfer';
-import { privatePayAmountText, privatePayNetworkOf, privatePayNoteText } from './private_pay_texts';
+import { privatePayAmountText, privatePayNetworkName, privatePayNoteText } from './private_pay_texts';
 
 /** What a private payment has delivered, in words. Null while that isn't known. */
 export interface PrivatePayActivity {
@@ -34,9 +34,11 @@ export function privatePayActivityFor({
   if (!asset || amountTo === null) {
     return { detail: null, note: null };
   }
-  const network = privatePayNetworkOf(asset)?.displayName ?? asset.networkLabel;
   return {
-    detail: SendMessages.sendNetworkBadge(privatePayAmountText(asset, amountTo), network),
+    detail: SendMessages.sendNetworkBadge(
+      privatePayAmountText(asset, amountTo),
+      privatePayNetworkName(asset),
+    ),
     note: privatePayNoteText(asset, amountTo),
   };
 }

@@ -3,9 +3,9 @@ import { CoinType } from '../coins/coin_type';
 import { amountText } from '../money/amount_text';
 import type { SwapAsset } from '../swaps/swap_asset';
 
-/** The chain on which the asset is paid out. Null: none of ours. */
-export function privatePayNetworkOf({ network }: Pick<SwapAsset, 'network'>): CoinType | null {
-  return CoinType.values.find(({ ticker }) => ticker === network) ?? null;
+/** The chain on which the asset is paid out. */
+export function privatePayNetworkName({ network, networkLabel }: SwapAsset): string {
+  return CoinType.values.find(({ ticker }) => ticker === network)?.displayName ?? networkLabel;
 }
 
 /** To the last digit: "1,234.5 USDT". */
@@ -15,6 +15,5 @@ export function privatePayAmountText({ decimals, displayTicker }: SwapAsset, amo
 
 /** The note that a payment leaves on its transaction: "Private Pay: 25 USDT on TRON". */
 export function privatePayNoteText(asset: SwapAsset, amount: bigint): string {
-  const network = privatePayNetworkOf(asset)?.displayName ?? asset.networkLabel;
-  return PrivatePayMessages.privatePayNote(privatePayAmountText(asset, amount), network);
+  return PrivatePayMessages.privatePayNote(privatePayAmountText(asset, amount), privatePayNetworkName(asset));
 }

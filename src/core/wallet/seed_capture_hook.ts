@@ -19,16 +19,3 @@ export interface SeedCaptureHook {
 }
 
 export const seedCaptureHookToken = token<SeedCaptureHook>('SeedCaptureHook');
-
-/** Looks the hook up at each call, so that it may be registered after those who call it. */
-export class LazySeedCaptureHook implements SeedCaptureHook {
-  readonly #find: () => SeedCaptureHook;
-
-  constructor(find: () => SeedCaptureHook) {
-    this.#find = find;
-  }
-
-  async onWalletReady(ready: ReadyWallet): Promise<void> {
-    await this.#find().onWalletReady(ready);
-  }
-}

@@ -9,13 +9,13 @@ import type { SwapServer } from '../../../practice/swaps/swap_server';
 import { wordAt } from './data/bridge/abi_words';
 import {
   type DepositOrder,
-  loadSettings,
   oneDollar,
   patience,
   startEthereumBridge,
   startTronBridge,
 } from './testing/bridge_world';
 import { liesAbout } from './testing/lies_about';
+import { loadSettings } from './testing/load_settings';
 
 type ChainName = 'ethereum' | 'tron';
 

@@ -9,6 +9,7 @@ import {
   type MadeOutput,
   type MadeTransaction,
   prunableHash,
+  section,
   strangeOutput,
   transactionKey,
   varint,
@@ -33,8 +34,6 @@ const genesisReward = Buffer.from(
   'hex',
 );
 const ok = textMember('status', Buffer.from('OK'));
-/** The members of a message without what comes before them. */
-const section = (...members: Parameters<typeof messageOf>[0]) => messageOf(members).subarray(9);
 
 /**
  * A chain whose blocks are made within a test, in no time and with whatever a wallet may meet there, and the daemon that

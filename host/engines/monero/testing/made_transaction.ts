@@ -1,5 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { keccak256 } from '#/core/crypto/keccak256';
+import { messageOf } from '../storage_message';
 
 const { Point } = ed25519;
 const order = 2n ** 252n + 27742317777372353535851937790883648493n;
@@ -10,6 +11,8 @@ export const key = (fill: number) => Buffer.alloc(32, fill);
 export const bytes = (...parts: readonly (number | Uint8Array)[]) =>
   Buffer.concat(parts.map((part) => (typeof part === 'number' ? Uint8Array.of(part) : part)));
 export const hashOf = (...parts: readonly (number | Uint8Array)[]) => Buffer.from(keccak256(bytes(...parts)));
+/** The members of a message without what comes before them. */
+export const section = (...members: Parameters<typeof messageOf>[0]) => messageOf(members).subarray(9);
 
 export function varint(value: number | bigint): Buffer {
   const groups: number[] = [];

@@ -1,11 +1,8 @@
-import { messageOf, sectionsMember, textMember } from '../storage_message';
-import { bytes, key } from './made_transaction';
+import { sectionsMember, textMember } from '../storage_message';
+import { bytes, key, section } from './made_transaction';
 
 const output = (fill: number) => bytes(0, 3, key(fill), fill);
 const withLength = (extra: Uint8Array) => bytes((extra.length % 128) | 128, extra.length >> 7, extra);
-
-/** The members of a message without what comes before them. */
-const section = (...members: Parameters<typeof messageOf>[0]) => messageOf(members).subarray(9);
 
 interface MadeUpBlock {
   readonly previous?: Uint8Array;

@@ -1,4 +1,4 @@
-import { ed25519 } from '@noble/curves/ed25519.js';
+import { isEd25519Point } from '../../crypto/is_ed25519_point';
 import { decodeCheckedBase58 } from './decode_base58';
 
 /** The first byte of an address on the main network: of a main one, one with a payment id, and a subaddress. */
@@ -14,16 +14,7 @@ export function isMoneroAddress(address: string): boolean {
   return (
     bytes?.length === 1 + 2 * keyLength + paymentId &&
     kind >= 0 &&
-    isPoint(bytes.subarray(1, 1 + keyLength)) &&
-    isPoint(bytes.subarray(1 + keyLength, 1 + 2 * keyLength))
+    isEd25519Point(bytes.subarray(1, 1 + keyLength)) &&
+    isEd25519Point(bytes.subarray(1 + keyLength, 1 + 2 * keyLength))
   );
-}
-
-function isPoint(key: Uint8Array): boolean {
-  try {
-    ed25519.Point.fromBytes(key);
-    return true;
-  } catch {
-    return false;
-  }
 }

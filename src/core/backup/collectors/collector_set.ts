@@ -54,6 +54,14 @@ export class CollectorSet {
     return next;
   }
 
+  /** The oldest writer that carries on all of the payload. */
+  minWriterBuildFor(payload: BackupPayload): number {
+    const isKeptByFirstWriters = this.collectors.every((collector) =>
+      payload.sectionOrEmpty(collector.codec).live.every((record) => collector.keptByWriterBuild1(record)),
+    );
+    return isKeptByFirstWriters ? 1 : 2;
+  }
+
   /** Adds what the payload holds and deletes nothing. A section that fails doesn't keep the others back. */
   async applyAdditively({ identities, keepLocal, payload }: AdditiveImport): Promise<AdditiveReport> {
     const reports = new Map<string, ImportReport>();

@@ -19,9 +19,8 @@ import {
   emptyDecoyPlan,
   isEmptyPlan,
 } from '../sync/decoy_seeds';
-import { isRemovedByUser } from '../sync/follow_removals';
 import { isCaptureDue } from '../sync/is_capture_due';
-import { removedByUserReason } from '../sync/wallet_backup_status';
+import { isRemovedByUser, removedByUserReason } from '../sync/wallet_backup_status';
 import { type DecoyBackupState, DecoyBackupStateFile } from './decoy_backup_state';
 
 const switchKey = 'duress_backup_decoys_v1';
@@ -172,7 +171,7 @@ export class DecoyBackup implements DecoySeeds {
 
   /** Off: the next backup holds no decoys any more. */
   async setSwitchedOn(isOn: boolean): Promise<void> {
-    const { coverage, decoyLoaded, outbox, preferences } = this.#parts;
+    const { decoyLoaded, preferences } = this.#parts;
     if (decoyLoaded()) {
       return;
     }
@@ -182,8 +181,7 @@ export class DecoyBackup implements DecoySeeds {
       if (isOn) {
         await this.#file.write(state.copyWith({ purge: false }));
       } else {
-        await outbox.clear();
-        await coverage.clear();
+        await this.#forgetSeeds();
         await this.#file.write(state.copyWith({ purge: true, removals: new Set() }));
       }
       return true;

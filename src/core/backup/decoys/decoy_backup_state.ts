@@ -4,6 +4,7 @@ import { errorType } from '../../utils/error_type';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { LocalStateFile } from '../folder/local_state_file';
+import { textsIn } from '../sync/texts_in_json';
 
 interface DecoyBackupFields {
   /** Fingerprints of deleted decoys, which the next backup leaves out. */
@@ -23,9 +24,9 @@ export class DecoyBackupState extends Value<DecoyBackupFields> {
 
   static fromJson({ inBackup, purge, removals }: JsonObject): DecoyBackupState {
     return new DecoyBackupState({
-      removals: textsIn(removals),
+      removals: new Set(textsIn(removals)),
       purge: purge === true,
-      inBackup: textsIn(inBackup),
+      inBackup: new Set(textsIn(inBackup)),
     });
   }
 
@@ -61,9 +62,4 @@ export class DecoyBackupStateFile {
   delete(): Promise<void> {
     return this.#file.delete();
   }
-}
-
-function textsIn(json: unknown): ReadonlySet<string> {
-  const values: readonly unknown[] = Array.isArray(json) ? json : [];
-  return new Set(values.filter((value) => typeof value === 'string'));
 }

@@ -49,16 +49,13 @@ export async function gatherFileBackup({
     new CollectContext(identities),
     version,
   );
-  const isKeptByFirstWriters = collectors.collectors.every((collector) =>
-    payload.sectionOrEmpty(collector.codec).live.every((record) => collector.keptByWriterBuild1(record)),
-  );
   const { descriptors, plaintexts } = await payload.toSealable(fileBackupSections);
   const header = {
     generationId: newId('gen_', 16),
     parentIds: [],
     keysetId: newId('pwk_', 12),
     writerBuild,
-    minWriterBuild: isKeptByFirstWriters ? 1 : writerBuild,
+    minWriterBuild: collectors.minWriterBuildFor(payload),
     createdAtMs,
     devicePseudonym,
     platform: 'android',

@@ -7,6 +7,7 @@ import type { WalletRegistry } from '../../registry/wallet_registry';
 import { untilLockOrChange } from '../../session/until_lock_or_change';
 import type { WalletSessionManager } from '../../session/wallet_session_manager';
 import { AppLogger } from '../../utils/logger';
+import { RunningCalls } from '../../wallet/engine/running_calls';
 import type { CollectorSet } from '../collectors/collector_set';
 import type { BackupPayload } from '../format/backup_payload';
 import { GenerationHeader } from '../format/generation/generation_header';
@@ -64,17 +65,15 @@ interface Export {
 /** Makes files with all wallets and data of the loaded profile, and brings them back. */
 export class FileBackupService {
   readonly #parts: FileBackupServiceParts;
-  readonly #running = new Set<Promise<unknown>>();
+  readonly #running = new RunningCalls();
 
   constructor(parts: FileBackupServiceParts) {
     this.#parts = parts;
   }
 
   /** Resolves when nothing is under way that another profile would have to wait for. */
-  async idle(): Promise<void> {
-    while (this.#running.size > 0) {
-      await Promise.allSettled(this.#running);
-    }
+  idle(): Promise<void> {
+    return this.#running.allEnded();
   }
 
   /** Throws when the file can't be made. Nothing is saved anywhere: see `BackupFilePort`. */
@@ -230,11 +229,7 @@ export class FileBackupService {
   }
 
   #track<T>(work: () => Promise<T>): Promise<T> {
-    const result = work();
-    this.#running.add(result);
-    const forget = () => this.#running.delete(result);
-    result.then(forget, forget);
-    return result;
+    return this.#running.track(work());
   }
 }
 

@@ -1,6 +1,7 @@
 import { letPageDraw } from '#/toolkit/let_page_draw';
 import { CorruptSectionException } from './backup_exceptions';
 import type { GenerationHeader } from './generation/generation_header';
+import { newestFirst } from './generation/newest_first';
 import type { OpenGeneration } from './generation/open_generation';
 import type { SectionDescriptor } from './generation/section_descriptor';
 import { RecordSet } from './records/record_set';
@@ -71,7 +72,7 @@ export class BackupPayload {
     if (tips.length === 0) {
       throw new RangeError('nothing to merge');
     }
-    const payloads = tips.toSorted(newestFirst).map(({ payload }) => payload);
+    const payloads = tips.toSorted((a, b) => newestFirst(a.header, b.header)).map(({ payload }) => payload);
     const names = new Set([
       ...payloads.flatMap(({ sections }) => [...sections.keys()]),
       ...payloads.flatMap(({ opaque }) => [...opaque.keys()]),
@@ -90,6 +91,11 @@ export class BackupPayload {
       await letPageDraw();
     }
     return new BackupPayload(sections, opaque);
+  }
+
+  /** The same for an account that may hold nothing readable. */
+  static async mergeOrEmpty(tips: readonly BackupTip[]): Promise<BackupPayload> {
+    return tips.length > 0 ? BackupPayload.merge(tips) : BackupPayload.empty;
   }
 
   /** What this version can't read, but would have to: nothing of the backup may be used. */
@@ -143,8 +149,4 @@ export class BackupPayload {
     const counts = `${this.sections.size} sections, ${this.opaque.size} opaque`;
     return `BackupPayload(${counts}${blocking && `, blocked by ${blocking}`})`;
   }
-}
-
-function newestFirst({ header: a }: BackupTip, { header: b }: BackupTip): number {
-  return b.lamport - a.lamport || (a.generationId < b.generationId ? -1 : 1);
 }

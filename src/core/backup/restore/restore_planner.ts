@@ -27,7 +27,7 @@ export class RestorePlanner {
   async plan(onProgress?: DownloadProgress): Promise<RestorePlan> {
     const snapshot = await this.#catalog.snapshot({ onProgress });
     const { branches, needsNewerApp, unreadable } = await this.#tips.resolve(snapshot);
-    const payload = branches.length > 0 ? await BackupPayload.merge(branches) : BackupPayload.empty;
+    const payload = await BackupPayload.mergeOrEmpty(branches);
     return new RestorePlan({
       payload,
       ...seedsIn(payload),

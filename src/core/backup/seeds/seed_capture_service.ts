@@ -3,6 +3,7 @@ import type { WalletRecord } from '../../registry/wallet_record';
 import { AppLogger } from '../../utils/logger';
 import type { ReadyWallet, SeedCaptureHook } from '../../wallet/seed_capture_hook';
 import type { AccountKeyset } from '../format/account_keyset';
+import { wipeKeysets } from '../format/wipe_keysets';
 import type { BackupKeysetStore } from './backup_keyset_store';
 import { type CaptureStores, commitCapture } from './capture_commit';
 import { dropUnopenableSeeds } from './drop_unopenable_seeds';
@@ -161,9 +162,7 @@ export class SeedCaptureService implements SeedCaptureHook {
         await dropUnopenableSeeds(this.#parts, known, clock.now());
       }
     } finally {
-      for (const keyset of known) {
-        keyset.destroy();
-      }
+      wipeKeysets(known);
     }
   }
 

@@ -27,7 +27,7 @@ export async function adoptCoverage(
   branches: readonly ResolvedBranch[],
   hadBackup: boolean,
 ): Promise<void> {
-  const payload = branches.length > 0 ? await BackupPayload.merge(branches) : BackupPayload.empty;
+  const payload = await BackupPayload.mergeOrEmpty(branches);
   const removed = removedWalletsOf(payload);
   const seeds = seedsSection
     .entries(payload.sectionOrEmpty(seedsSection))

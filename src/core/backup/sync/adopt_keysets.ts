@@ -2,10 +2,10 @@ import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { AccountKeyset } from '../format/account_keyset';
 import { decodeJsonBytes } from '../format/json/decode_json_bytes';
+import { wipeKeysets } from '../format/wipe_keysets';
 import type { BackupKeysetStore } from '../seeds/backup_keyset_store';
 import type { BackupGenerationStore } from '../transport/backup_generation_store';
 import { CloudStoreException } from '../transport/cloud_store_exception';
-import { wipeKeysets } from './wipe_keysets';
 
 interface AdoptedKeysets {
   /** Ids of those that are new to this device. */

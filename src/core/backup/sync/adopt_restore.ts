@@ -1,12 +1,11 @@
 import { AppLogger } from '../../utils/logger';
-import { removedWalletsOf } from '../format/removed_wallets';
-import { decoySeedsSection } from '../format/sections/seeds_section';
 import type { RestorePlan } from '../restore/restore_plan';
 import { SeedCoverage } from '../seeds/seed_coverage';
 import { refuseUnavailable } from './account_errors';
 import { RestoreAdoption } from './account_outcomes';
 import { applyLocally } from './apply_locally';
 import type { CloudBackupTools } from './cloud_backup_parts';
+import { decoysIn } from './decoy_seeds';
 import { enabledWith } from './enable_backup';
 import { BackupStateException } from './sync_exceptions';
 
@@ -66,10 +65,7 @@ export async function adoptRestore(
         : { dirty: true, dirtyReasons: ['restore'] }),
     }),
   );
-  await decoys?.sawBackup({
-    held: new Set(payload.sectionOrEmpty(decoySeedsSection).live.map(({ id }) => id)),
-    removed: removedWalletsOf(payload),
-  });
+  await decoys?.sawBackup(decoysIn(payload));
   const trust = trusted ? `trusting ${trusted.generationId}` : 'merge pending';
   AppLogger.i(
     `CloudBackup: restore adopted — ${enrolled} wallet(s) enrolled, ${applied.records} record(s) applied, ${trust}.`,

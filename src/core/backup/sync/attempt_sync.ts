@@ -1,8 +1,8 @@
 import { AppLogger } from '../../utils/logger';
 import { SeedRecord } from '../format/seeds/seed_record';
+import { wipeKeysets } from '../format/wipe_keysets';
 import { cloudProviderNames } from '../transport/cloud_provider';
 import { CloudStoreException } from '../transport/cloud_store_exception';
-import { refuseOtherAccount, refuseUnavailable } from './account_errors';
 import { accountKeyFor } from './account_key';
 import type { BranchResolution } from './branch_resolution';
 import { captureMissing } from './capture_missing';
@@ -12,6 +12,7 @@ import { ensureKeyset } from './ensure_keyset';
 import { changedSections } from './local_digests';
 import { collectLocalState, type LocalState } from './local_state';
 import { publishBackup } from './publish_backup';
+import { requireSameAccount } from './read_account';
 import { readLostAgain } from './read_lost_again';
 import { refuseGoneBackups, refuseOldList } from './refuse_old_list';
 import type { RemoteSnapshot } from './remote_snapshot';
@@ -19,7 +20,6 @@ import { PauseException } from './sync_exceptions';
 import { SyncPublished, SyncUpToDate } from './sync_outcome';
 import { isUserTrigger, type SyncTrigger } from './sync_trigger';
 import { takeOverGeneration } from './take_over_generation';
-import { wipeKeysets } from './wipe_keysets';
 
 /** The account as whoever calls has just read it. He has seen to the keyset and the phrases too. */
 export interface AccountReading {
@@ -110,12 +110,10 @@ async function endUpToDate(
   return new SyncUpToDate();
 }
 
-async function checkAccount({ states, store }: CloudBackupTools): Promise<void> {
-  const status = await store.accountStatus();
-  refuseUnavailable(status);
-  const { accountKey } = await states.read();
-  refuseOtherAccount(status, accountKey);
-  if (accountKey === null) {
+async function checkAccount(tools: CloudBackupTools): Promise<void> {
+  const { states } = tools;
+  const status = await requireSameAccount(tools);
+  if ((await states.read()).accountKey === null) {
     await states.update((state) =>
       state.copyWith({
         accountKey: accountKeyFor(status),

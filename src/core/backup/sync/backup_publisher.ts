@@ -70,7 +70,7 @@ export class BackupPublisher {
     const { coverage, decoys, outbox, registry } = this.#parts;
     const { baseline, branches, devicePseudonym, keysets, lamport, readmit } = publication;
     const version = new RecordVersion(lamport, devicePseudonym);
-    let payload = branches.length > 0 ? await BackupPayload.merge(branches) : BackupPayload.empty;
+    let payload = await BackupPayload.mergeOrEmpty(branches);
     const marked = removedWalletsOf(payload);
     const removals = payload.sectionOrEmpty(removedSeedsSection);
     payload = payload.withSection(
@@ -176,11 +176,8 @@ export class BackupPublisher {
     onSealed?: (generationId: string) => Promise<void>,
   ): Promise<UploadedGeneration> {
     const { collectors, random, store } = this.#parts;
-    const needsBuild2 = collectors.collectors.some((collector) =>
-      payload.sectionOrEmpty(collector.codec).live.some((record) => !collector.keptByWriterBuild1(record)),
-    );
     return uploadGeneration(
-      { ...publication, payload, keyset, minWriterBuild: needsBuild2 ? 2 : 1 },
+      { ...publication, payload, keyset, minWriterBuild: collectors.minWriterBuildFor(payload) },
       { store, random, onSealed },
     );
   }

@@ -106,11 +106,7 @@ export class CloudBackupService {
     // At once: a sync that runs now may have read the stores before.
     reasons.note(reason);
     if ((await states.read()).enabled) {
-      await states.update((state) =>
-        state.enabled
-          ? state.copyWith({ dirty: true, dirtyReasons: [...new Set([...state.dirtyReasons, reason])] })
-          : state,
-      );
+      await states.update((state) => (state.enabled ? state.dirtyFor(reason) : state));
     }
   }
 

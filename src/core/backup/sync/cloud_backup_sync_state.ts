@@ -1,6 +1,7 @@
 import { Value } from '#/toolkit/value';
 import type { JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
+import type { GenerationHeader } from '../format/generation/generation_header';
 import { type BackupPauseReason, isPauseReason } from './backup_pause_reason';
 import { type DoomedNote, doomedNoteIn } from './doomed_note';
 import { textMapIn, textsIn } from './texts_in_json';
@@ -55,6 +56,20 @@ export const neverVerified = {
   lastVerifiedLamport: null,
   lastVerifiedAtMs: null,
 } satisfies Partial<SyncStateFields>;
+
+/** For `copyWith`: this device and the account's backup have just come to this generation. */
+export function verifiedAs(
+  { generationId, lamport }: Pick<GenerationHeader, 'generationId' | 'lamport'>,
+  nowMs: number,
+) {
+  return {
+    ...withoutTrouble,
+    lastVerifiedGenerationId: generationId,
+    lastVerifiedLamport: lamport,
+    lastVerifiedAtMs: nowMs,
+    lastRemoteCheckAtMs: nowMs,
+  } satisfies Partial<SyncStateFields>;
+}
 
 /** In the order of the file. */
 const fresh: SyncStateFields = {
@@ -117,6 +132,11 @@ export class CloudBackupSyncState extends Value<SyncStateFields> {
       readmit: textsIn(raw.readmit),
       doomed: doomedNoteIn(raw.doomed),
     });
+  }
+
+  /** Something changed here that the next publish should have. */
+  dirtyFor(reason: string): this {
+    return this.copyWith({ dirty: true, dirtyReasons: [...new Set([...this.dirtyReasons, reason])] });
   }
 
   toJson(): JsonObject {

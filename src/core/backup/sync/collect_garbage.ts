@@ -1,10 +1,10 @@
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
+import { wipeKeysets } from '../format/wipe_keysets';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { openReplaced } from './open_replaced';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { RetentionPolicy } from './retention_policy';
-import { wipeKeysets } from './wipe_keysets';
 
 type GarbageTools = Pick<CloudBackupTools, 'catalog' | 'clock' | 'index' | 'states' | 'store'>;
 

@@ -1,4 +1,7 @@
 import type { AccountKeyset } from '../format/account_keyset';
+import type { BackupPayload } from '../format/backup_payload';
+import { removedWalletsOf } from '../format/removed_wallets';
+import { decoySeedsSection } from '../format/sections/seeds_section';
 import type { SeedRecord } from '../format/seeds/seed_record';
 
 /** What the next backup does to the phrases of decoy wallets. */
@@ -22,6 +25,11 @@ export interface DecoysInBackup {
   readonly held: ReadonlySet<string>;
   /** Wallets that the user took out of the backup, decoys or not. */
   readonly removed: ReadonlySet<string>;
+}
+
+export function decoysIn(payload: BackupPayload): DecoysInBackup {
+  const { live } = payload.sectionOrEmpty(decoySeedsSection);
+  return { held: new Set(live.map(({ id }) => id)), removed: removedWalletsOf(payload) };
 }
 
 /** What a sync asks of the decoys. */

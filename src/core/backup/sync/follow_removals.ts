@@ -3,10 +3,9 @@ import { AppLogger } from '../../utils/logger';
 import type { BackupPayload } from '../format/backup_payload';
 import { removedWalletsOf } from '../format/removed_wallets';
 import { seedsSection } from '../format/sections/seeds_section';
-import type { SeedCoverage } from '../seeds/seed_coverage';
 import type { SeedCoverageStore } from '../seeds/seed_coverage_store';
 import { SeedOutbox } from '../seeds/seed_outbox';
-import { removedByUserReason } from './wallet_backup_status';
+import { isRemovedByUser, removedByUserReason } from './wallet_backup_status';
 
 interface RemovalTools {
   readonly coverage: SeedCoverageStore;
@@ -61,8 +60,4 @@ export async function followRemovals(
   if (lost > 0) {
     AppLogger.w(`CloudBackup: ${lost} local wallet(s) missing in the backup; they will be read again.`);
   }
-}
-
-export function isRemovedByUser({ reason, state }: Pick<SeedCoverage, 'reason' | 'state'>): boolean {
-  return state === 'skipped' && reason === removedByUserReason;
 }

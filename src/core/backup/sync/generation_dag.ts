@@ -1,4 +1,5 @@
 import type { GenerationHeader } from '../format/generation/generation_header';
+import { newestFirst } from '../format/generation/newest_first';
 
 /** The history of an account's backups: which generation succeeds which. */
 export class GenerationDag {
@@ -41,12 +42,4 @@ export class GenerationDag {
     }
     return ancestors;
   }
-}
-
-/** The order of generations on every device. */
-export function newestFirst(
-  a: Pick<GenerationHeader, 'generationId' | 'lamport'>,
-  b: Pick<GenerationHeader, 'generationId' | 'lamport'>,
-): number {
-  return b.lamport - a.lamport || (a.generationId < b.generationId ? -1 : 1);
 }

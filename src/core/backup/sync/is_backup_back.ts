@@ -1,8 +1,8 @@
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
+import { wipeKeysets } from '../format/wipe_keysets';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { requireSameAccount } from './read_account';
-import { wipeKeysets } from './wipe_keysets';
 
 /**
  * Whether an account that seemed to be emptied holds the same backup after all. A cloud may deliver the deletions of another

@@ -1,13 +1,13 @@
 import { AppLogger } from '../../utils/logger';
 import type { AccountKeyset } from '../format/account_keyset';
-import { removedWalletsOf } from '../format/removed_wallets';
-import { decoySeedsSection, seedsSection } from '../format/sections/seeds_section';
+import { seedsSection } from '../format/sections/seeds_section';
 import { SeedOutbox } from '../seeds/seed_outbox';
 import { applyLocally } from './apply_locally';
 import type { BranchResolution } from './branch_resolution';
 import type { CloudBackupTools } from './cloud_backup_parts';
-import { withoutTrouble } from './cloud_backup_sync_state';
+import { verifiedAs } from './cloud_backup_sync_state';
 import { collectGarbage } from './collect_garbage';
+import { decoysIn } from './decoy_seeds';
 import { finishRemovals } from './finish_removals';
 import { followRemovals } from './follow_removals';
 import { IndexedGeneration } from './indexed_generation';
@@ -43,10 +43,9 @@ export async function publishBackup(
     onSealed: (generationId) => baselines.noteSent(local, { generationId, lamport: nextLamport }),
   });
   const { decoyPlan, header, payload } = result;
-  const { generationId, lamport } = header;
+  const { generationId } = header;
   await index.put(indexedUpload(result));
 
-  const removed = removedWalletsOf(payload);
   const held = payload.sectionOrEmpty(seedsSection).live.map(({ id }) => id);
   await coverage.markPublished(held, generationId, clock.now());
   for (const sent of [result.publishedOutboxFingerprints, result.droppedOutboxFingerprints]) {
@@ -54,8 +53,7 @@ export async function publishBackup(
       await outbox.remove(SeedOutbox.entryIdFor(fingerprint));
     }
   }
-  const heldDecoys = payload.sectionOrEmpty(decoySeedsSection).live.map(({ id }) => id);
-  await decoys?.published(decoyPlan, generationId, { held: new Set(heldDecoys), removed });
+  await decoys?.published(decoyPlan, generationId, decoysIn(payload));
   await followRemovals(tools, payload, generationId);
   const { digests } = await applyLocally(tools, { payload, generationId, local });
 
@@ -63,11 +61,7 @@ export async function publishBackup(
   const { reasons } = tools;
   await states.update((state) =>
     state.copyWith({
-      ...withoutTrouble,
-      lastVerifiedGenerationId: generationId,
-      lastVerifiedLamport: lamport,
-      lastVerifiedAtMs: nowMs,
-      lastRemoteCheckAtMs: nowMs,
+      ...verifiedAs(header, nowMs),
       dirty: reasons.sinceLook.length > 0,
       dirtyReasons: reasons.sinceLook,
       sectionDigests: digests,

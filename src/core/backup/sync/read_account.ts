@@ -1,9 +1,10 @@
+import { wipeKeysets } from '../format/wipe_keysets';
+import type { CloudAccountStatus } from '../transport/cloud_account_status';
 import { refuseOtherAccount, refuseUnavailable } from './account_errors';
 import type { BranchResolution } from './branch_resolution';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import type { RemoteSnapshot } from './remote_snapshot';
 import { BackupStateException } from './sync_exceptions';
-import { wipeKeysets } from './wipe_keysets';
 
 /** Throws while the backup is off or a decoy profile is loaded. */
 export async function requireBackupOn({
@@ -16,14 +17,15 @@ export async function requireBackupOn({
   }
 }
 
-/** Throws unless the account can be reached with which the backup was switched on. */
+/** Throws unless the account can be reached with which the backup was switched on. Gives it. */
 export async function requireSameAccount({
   states,
   store,
-}: Pick<CloudBackupTools, 'states' | 'store'>): Promise<void> {
+}: Pick<CloudBackupTools, 'states' | 'store'>): Promise<CloudAccountStatus> {
   const status = await store.accountStatus();
   refuseUnavailable(status);
   refuseOtherAccount(status, (await states.read()).accountKey);
+  return status;
 }
 
 /** The keysets of the snapshot are wiped by then. */

@@ -1,9 +1,9 @@
 import type { CloudBackupTools } from './cloud_backup_parts';
-import { isRemovedByUser } from './follow_removals';
 import { requireBackupOn } from './read_account';
 import { runSync } from './run_sync';
 import { BackupStateException } from './sync_exceptions';
 import type { SyncOutcome } from './sync_outcome';
+import { isRemovedByUser } from './wallet_backup_status';
 
 /** Takes a wallet that the user had removed back into the backup. */
 export async function readmitWallet(tools: CloudBackupTools, walletId: string): Promise<SyncOutcome> {
@@ -15,11 +15,7 @@ export async function readmitWallet(tools: CloudBackupTools, walletId: string): 
     throw new BackupStateException('the wallet is not one removed from the backup');
   }
   await states.update((state) =>
-    state.copyWith({
-      readmit: [...new Set([...state.readmit, fingerprint])],
-      dirty: true,
-      dirtyReasons: [...new Set([...state.dirtyReasons, 'readmit'])],
-    }),
+    state.dirtyFor('readmit').copyWith({ readmit: [...new Set([...state.readmit, fingerprint])] }),
   );
   await coverage.put(known.copyWith({ state: 'notCaptured', updatedAtMs: clock.now() }));
   await capture.captureWallet(walletId);

@@ -1,7 +1,7 @@
 import { AppLogger } from '../../utils/logger';
 import { CloudStoreException } from '../transport/cloud_store_exception';
 import type { CloudBackupTools } from './cloud_backup_parts';
-import { withoutTrouble } from './cloud_backup_sync_state';
+import { verifiedAs } from './cloud_backup_sync_state';
 import { newKeyset, uploadKeyset } from './ensure_keyset';
 import { followRemovals } from './follow_removals';
 import { indexedUpload } from './publish_backup';
@@ -38,7 +38,7 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
       nowMs: clock.now(),
     });
     const { header, payload, ref } = uploaded;
-    const { generationId, lamport } = header;
+    const { generationId } = header;
     const { generationRefs, keysetRefs, unreadableKeysets } = snapshot;
     // What another device has just uploaded may come late, or before its keyset. It goes when a sync has replaced it.
     const late = unreadable.filter(({ verdict }) => verdict === 'missingKeyset' || verdict === 'unfetched');
@@ -63,16 +63,7 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
     await followRemovals(tools, payload, generationId);
     const nowMs = clock.now();
     await states.update((state) =>
-      state.copyWith({
-        ...withoutTrouble,
-        lastVerifiedGenerationId: generationId,
-        lastVerifiedLamport: lamport,
-        lastVerifiedAtMs: nowMs,
-        lastRemoteCheckAtMs: nowMs,
-        dirty: true,
-        dirtyReasons: [...new Set([...state.dirtyReasons, 'removal'])],
-        remoteGenerationCount: 1,
-      }),
+      state.dirtyFor('removal').copyWith({ ...verifiedAs(header, nowMs), remoteGenerationCount: 1 }),
     );
     await writeHeadHint(store, header);
     AppLogger.i(

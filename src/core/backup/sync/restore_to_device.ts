@@ -55,9 +55,7 @@ export async function restoreToDevice(
       }),
     );
   }
-  await states.update((state) =>
-    state.copyWith({ dirty: true, dirtyReasons: [...new Set([...state.dirtyReasons, 'restore'])] }),
-  );
+  await states.update((state) => state.dirtyFor('restore'));
   return new RestoreToDeviceOutcome({ recreation, outcome: await runSync(tools, 'manual') });
 }
 
@@ -65,7 +63,7 @@ async function findSeed(
   branches: readonly ResolvedBranch[],
   fingerprint: string,
 ): Promise<SeedRecord | null> {
-  const payload = branches.length > 0 ? await BackupPayload.merge(branches) : BackupPayload.empty;
+  const payload = await BackupPayload.mergeOrEmpty(branches);
   const entries = seedsSection.entries(payload.sectionOrEmpty(seedsSection));
   return (
     entries.filter((entry) => entry instanceof SeedRecord).find((seed) => seed.fingerprint === fingerprint) ??

@@ -1,4 +1,5 @@
-import { type GenerationDag, newestFirst } from './generation_dag';
+import { newestFirst } from '../format/generation/newest_first';
+import type { GenerationDag } from './generation_dag';
 import type { IndexedGeneration } from './indexed_generation';
 
 const keepVerified = 3;

@@ -1,10 +1,10 @@
 import { AppLogger } from '../../utils/logger';
-import { removedWalletsOf } from '../format/removed_wallets';
-import { decoySeedsSection, seedsSection } from '../format/sections/seeds_section';
+import { seedsSection } from '../format/sections/seeds_section';
 import { applyLocally } from './apply_locally';
 import type { ResolvedBranch } from './branch_resolution';
 import type { CloudBackupTools } from './cloud_backup_parts';
-import { withoutTrouble } from './cloud_backup_sync_state';
+import { verifiedAs } from './cloud_backup_sync_state';
+import { decoysIn } from './decoy_seeds';
 import { finishRemovals } from './finish_removals';
 import { followRemovals } from './follow_removals';
 import type { LocalState } from './local_state';
@@ -23,23 +23,16 @@ export async function takeOverGeneration(
 ): Promise<void> {
   const { clock, coverage, decoys, states } = tools;
   const { header, payload } = branch;
-  const { generationId, lamport } = header;
+  const { generationId } = header;
   const held = payload.sectionOrEmpty(seedsSection).live.map(({ id }) => id);
   await coverage.markPublished(held, generationId, clock.now());
-  await decoys?.sawBackup({
-    held: new Set(payload.sectionOrEmpty(decoySeedsSection).live.map(({ id }) => id)),
-    removed: removedWalletsOf(payload),
-  });
+  await decoys?.sawBackup(decoysIn(payload));
   await followRemovals(tools, payload, generationId);
   const { digests, records } = await applyLocally(tools, { payload, generationId, local });
   const nowMs = clock.now();
   await states.update((state) =>
     state.copyWith({
-      ...withoutTrouble,
-      lastVerifiedGenerationId: generationId,
-      lastVerifiedLamport: lamport,
-      lastVerifiedAtMs: nowMs,
-      lastRemoteCheckAtMs: nowMs,
+      ...verifiedAs(header, nowMs),
       sectionDigests: digests,
       remoteGenerationCount: snapshot.generationRefs.size,
     }),

@@ -1,6 +1,6 @@
+import { newestFirst } from '../format/generation/newest_first';
 import type { BackupGenerationStore } from '../transport/backup_generation_store';
 import { BranchResolution, type ResolvedBranch, type UnreadableGeneration } from './branch_resolution';
-import { newestFirst } from './generation_dag';
 import type { GenerationIndex } from './generation_index';
 import { isSound } from './generation_verdict';
 import type { IndexedGeneration } from './indexed_generation';

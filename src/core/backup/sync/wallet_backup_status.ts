@@ -4,6 +4,10 @@ import type { SeedCoverage } from '../seeds/seed_coverage';
 /** Why a wallet is held back that the user removed from the backup. Stored: it never changes. */
 export const removedByUserReason = 'removed from cloud backup by you';
 
+export function isRemovedByUser({ reason, state }: Pick<SeedCoverage, 'reason' | 'state'>): boolean {
+  return state === 'skipped' && reason === removedByUserReason;
+}
+
 interface WalletBackupFields {
   readonly walletId: string;
   readonly displayName: string;
@@ -12,7 +16,7 @@ interface WalletBackupFields {
 
 export class WalletBackupStatus extends Value<WalletBackupFields> {
   get isRemovedByUser(): boolean {
-    return this.coverage.state === 'skipped' && this.coverage.reason === removedByUserReason;
+    return isRemovedByUser(this.coverage);
   }
 
   /** Only the user can get its phrase into the backup. */

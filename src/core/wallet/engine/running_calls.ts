@@ -1,7 +1,7 @@
 import { withTimeLimit } from '#/toolkit/timers';
 import { AppLogger } from '../../utils/logger';
 
-/** The calls of one wallet that are inside the engine, those included that nobody waits for any more. */
+/** Calls under way, such as those of one wallet inside the engine. Also those that nobody waits for any more. */
 export class RunningCalls {
   readonly #calls = new Set<Promise<unknown>>();
 

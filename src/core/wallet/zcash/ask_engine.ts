@@ -9,26 +9,23 @@ import { answerWithin, EngineTimeoutException } from '../engine/answer_within';
 const limitMs = 30_000;
 
 /** Waits for a call. What the engine itself complains of becomes the app's own error. */
-export async function askEngine<T>(call: Promise<T>, toError: (complaint: string) => Error): Promise<T> {
+export async function askEngine<T>(
+  call: Promise<T>,
+  toError: (complaint: string, error: unknown) => Error,
+): Promise<T> {
   try {
     return await call;
   } catch (error) {
-    throw error instanceof AppException ? error : toError(complaintOf(error));
+    throw error instanceof AppException ? error : toError(complaintOf(error), error);
   }
 }
 
 /** For calls that need only the wallet's own files. Without an answer it is an `EngineUnresponsiveException`. */
-export async function askDatabase<T>(label: string, call: Promise<T>, longestMs = limitMs): Promise<T> {
-  try {
-    return await answerWithin(call, longestMs);
-  } catch (error) {
-    if (error instanceof AppException) {
-      throw error;
-    }
+export const askDatabase = <T>(label: string, call: Promise<T>, longestMs = limitMs): Promise<T> =>
+  askEngine(answerWithin(call, longestMs), (complaint, error) => {
     const Trouble = error instanceof EngineTimeoutException ? EngineUnresponsiveException : WalletException;
-    throw new Trouble(`Zcash ${label}: ${complaintOf(error)}`);
-  }
-}
+    return new Trouble(`Zcash ${label}: ${complaint}`);
+  });
 
 /** For calls that go to the server, which has its time. */
 export const askServer = <T>(label: string, call: Promise<T>, longestMs = limitMs): Promise<T> =>

@@ -1,28 +1,17 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { BrowserUrl } from '#/core/browser/browser_url';
-import type { WebViewFailure } from '#/platform/web_views/web_views';
+import type { WebViewState } from '#/platform/web_views/web_views';
 import { Value } from '#/toolkit/value';
 import { KeptWebView } from './kept_web_view';
 
-interface TabFields {
+interface TabFields extends WebViewState {
   readonly id: string;
   /** Where the tab began. */
   readonly initialUrl: string;
-  /** Of the page that is shown. */
-  readonly url: string;
-  readonly title: string;
-  /** From 0 to 1; 1 when nothing is loading. */
-  readonly progress: number;
-  readonly canGoBack: boolean;
-  readonly canGoForward: boolean;
-  /** Why there is no page to show. */
-  readonly failure: WebViewFailure | null;
   readonly keepAlive: KeptWebView;
   /** Known to the scripts that the app puts into the tab's pages, and to nobody else. */
   readonly bridgeToken: string;
 }
-
-export type TabChange = Partial<Omit<TabFields, 'id' | 'initialUrl' | 'keepAlive' | 'bridgeToken'>>;
 
 export class BrowserTab extends Value<TabFields> {
   static open(url: string): BrowserTab {

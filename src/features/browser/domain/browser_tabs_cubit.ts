@@ -3,9 +3,10 @@ import type { ProfileBound } from '#/core/profile_bound/profile_bound';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
+import type { WebViewState } from '#/platform/web_views/web_views';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
-import { BrowserTab, type TabChange } from './browser_tab';
+import { BrowserTab } from './browser_tab';
 import { BrowserTabsState } from './browser_tabs_state';
 
 const mostTabs = 8;
@@ -58,7 +59,7 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     }
   }
 
-  update(id: string, change: TabChange): void {
+  update(id: string, change: Partial<WebViewState>): void {
     const tabs = this.state.tabs.map((tab) => (tab.id === id ? tab.copyWith(change) : tab));
     this.emit(this.state.copyWith({ tabs }));
   }

@@ -55,47 +55,35 @@ export class CompanionDaemonGateway {
     if (assetId === zano.id) {
       return zanoDescriptor;
     }
-    const known = this.#assets.get(assetId);
-    if (known) {
-      return known;
-    }
-    const { asset_descriptor: told } = await this.#daemon.call('get_asset_info', { asset_id: assetId });
-    const descriptor = isJsonObject(told) ? told : null;
-    this.#assets.put(assetId, descriptor);
-    return descriptor;
+    return this.#assets.getOrAsk(assetId, async () => {
+      const { asset_descriptor: told } = await this.#daemon.call('get_asset_info', { asset_id: assetId });
+      return isJsonObject(told) ? told : null;
+    });
   }
 
   /** Empty when there is none, or nobody can say. */
-  async getAliasByAddress(address: string): Promise<string> {
-    const known = this.#aliasesByAddress.get(address);
-    if (known !== null) {
-      return known;
-    }
-    const alias = await this.#askForAlias(address).catch((error) => {
-      AppLogger.w(`Companion alias lookup failed: ${error}`);
-      return '';
-    });
-    this.#aliasesByAddress.put(address, alias);
-    return alias;
+  getAliasByAddress(address: string): Promise<string> {
+    return this.#aliasesByAddress.getOrAsk(address, () =>
+      this.#askForAlias(address).catch((error) => {
+        AppLogger.w(`Companion alias lookup failed: ${error}`);
+        return '';
+      }),
+    );
   }
 
   /** An empty text when nobody has the alias. */
-  async getAliasDetails(alias: string): Promise<unknown> {
-    const known = this.#aliasDetails.get(alias);
-    if (known !== null) {
-      return known;
-    }
-    const { alias_details: told, status } = await this.#daemon.call('get_alias_details', { alias });
-    const details = status === 'OK' ? (told ?? '') : '';
-    this.#aliasDetails.put(alias, details);
-    return details;
+  getAliasDetails(alias: string): Promise<unknown> {
+    return this.#aliasDetails.getOrAsk(alias, async () => {
+      const { alias_details: told, status } = await this.#daemon.call('get_alias_details', { alias });
+      return status === 'OK' ? (told ?? '') : '';
+    });
   }
 
-  async getWhitelist(): Promise<readonly unknown[]> {
-    const known = this.#whitelist.get(whitelistKey);
-    if (known) {
-      return known;
-    }
+  getWhitelist(): Promise<readonly unknown[]> {
+    return this.#whitelist.getOrAsk(whitelistKey, () => this.#loadWhitelist());
+  }
+
+  async #loadWhitelist(): Promise<readonly unknown[]> {
     const { body } = await this.#webClient.send({ url: '/assets_whitelist.json' });
     const json = parseJsonOrNull(body);
     const list = isJsonObject(json) ? json.assets : null;
@@ -105,9 +93,7 @@ export class CompanionDaemonGateway {
       );
     }
     const hasZano = objectsOf(list).some(({ asset_id }) => asset_id === zano.id);
-    const whitelist = hasZano ? list : [...list, zanoDescriptor];
-    this.#whitelist.put(whitelistKey, whitelist);
-    return whitelist;
+    return hasZano ? list : [...list, zanoDescriptor];
   }
 
   async #askForAlias(address: string): Promise<string> {

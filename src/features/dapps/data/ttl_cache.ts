@@ -13,6 +13,17 @@ export class TtlCache<Value> {
     this.#ttlMs = ttlMs;
   }
 
+  /** What is known, or else what `ask` gives. Failures aren't remembered, and null is asked for each time. */
+  async getOrAsk(key: string, ask: () => Promise<Value>): Promise<Value> {
+    const known = this.get(key);
+    if (known !== null) {
+      return known;
+    }
+    const value = await ask();
+    this.put(key, value);
+    return value;
+  }
+
   get(key: string): Value | null {
     const entry = this.#entries.get(key);
     if (entry && this.#clock.elapsed() > entry.expiresAt) {

@@ -1,4 +1,4 @@
-import type { Cancel } from '#/toolkit/cancel';
+import { Prompts } from '#/toolkit/prompts';
 import type { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
 
 /** The screen on which people answer what pages ask. True is a yes; all else is a no. */
@@ -12,20 +12,4 @@ export interface CompanionPrompter {
 }
 
 /** Leads what pages ask to the screen that shows it, while there is one. */
-export class CompanionPrompts {
-  #prompter: CompanionPrompter | null = null;
-
-  get prompter(): CompanionPrompter | null {
-    return this.#prompter;
-  }
-
-  /** Gives what takes this prompter back. A later one stays: two screens overlap for a moment. */
-  install(prompter: CompanionPrompter): Cancel {
-    this.#prompter = prompter;
-    return () => {
-      if (this.#prompter === prompter) {
-        this.#prompter = null;
-      }
-    };
-  }
-}
+export class CompanionPrompts extends Prompts<CompanionPrompter> {}

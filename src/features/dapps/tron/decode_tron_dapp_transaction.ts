@@ -1,3 +1,4 @@
+import { equalBytes } from '@noble/curves/utils.js';
 import { hexToBytes } from '@noble/hashes/utils.js';
 import type { Asset } from '#/core/assets/asset';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
@@ -83,7 +84,7 @@ function rawBytesIn({ raw_data_hex: text }: JsonObject): Uint8Array {
 function messageIn(bytes: Uint8Array): TronRawMessage {
   const message =
     orNull(() => readTronRawMessage(bytes)) ?? refuse('malformed', 'raw_data_hex is not a TRON transaction');
-  return isSame(writeTronRawMessage(message), bytes)
+  return equalBytes(writeTronRawMessage(message), bytes)
     ? message
     : refuse('unsupported', 'The transaction carries fields the wallet cannot show');
 }
@@ -120,7 +121,7 @@ function soleContractIn({ auths, contracts, data, scripts }: TronRawMessage): Tr
 /** Whether the page's own description leads to the same bytes. */
 function describes(json: JsonObject, isVisible: boolean, bytes: Uint8Array): boolean {
   const described = orNull(() => writeTronRawMessage(tronRawMessageOfJson(json, isVisible)));
-  return described !== null && isSame(described, bytes);
+  return described !== null && equalBytes(described, bytes);
 }
 
 function rawTransactionOf(
@@ -146,10 +147,6 @@ function rawTransactionOf(
 
 function isAddress(bytes: Uint8Array): boolean {
   return bytes.length === 21 && bytes[0] === 0x41;
-}
-
-function isSame(first: Uint8Array, second: Uint8Array): boolean {
-  return first.length === second.length && first.every((byte, place) => byte === second[place]);
 }
 
 /** Null for what can't be read, whatever is wrong with it. */

@@ -8,7 +8,8 @@ import {
 } from '#/core/direct_deposit/direct_deposit_account';
 import { DirectDepositAsset } from '#/core/direct_deposit/direct_deposit_asset';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
-import { firstMember, firstNumber, firstText } from './first_member';
+import { firstMember } from '#/core/wallet/engine/engine_value';
+import { firstNumber, firstText } from './first_value';
 
 /** Reads the partner's record of a user. `userId` is what was asked for, in case that the record doesn't say it. */
 export async function extractAccount(record: JsonObject, userId = ''): Promise<DirectDepositAccount> {

@@ -1,6 +1,7 @@
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { firstMember } from '#/core/wallet/engine/engine_value';
 import { DirectDepositSwap } from '../domain/direct_deposit_profile';
-import { firstMember, firstNumber, firstText } from './first_member';
+import { firstNumber, firstText } from './first_value';
 
 /** Smaller times are in seconds, the others in milliseconds. */
 const leastMilliseconds = 1_000_000_000_000;

@@ -107,7 +107,7 @@ export function privatePayTdusdFigure(amount: bigint): string {
 }
 
 export function privatePayTdusdText(amount: bigint): string {
-  return `${privatePayTdusdFigure(amount)} ${tdUsd.ticker}`;
+  return amountText(amount, tdUsd);
 }
 
 /** "TRON (TRC-20)" */

@@ -5,7 +5,7 @@ import type { AliasResolution } from '#/core/aliases/alias_service';
 import type { Asset } from '#/core/assets/asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
-import { atomicToUsd, usdToAtomic } from '#/core/money/usd_exchange';
+import { atomicToSpendableUsd, atomicToUsd } from '#/core/money/usd_exchange';
 import { settings } from '#/core/preferences/settings';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { UsdPrices } from '#/core/prices/price_service';
@@ -164,18 +164,14 @@ export function inKnownUnit(state: SendState): Partial<SendState> {
   };
 }
 
-/** The nearest cent can be a little more than there is. */
 function amountIn(denomination: SendDenomination, state: SendState): string {
   const { asset, assetUsdPrice: price, maxSpendableAtomic: maximum, parsedAmount: amount } = state;
   if (amount === null || amount <= 0n || price === null) {
     return '';
   }
-  if (denomination === 'crypto') {
-    return atomicToDecimal(amount, asset.decimals);
-  }
-  const nearest = atomicToUsd(amount, price, asset, 'nearest');
-  const isTooMuch = amount <= maximum && usdToAtomic(nearest, price, asset) > maximum;
-  return isTooMuch ? atomicToUsd(amount, price, asset, 'down') : nearest;
+  return denomination === 'crypto'
+    ? atomicToDecimal(amount, asset.decimals)
+    : atomicToSpendableUsd(amount, maximum, price, asset);
 }
 
 function canonicalAddress(text: string, coin: CoinType): string {

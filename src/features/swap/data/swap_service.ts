@@ -95,6 +95,11 @@ export class SwapService {
   }
 }
 
+/** A request with a body in JSON. */
+export function posted(url: string, body: object): HttpRequest {
+  return { method: 'POST', url, body: JSON.stringify(body) };
+}
+
 function isUnreachable({ kind }: HttpFailure): boolean {
   return kind === 'connectTimeout' || kind === 'connectionError';
 }

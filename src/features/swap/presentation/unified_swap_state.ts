@@ -3,6 +3,7 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import { usdValueOf } from '#/core/assets/usd_value_of';
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
+import { amountText } from '#/core/money/amount_text';
 import { CoinProtocol } from '#/core/money/coin_protocol';
 import { usdToAtomic } from '#/core/money/usd_exchange';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
@@ -326,7 +327,7 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
     }
     const step = 10n ** BigInt(Math.max(0, native.decimals - 1));
     const rounded = ((fee + step - 1n) / step) * step;
-    return `${AmountFormatter.format(rounded, native, { displayDecimals: 1, group: true })} ${native.ticker}`;
+    return amountText(rounded, native, { displayDecimals: 1 });
   }
 
   // What follows the confirmation

@@ -1,5 +1,4 @@
 import { onTestFinished } from 'vitest';
-import { Env } from '#/config/env';
 import type { CoinType } from '#/core/coins/coin_type';
 import { createWalletToken } from '#/core/lifecycle/add/create_wallet';
 import { CreateWalletParams } from '#/core/lifecycle/add/create_wallet_params';
@@ -18,6 +17,7 @@ import { ledgerPath } from '../../../../host/engines/zano/ledger_path';
 import { createAppPaths } from '../../../../host/storage/app_paths';
 import { startLocalHost } from '../../../../host/testing/local_host';
 import { startSwaps } from '../../../../practice/swaps/start_swaps';
+import { loadSettings } from './load_settings';
 
 interface PracticeWorld {
   /** On which the services see deposits and pay out, beside Zano. */
@@ -40,8 +40,7 @@ export async function startAppOverPractice({ chains, register, settings = {} }: 
   await init(device);
   const { swaps, settings: services } = await startSwaps(chains);
   swaps.follow(host.dataFolder);
-  const lines = Object.entries({ ...services, ...settings }).map((setting) => setting.join('='));
-  await Env.load(async () => lines.join('\n'));
+  await loadSettings({ ...services, ...settings });
   sl.registerOnce(initPageServices);
   sl.registerOnce(register);
   onTestFinished(async () => {
@@ -50,7 +49,6 @@ export async function startAppOverPractice({ chains, register, settings = {} }: 
     await sessions.pendingCloses;
     await host.stop();
     sl.reset();
-    await Env.load(async () => '');
   });
   const { dataFolder } = host;
   const ledger = new Ledger(createAppPaths(dataFolder).resolve(ledgerPath));

@@ -1,5 +1,4 @@
 import { expect, onTestFinished } from 'vitest';
-import { Env } from '#/config/env';
 import { newPayment } from '#/core/payments/testing/new_payment';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
@@ -17,6 +16,7 @@ import { TindralDollarBridgeRepository } from '../data/bridge/repository/tindral
 import { TindralDollarBridgeClient } from '../data/bridge/tindral_dollar_bridge_client';
 import { TindralSwapTronDepositService } from '../data/bridge/tron/tindral_swap_tron_deposit_service';
 import { ExecuteBridgeDeposit } from '../domain/use_cases/execute_bridge_deposit';
+import { loadSettings } from './load_settings';
 
 export const oneDollar = 1_000_000n;
 /** For tests with several chains. */
@@ -29,13 +29,6 @@ export interface DepositOrder {
   readonly to: string;
   readonly amount: bigint;
   readonly exactOutput?: bigint | null;
-}
-
-/** As if they stood in ".env", until the test ends. */
-export async function loadSettings(settings: Readonly<Record<string, string>>): Promise<void> {
-  const lines = Object.entries(settings).map((setting) => setting.join('='));
-  await Env.load(async () => lines.join('\n'));
-  onTestFinished(() => Env.load(async () => ''));
 }
 
 /** The practice bridge on these chains and on Zano's. It ends with the test. */

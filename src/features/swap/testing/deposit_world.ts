@@ -1,10 +1,9 @@
-import { onTestFinished } from 'vitest';
-import { Env } from '#/config/env';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { Payment } from '#/core/payments/payment';
 import { newPayment } from '#/core/payments/testing/new_payment';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { loadSettings } from './load_settings';
 
 /** The contracts to which deposits go, until the test ends. */
 export async function pinRouters(routers: {
@@ -12,8 +11,7 @@ export async function pinRouters(routers: {
   readonly tron?: string;
 }): Promise<void> {
   const { ethereum = '', tron = '' } = routers;
-  await Env.load(async () => `BRIDGE_ETHEREUM_ROUTER=${ethereum}\nBRIDGE_TRON_ROUTER=${tron}`);
-  onTestFinished(() => Env.load(async () => ''));
+  await loadSettings({ BRIDGE_ETHEREUM_ROUTER: ethereum, BRIDGE_TRON_ROUTER: tron });
 }
 
 /** A wallet whose calls the test answers, with a payment of its session. */

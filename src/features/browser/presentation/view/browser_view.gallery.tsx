@@ -1,6 +1,6 @@
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
-import type { WebViewFailure } from '#/platform/web_views/web_views';
-import { BrowserTab, type TabChange } from '../../domain/browser_tab';
+import type { WebViewFailure, WebViewState } from '#/platform/web_views/web_views';
+import { BrowserTab } from '../../domain/browser_tab';
 import { BrowserView } from './browser_view';
 
 const press = () => {};
@@ -9,7 +9,7 @@ const failed = (kind: WebViewFailure['kind']) => ({ failure: { kind, url, code: 
 
 /** The frame around a page, which itself is another browser's picture. */
 export default function Browser({ coin }: GalleryPageProps) {
-  const pages: Readonly<Record<string, TabChange>> = {
+  const pages: Readonly<Record<string, Partial<WebViewState>>> = {
     page: { canGoBack: true, url: 'https://shop.example.com/' },
     'long name': { progress: 0.4, url },
     'not secure': { canGoForward: true, url: url.replace('https', 'http') },

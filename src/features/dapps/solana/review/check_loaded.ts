@@ -1,4 +1,5 @@
 import type { SolanaDappSimulation } from '#/core/wallet/solana/dapp/solana_dapp_simulation';
+import { equals } from '#/toolkit/equality';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
 
@@ -11,15 +12,9 @@ export function checkLoaded(
   const writable = lookups.reduce((sum, { writableIndexes }) => sum + writableIndexes.length, 0);
   const middle = staticKeys.length + writable;
   if (
-    !isSame(loadedWritable, accountKeys.slice(staticKeys.length, middle)) ||
-    !isSame(loadedReadonly, accountKeys.slice(middle))
+    (loadedWritable && !equals(loadedWritable, accountKeys.slice(staticKeys.length, middle))) ||
+    (loadedReadonly && !equals(loadedReadonly, accountKeys.slice(middle)))
   ) {
     throw new SolanaDappRefusal('lookupChanged');
   }
-}
-
-function isSame(loaded: readonly string[] | null, read: readonly string[]): boolean {
-  return (
-    !loaded || (loaded.length === read.length && loaded.every((address, place) => address === read[place]))
-  );
 }

@@ -12,6 +12,7 @@ import type { BuildTransfer } from '#/features/send/domain/build_transfer';
 import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
 import { checkOrderDeposit } from '#/features/swap/domain/orders/check_order_deposit';
 import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order';
+import { firstTxId } from '#/features/swap/presentation/flow/first_tx_id';
 import { mayHaveLeft } from '#/features/swap/presentation/flow/may_have_left';
 import type { SwapRecords } from '#/features/swap/presentation/flow/swap_records';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
@@ -156,7 +157,7 @@ export class PrivatePayDeposit {
       return null;
     }
     const record = async (txIds: string) => {
-      const txId = firstOf(txIds);
+      const txId = firstTxId(txIds);
       // At once: after a wait, the notes can be those of another profile.
       await Promise.all([this.saveNote(txId, confirmed.note), records.noteDeposit(order.id, txId, amount)]);
     };
@@ -166,13 +167,13 @@ export class PrivatePayDeposit {
     }
     payment.tellWhoLeft(sent.ok ? PrivatePayScreenMessages.sent : sent.failure.localizedMessage());
     if (sent.ok) {
-      return this.#follow(pay, order, amount, firstOf(sent.value));
+      return this.#follow(pay, order, amount, firstTxId(sent.value));
     }
     const { failure } = sent;
     const arrived = failure instanceof ArrivedPaymentFailure ? failure.txId : null;
     if (arrived !== null && !records.isOfOther(order.id, arrived)) {
       await record(arrived);
-      return this.#follow(pay, order, amount, firstOf(arrived));
+      return this.#follow(pay, order, amount, firstTxId(arrived));
     }
     if (arrived === null && mayHaveLeft(failure)) {
       AppLogger.w(`PrivatePay: no answer to the transfer for payment ${order.id}: ${failure.message}`);
@@ -215,9 +216,4 @@ export class PrivatePayDeposit {
     pay.change({ paying: false, payFailure: failure });
     return null;
   }
-}
-
-/** Several have ";" between them. */
-function firstOf(txIds: string): string {
-  return txIds.split(';')[0]?.trim() ?? '';
 }

@@ -1,20 +1,12 @@
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
-import { swapAmountToAtomic } from '../../domain/amounts/swap_amount';
-import { fixedText } from '../../domain/bridge/fixed_text';
+import { amountText, swapAmountToAtomic } from '../../domain/amounts/swap_amount';
 
 /** Places in which amounts of the bridge are compared, and more than an asset has. */
 const finestPlaces = 18;
 
 /** An amount as the bridge's JSON has it. Null: it is none. */
 export function decimalText(value: unknown): string | null {
-  if (typeof value === 'string') {
-    return value.trim();
-  }
-  if (typeof value === 'number' && Number.isFinite(value)) {
-    const text = `${value}`;
-    return text.includes('e') ? fixedText(value, finestPlaces) : text;
-  }
-  return typeof value === 'bigint' ? `${value}` : null;
+  return typeof value === 'number' && !Number.isFinite(value) ? null : amountText(value, finestPlaces);
 }
 
 export function isPlainDecimal(text: string | null): text is string {

@@ -1,7 +1,7 @@
 import { NetworkException, ServerException } from '#/core/error/exceptions';
 import { TransactionException } from '#/core/error/transaction_errors';
-import type { SwapAsset } from '#/core/swaps/swap_asset';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { BridgeDeposit } from '../../domain/bridge/bridge_deposit';
 import type { BridgeDepositRoute } from '../../domain/bridge/bridge_deposit_route';
 import { ZanoPayoutEstimate } from '../../domain/bridge/estimates/zano_payout_estimate';
 import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
@@ -15,14 +15,6 @@ import { verifyZanoPayee } from './verify_zano_payee';
 export const exactPlaces = 4;
 /** A deposit takes so long until the bridge sees it. */
 const shortestQuoteMs = 120_000;
-
-export interface ExactDeposit {
-  /** What was confirmed. */
-  readonly amount: bigint;
-  readonly exactOutput: bigint;
-  readonly route: BridgeDepositRoute;
-  readonly to: SwapAsset;
-}
 
 /** What is asked of the bridge before a deposit. Each check throws when nothing should be deposited. */
 export class BridgeDepositChecks {
@@ -39,8 +31,14 @@ export class BridgeDepositChecks {
     return verifyZanoPayee(this.#client, { address, symbol, Refusal: TransactionException });
   }
 
-  /** The bridge's terms for an exact payout, if the amount still covers it. */
-  async exactDepositQuote({ amount, exactOutput, route, to }: ExactDeposit): Promise<BridgeExactEstimate> {
+  /** The bridge's terms for an exact payout, if the amount still covers it. Null: any amount may arrive. */
+  async exactDepositQuote(
+    { amount, exactOutput, to }: Pick<BridgeDeposit, 'amount' | 'exactOutput' | 'to'>,
+    route: BridgeDepositRoute,
+  ): Promise<BridgeExactEstimate | null> {
+    if (exactOutput === null) {
+      return null;
+    }
     const request = {
       outputAmount: exactAmountText(exactOutput, to.decimals, exactPlaces),
       inputAsset: route.symbol,
@@ -58,6 +56,7 @@ export class BridgeDepositChecks {
     if (estimate.inputAtomic(route.decimals) > amount) {
       throw priceMoved();
     }
+    this.requireExactQuoteTime(estimate);
     return estimate;
   }
 

@@ -33,7 +33,8 @@ interface ExactTerms {
   readonly exactQuoteExpiresAt: number | null;
 }
 
-const daiPerUsdcUnit = 10n ** 12n;
+/** USDC has 6 decimals, and DAI has 18. */
+export const daiPerUsdcUnit = 10n ** 12n;
 const zero = /^0+(?:\.0+)?$/;
 const positiveInteger = /^[1-9]\d*$/;
 const signedQuote = /^[A-Za-z0-9_-]+\.[A-Za-z0-9_-]+$/;

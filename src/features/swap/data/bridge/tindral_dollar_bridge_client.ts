@@ -2,7 +2,7 @@ import { ServerException } from '#/core/error/exceptions';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
-import { SwapService, type SwapServiceAnswer } from '../swap_service';
+import { posted, SwapService, type SwapServiceAnswer } from '../swap_service';
 import { BridgeServerException } from './bridge_server_exception';
 import type {
   WireDepositAddressRequest,
@@ -109,10 +109,6 @@ export class TindralDollarBridgeClient {
         : exception;
     }
   }
-}
-
-function posted(url: string, body: object): HttpRequest {
-  return { method: 'POST', url, body: JSON.stringify(body) };
 }
 
 /** Refusals can come with the HTTP status of a success. */

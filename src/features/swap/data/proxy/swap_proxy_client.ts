@@ -1,7 +1,7 @@
 import { ServerException } from '#/core/error/exceptions';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import type { HttpClientFactory, HttpRequest } from '#/platform/http/http_client';
-import { SwapService } from '../swap_service';
+import { posted, SwapService } from '../swap_service';
 import type { SwapApiEndpoint } from './swap_api_endpoint';
 import type { WireCreateOrder, WireQuotesQuery, WireStatusQuery } from './swap_proxy_wire';
 
@@ -34,11 +34,7 @@ export class SwapProxyClient {
   }
 
   createOrder(order: WireCreateOrder): Promise<JsonObject> {
-    return this.#ask('create', {
-      method: 'POST',
-      url: this.#route('/swap/create'),
-      body: JSON.stringify(order),
-    });
+    return this.#ask('create', posted(this.#route('/swap/create'), order));
   }
 
   fetchStatus(query: WireStatusQuery): Promise<JsonObject> {

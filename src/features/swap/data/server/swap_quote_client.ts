@@ -1,8 +1,8 @@
 import { ServerException } from '#/core/error/exceptions';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
 import { mayHaveArrived } from '#/core/wallet/may_have_arrived';
-import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
-import { SwapService } from '../swap_service';
+import { type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
+import { posted, SwapService } from '../swap_service';
 import {
   payloadOf,
   readAcceptance,
@@ -52,7 +52,7 @@ export class SwapQuoteClient {
   async acceptSwapOffer(acceptance: WireAcceptance): Promise<SwapAcceptance> {
     const call = 'accept-swap-offer';
     try {
-      return readAcceptance(payloadOf(call, await this.#service.send(call, posted(call, acceptance))));
+      return readAcceptance(payloadOf(call, await this.#service.send(call, posted(`/${call}`, acceptance))));
     } catch (error) {
       if (!isRefusal(error)) {
         throw new BroadcastUncertainException(`${call}: ${error}`);
@@ -62,7 +62,8 @@ export class SwapQuoteClient {
   }
 
   async #ask(call: string, question?: WireOfferRequest): Promise<unknown> {
-    const request = question ? posted(call, question) : { url: `/${call}` };
+    const url = `/${call}`;
+    const request = question ? posted(url, question) : { url };
     return payloadOf(call, await this.#service.ask(call, request));
   }
 }
@@ -74,8 +75,4 @@ function isRefusal(error: unknown): boolean {
   }
   const status = error instanceof ServerException ? (error.statusCode ?? 400) : 500;
   return status >= 400 && status < 500;
-}
-
-function posted(call: string, body: object): HttpRequest {
-  return { method: 'POST', url: `/${call}`, body: JSON.stringify(body) };
 }

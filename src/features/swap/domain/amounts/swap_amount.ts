@@ -1,4 +1,5 @@
 import { ServerException } from '#/core/error/exceptions';
+import { fixedText } from '../bridge/fixed_text';
 
 /**
  * What a service says an amount is, in atomic units. Digits beyond the asset's own are cut off. Anything that isn't plainly
@@ -9,7 +10,7 @@ export function swapAmountToAtomic(value: unknown, decimals: number, field: stri
   if (value === null || value === undefined) {
     throw new ServerException(`Swap provider response missing ${name}`);
   }
-  const text = textOf(value, decimals);
+  const text = amountText(value, decimals);
   if (text === null) {
     throw new ServerException(
       `Swap provider sent ${name} as ${typeof value}; expected a decimal string/number`,
@@ -35,18 +36,14 @@ export function swapAmountToAtomicOrNull(value: unknown, decimals: number, field
   return (value ?? null) === null ? null : swapAmountToAtomic(value, decimals, field);
 }
 
-/** Null: no amount looks like this. */
-function textOf(value: unknown, decimals: number): string | null {
+/** As JSON has it; a number that JavaScript writes with an exponent gets so many places. Null: no amount looks like this. */
+export function amountText(value: unknown, places: number): string | null {
   if (typeof value === 'string') {
     return value.trim();
   }
-  if (typeof value !== 'number') {
-    return typeof value === 'bigint' ? `${value}` : null;
+  if (typeof value === 'number') {
+    const text = `${value}`;
+    return text.includes('e') ? fixedText(value, places) : text;
   }
-  const text = `${value}`;
-  if (!text.includes('e')) {
-    return text;
-  }
-  // `toFixed` has an exponent, too, from 10^21 on.
-  return Math.abs(value) < 1 ? value.toFixed(decimals) : `${BigInt(value)}`;
+  return typeof value === 'bigint' ? `${value}` : null;
 }

@@ -1,3 +1,5 @@
+import { trimmedDecimal } from '#/core/money/trimmed_decimal';
+
 type Rounding = 'up' | 'down';
 
 /** Forgives what floating point adds or takes away. */
@@ -26,6 +28,5 @@ export function zanoText(value: number): string {
 
 /** Without zeros at the end. */
 export function coinText(value: number, places: number, rounding: Rounding): string {
-  const text = fixedText(boundedUnits(value, places, rounding) / 10 ** places, places);
-  return text.includes('.') ? text.replace(/\.?0+$/, '') : text;
+  return trimmedDecimal(places, boundedUnits(value, places, rounding) / 10 ** places);
 }

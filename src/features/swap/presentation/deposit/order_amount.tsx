@@ -1,4 +1,4 @@
-import { AmountFormatter } from '#/core/money/amount_formatter';
+import { amountText } from '#/core/money/amount_text';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { ShrinkingLine } from '#/design_system/figures/shrinking_line';
@@ -15,14 +15,13 @@ interface OrderAmountProps {
 
 /** The figure that an order is about. */
 export function OrderAmount({ label, amount, asset, isExact = false, viewKey }: OrderAmountProps) {
-  const unit = swapFormattingAsset(asset);
-  const displayDecimals = isExact ? unit.decimals : undefined;
-  const figure = AmountFormatter.format(amount, unit, { group: true, ...(isExact && { displayDecimals }) });
+  const { decimals } = swapFormattingAsset(asset);
+  const unit = { decimals, ticker: asset.displayTicker };
   return (
     <div className={styles.figure} data-key={viewKey}>
       <span className={styles.label}>{label}</span>
       <bdi dir="ltr" className={styles.amount}>
-        <ShrinkingLine text={`${figure} ${asset.displayTicker}`} />
+        <ShrinkingLine text={amountText(amount, unit, isExact ? { displayDecimals: decimals } : {})} />
       </bdi>
     </div>
   );

@@ -10,6 +10,7 @@ import { checkOrderDeposit } from '../../domain/orders/check_order_deposit';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { SwapQuoteExpiredFailure } from '../../domain/orders/swap_quote_expired_failure';
+import { firstTxId } from './first_tx_id';
 import { mayHaveLeft } from './may_have_left';
 import type { SwapRecords } from './swap_records';
 import type { SwapScope } from './swap_scope';
@@ -57,14 +58,14 @@ export class OrderDeposit {
       return this.#refuse(swap, order, built.failure);
     }
     const record = (txIds: string, hasLeft: boolean) =>
-      records.noteDeposit(order.id, firstOf(txIds), amount, { hasLeft });
+      records.noteDeposit(order.id, firstTxId(txIds), amount, { hasLeft });
     const result = await submitTransfer.call({ payment, request: built.value, record });
     if (!result) {
       return false; // The session has ended, and the wallet's next opening tells it.
     }
     payment.tellWhoLeft(result.ok ? SwapStateMessages.depositSent : result.failure.localizedMessage());
     if (result.ok) {
-      swap.change({ status: 'monitoring', depositTxId: firstOf(result.value) });
+      swap.change({ status: 'monitoring', depositTxId: firstTxId(result.value) });
       return true;
     }
     const { failure } = result;
@@ -73,7 +74,7 @@ export class OrderDeposit {
         return this.#refuse(swap, order, failure);
       }
       await record(failure.txId, true);
-      swap.change({ status: 'monitoring', depositTxId: firstOf(failure.txId) });
+      swap.change({ status: 'monitoring', depositTxId: firstTxId(failure.txId) });
       return true;
     }
     if (mayHaveLeft(failure)) {
@@ -105,9 +106,4 @@ export class OrderDeposit {
     swap.change({ status: 'depositFailed', order, depositTxId: '', failure });
     return false;
   }
-}
-
-/** Several have ";" between them. */
-function firstOf(txIds: string): string {
-  return txIds.split(';')[0]?.trim() ?? '';
 }

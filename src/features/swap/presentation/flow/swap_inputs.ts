@@ -1,7 +1,7 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { CoinProtocol } from '#/core/money/coin_protocol';
-import { atomicToUsd, usdToAtomic } from '#/core/money/usd_exchange';
+import { atomicToSpendableUsd, atomicToUsd } from '#/core/money/usd_exchange';
 import { settings } from '#/core/preferences/settings';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
@@ -207,17 +207,12 @@ function textOf(amount: bigint | null, asset: SwapAsset): string {
   return amount !== null && amount > 0n ? AmountFormatter.format(amount, swapFormattingAsset(asset)) : '';
 }
 
-/** The nearest cent can be a little more than there is. */
 function amountIn(denomination: SwapDenomination, state: UnifiedSwapState): string {
   const { amountAtomic: amount, from, fromUsdPrice: price, maxSpendableAtomic } = state;
   if (denomination === 'crypto' || amount === null || amount <= 0n || !price) {
     return denomination === 'crypto' ? textOf(amount, from) : '';
   }
-  const asset = swapFormattingAsset(from);
-  const nearest = atomicToUsd(amount, price, asset, 'nearest');
-  const maximum = maxSpendableAtomic ?? amount;
-  const isTooMuch = amount <= maximum && usdToAtomic(nearest, price, asset) > maximum;
-  return isTooMuch ? atomicToUsd(amount, price, asset, 'down') : nearest;
+  return atomicToSpendableUsd(amount, maxSpendableAtomic ?? amount, price, swapFormattingAsset(from));
 }
 
 async function check({ network, ticker }: SwapAsset, address: string): Promise<boolean | null> {

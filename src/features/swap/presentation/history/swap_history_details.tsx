@@ -11,7 +11,7 @@ import { WalletBadge } from './wallet_badge';
 
 /** All that is known of a swap: what a provider asks for who is to help with it. */
 export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
-  const { entry, from, fromNetwork, fromTicker, providerName, to, toNetwork, toTicker, wallet } = row;
+  const { entry, from, fromNetwork, providerName, to, toNetwork, wallet } = row;
   const isUnpaid = entry.isOpen && entry.kind !== 'privatePay';
   const values = [
     [SwapOrderMessages.orderId, entry.orderId],
@@ -33,12 +33,12 @@ export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
         <dl className={styles.rows}>
           <Leg
             label={SwapOrderMessages.sent}
-            amount={swapHistoryLegAmount(entry.amountFrom, from, fromTicker)}
+            amount={swapHistoryLegAmount(entry.amountFrom, from)}
             network={fromNetwork}
           />
           <Leg
             label={SwapOrderMessages.received}
-            amount={swapHistoryLegAmount(entry.amountTo, to, toTicker)}
+            amount={swapHistoryLegAmount(entry.amountTo, to)}
             network={toNetwork}
           />
           <SendInfoRow label={SwapOrderMessages.provider}>

@@ -1,24 +1,17 @@
-import { AmountFormatter } from '#/core/money/amount_formatter';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
-import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { swapAmountText } from '../views/swap_amount_text';
 import type { SwapHistoryRow } from './swap_history_row';
 
 /** Null: the amount isn't known, or nobody knows what it counts. */
-export function swapHistoryLegAmount(
-  amount: bigint | null,
-  asset: SwapAsset | null,
-  ticker: string,
-): string | null {
-  return amount === null || asset === null
-    ? null
-    : `${AmountFormatter.format(amount, swapFormattingAsset(asset), { group: true })} ${ticker}`;
+export function swapHistoryLegAmount(amount: bigint | null, asset: SwapAsset | null): string | null {
+  return amount === null || asset === null ? null : swapAmountText(amount, asset);
 }
 
 /** "1.5 BTC → 30 ETH" */
 export function swapHistoryPairLine(row: SwapHistoryRow): string {
   const { entry, from, fromTicker } = row;
-  const sent = swapHistoryLegAmount(entry.amountFrom, from, fromTicker) ?? fromTicker;
+  const sent = swapHistoryLegAmount(entry.amountFrom, from) ?? fromTicker;
   return `${sent} → ${receivedLeg(row)}`;
 }
 
@@ -36,5 +29,5 @@ export function swapHistoryTimestamp(milliseconds: number): string {
 }
 
 function receivedLeg({ entry, to, toTicker }: SwapHistoryRow): string {
-  return swapHistoryLegAmount(entry.amountTo, to, toTicker) ?? toTicker;
+  return swapHistoryLegAmount(entry.amountTo, to) ?? toTicker;
 }

@@ -25,7 +25,7 @@ import { wholeUnits } from '../bridge_amounts';
 import { BridgeApplicationData } from '../bridge_application_data';
 import { BridgeDepositChecks } from '../bridge_deposit_checks';
 import type { RsaPublicKey } from '../bridge_deposit_envelope';
-import { type BridgeExactEstimate, quoteDoesNotMatch } from '../bridge_exact_estimate';
+import { type BridgeExactEstimate, daiPerUsdcUnit, quoteDoesNotMatch } from '../bridge_exact_estimate';
 import { DepositOrder, payingWallet, payoutOf, requireAmount, requireFittingNote } from '../deposit_order';
 import { approveInSession } from '../send_in_session';
 import type { TindralDollarBridgeClient } from '../tindral_dollar_bridge_client';
@@ -66,7 +66,6 @@ const tokenFloor = 9_950n;
 const etherFloor = 9_900n;
 /** Below that, a swap gives away money. */
 const marketFloor = 9_700n;
-const daiPerUsdcUnit = 10n ** 12n;
 
 /**
  * Pays USDC, USDT and ether into the dollar bridge. What the bridge's API says can stop a deposit. It never decides alone
@@ -164,7 +163,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
   async #termsOf(place: Place): Promise<Terms> {
     const { deposit, route } = place;
     const { amount } = deposit;
-    const exact = await this.#exactQuote(place, amount);
+    const exact = await this.#checks.exactDepositQuote(deposit, route);
     const spent = exact && BridgeDepositRoute.isPsmDirect(route) ? exact.inputAtomic(route.decimals) : amount;
     const minUsdcOut = exact?.minUsdcOut ?? (await this.#minUsdcOut(route, spent));
     if (BridgeDepositRoute.isNative(route)) {
@@ -173,16 +172,6 @@ export class TindralSwapDepositService implements BridgeDepositService {
       throw quoteDoesNotMatch();
     }
     return { exact, spent, minUsdcOut };
-  }
-
-  async #exactQuote({ deposit, route }: Place, amount: bigint): Promise<BridgeExactEstimate | null> {
-    const { exactOutput, to } = deposit;
-    if (exactOutput === null) {
-      return null;
-    }
-    const exact = await this.#checks.exactDepositQuote({ amount, exactOutput, route, to });
-    this.#checks.requireExactQuoteTime(exact);
-    return exact;
   }
 
   /** What the swap within the router may bring at least, in USDC. */
@@ -221,7 +210,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
   }
 
   async #ensureAllowance(place: Place, spent: bigint, exact: BridgeExactEstimate | null): Promise<void> {
-    const { chain, owner, route } = place;
+    const { chain, deposit, owner, route } = place;
     const balance = await chain.balance(route.address, owner);
     if (balance !== null && balance < spent) {
       throw new InsufficientFundsException(`Insufficient ${route.symbol} balance for this deposit`);
@@ -243,7 +232,8 @@ export class TindralSwapDepositService implements BridgeDepositService {
       );
     }
     if (exact?.exactQuote === null) {
-      await this.#exactQuote(place, spent); // Only a signed price is still the same.
+      // Only a signed price is still the same.
+      await this.#checks.exactDepositQuote({ ...deposit, amount: spent }, route);
     }
   }
 

@@ -23,7 +23,7 @@ import { affiliate } from '../bridge_exact_estimate';
 import { isBridgeRefusal } from '../bridge_server_exception';
 import type { WireRouteRequest } from '../bridge_wire';
 import { verifyZanoPayee } from '../verify_zano_payee';
-import { type CoinAvailability, noFixedRateFor, noFixedZanoSale } from './bridge_quotes';
+import { type CoinAvailability, finestPlaces, noFixedRateFor, noFixedZanoSale } from './bridge_quotes';
 import { type BridgeReads, onlyAppException } from './bridge_reads';
 import { netOfShare, outputAtomic, wrongWalletText } from './bridge_rows';
 import { type BridgeSwap, bridgeSwapOf } from './bridge_swap';
@@ -40,7 +40,6 @@ interface Account {
   readonly decimals: number;
 }
 
-const finestPlaces = 8;
 const integrated: readonly ZanoAddressKind[] = [
   ZanoAddressKind.integrated,
   ZanoAddressKind.auditableIntegrated,

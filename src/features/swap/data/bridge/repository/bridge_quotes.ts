@@ -23,7 +23,7 @@ type Rows = readonly ProviderQuote[];
 
 const basisPoints = 10_000n;
 /** The bridge takes no finer outputs. */
-const finestPlaces = 8;
+export const finestPlaces = 8;
 const noExactOutput =
   /\b(?:exact output|outputAmount)\b.*\b(?:only available|not available|not supported|unsupported)\b/i;
 /** In a long text the pattern would search for seconds. */

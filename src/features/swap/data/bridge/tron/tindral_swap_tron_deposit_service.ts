@@ -21,7 +21,6 @@ import { TindralDollarBridge } from '../../../domain/bridge/tindral_dollar_bridg
 import type { TronDepositEstimate } from '../../../domain/bridge/tron_deposit_estimate';
 import { BridgeApplicationData } from '../bridge_application_data';
 import { BridgeDepositChecks } from '../bridge_deposit_checks';
-import type { BridgeExactEstimate } from '../bridge_exact_estimate';
 import { DepositOrder, payingWallet, payoutOf, requireAmount, requireFittingNote } from '../deposit_order';
 import { approveInSession } from '../send_in_session';
 import type { TindralDollarBridgeClient } from '../tindral_dollar_bridge_client';
@@ -83,7 +82,7 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
     if ((await chain.balance(owner)) < amount) {
       throw new InsufficientFundsException('Insufficient USDT balance for this deposit');
     }
-    const exact = await this.#exactQuote(deposit, route);
+    const exact = await this.#checks.exactDepositQuote(deposit, route);
     const minReceived = exact ? exact.inputAtomic(usdtDecimals) - exact.bridgeFeeAtomic(usdtDecimals) : 0n;
     const order = new DepositOrder(deposit, route);
     const envelope = await order.seal(
@@ -183,18 +182,6 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
       );
     }
     return { router, composer: named.usdt0Composer, publicKey: named.noteKey };
-  }
-
-  async #exactQuote(
-    { amount, exactOutput, to }: BridgeDeposit,
-    route: BridgeDepositRoute,
-  ): Promise<BridgeExactEstimate | null> {
-    if (exactOutput === null) {
-      return null;
-    }
-    const exact = await this.#checks.exactDepositQuote({ amount, exactOutput, route, to });
-    this.#checks.requireExactQuoteTime(exact);
-    return exact;
   }
 }
 

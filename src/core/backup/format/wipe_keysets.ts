@@ -1,4 +1,4 @@
-import type { AccountKeyset } from '../format/account_keyset';
+import type { AccountKeyset } from './account_keyset';
 
 /** For copies that nobody uses any more: the stored ones stay. */
 export function wipeKeysets(keysets: Iterable<AccountKeyset>): void {
