@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { copyFile, mkdir, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
@@ -54,8 +55,8 @@ export async function shippedBrowserProgram(page: 'about:blank' | '' = ''): Prom
   const { executablePath, env } = await shippedBrowser();
   const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
   const program = join(dirname(executablePath), page === '' ? 'start.sh' : 'start_with_page.sh');
-  // It appears whole: several test processes may write it at once.
-  const written = `${program}.${process.pid}`;
+  // It appears whole: several tests may write it at once, also two of one process.
+  const written = `${program}.${randomUUID()}`;
   await writeFile(
     written,
     `#!/bin/sh\n${variables.join('')}exec '${executablePath}' --headless --no-sandbox "$@" ${page}\n`,

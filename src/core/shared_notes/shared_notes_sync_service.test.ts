@@ -158,7 +158,14 @@ test('who switches sharing on twice loses no edit that waits', async () => {
   await expect.poll(() => ann.store.takeDirty(walletId)).toHaveLength(1);
   await ann.service.enable('Ann');
   await server.start();
-  await expect.poll(() => bob.read()).toEqual([]);
+  const readLater = () => {
+    // Whoever has asked the dead server rests for a while.
+    for (const { clock } of [ann, bob]) {
+      clock.advance(60_000);
+    }
+    return bob.read();
+  };
+  await expect.poll(readLater).toEqual([]);
 });
 
 test('edits are sent together, as soon as nothing more is edited', async () => {
