@@ -69,8 +69,8 @@ export default defineConfig({
           testTimeout: 120_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 10_000 } },
-          // They wait half of their time.
-          maxWorkers: Math.ceil(availableParallelism() * 1.25),
+          // They wait a part of their time, which the tests with real chains use that run beside them.
+          maxWorkers: availableParallelism(),
           // After the unit tests, so that the browsers have the processor to themselves.
           sequence: { groupOrder: 1 },
         },

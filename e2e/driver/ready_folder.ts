@@ -35,7 +35,12 @@ export async function copyReadyWallets(
         await makeWallets(app, coins);
         await app.stop();
         await cp(app.dataFolder, making, { recursive: true });
-        await rename(making, ready);
+        await rename(making, ready).catch(async (error) => {
+          // On a slow machine somebody else may have taken over, and was faster.
+          if (!(await exists(ready))) {
+            throw error;
+          }
+        });
       } finally {
         await app.end();
         await rm(making, { recursive: true, force: true });
