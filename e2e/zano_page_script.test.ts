@@ -18,7 +18,7 @@ afterAll(() => browser.close());
 beforeEach(async () => {
   calls = [];
   answer = async () => '{"data":[9007199254740991,9007199254740992,-1.5e3,"9007199254740993"]}';
-  const { userScript } = new CompanionTabBinding({
+  const { userScripts } = new CompanionTabBinding({
     bridge: { handleRequest: async () => '' },
     clock: new FakeClock(),
     tabId: 'tab',
@@ -30,7 +30,7 @@ beforeEach(async () => {
     return answer();
   });
   await page.addInitScript(
-    `((callHandler) => { ${userScript}\n${userScript} })((...values) => callWallet(...values))`,
+    `((callHandler) => { ${userScripts[0]}\n${userScripts[0]} })((...values) => callWallet(...values))`,
   );
   await page.goto('data:text/html,<title>Shop</title>');
   return () => page.close();

@@ -48,5 +48,13 @@ export const DappMessages = {
   noSites: 'No connected sites',
   noSitesBody: (chain: string) => `dApps you connect to your ${chain} wallet will appear here.`,
   disconnect: 'Disconnect',
-  grants: { general: 'Address', balance: 'Balance', history: 'History' },
+  /** What a site may know, by the names of its permissions, in the order in which people read them. */
+  grants: [
+    ['general', 'Address'],
+    ['balance', 'Balance'],
+    ['history', 'History'],
+    ['eth_accounts', 'Account access'],
+    ['tron_accounts', 'Account access'],
+    ['solana_accounts', 'Account access'],
+  ],
 } as const;

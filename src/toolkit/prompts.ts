@@ -1,7 +1,7 @@
 import type { Cancel } from './cancel';
 
 /** Leads questions to the screen that shows them, while there is one. */
-export abstract class Prompts<Prompter> {
+export class Prompts<Prompter> {
   #prompter: Prompter | null = null;
 
   get prompter(): Prompter | null {

@@ -8,7 +8,11 @@ export type DappGrants = ReadonlyMap<string, ReadonlyMap<string, readonly string
 
 interface DappPermissionStoreParts {
   readonly preferences: AppPreferences;
-  readonly key: 'companion_permissions_v1';
+  readonly key:
+    | 'companion_permissions_v1'
+    | 'eth_dapp_permissions_v1'
+    | 'solana_dapp_permissions_v1'
+    | 'tron_dapp_permissions_v1';
   readonly allowed: ReadonlySet<string>;
 }
 
@@ -95,3 +99,26 @@ export class CompanionPermissionStore extends DappPermissionStore {
 }
 
 export const companionPermissionStoreToken = token<CompanionPermissionStore>('CompanionPermissionStore');
+
+/** On the other chains a site knows the wallet or doesn't; each payment and each signature is asked for. */
+export class EthPermissionStore extends DappPermissionStore {
+  constructor(preferences: AppPreferences) {
+    super({ preferences, key: 'eth_dapp_permissions_v1', allowed: new Set(['eth_accounts']) });
+  }
+}
+
+export class SolanaPermissionStore extends DappPermissionStore {
+  constructor(preferences: AppPreferences) {
+    super({ preferences, key: 'solana_dapp_permissions_v1', allowed: new Set(['solana_accounts']) });
+  }
+}
+
+export class TronPermissionStore extends DappPermissionStore {
+  constructor(preferences: AppPreferences) {
+    super({ preferences, key: 'tron_dapp_permissions_v1', allowed: new Set(['tron_accounts']) });
+  }
+}
+
+export const ethPermissionStoreToken = token<EthPermissionStore>('EthPermissionStore');
+export const solanaPermissionStoreToken = token<SolanaPermissionStore>('SolanaPermissionStore');
+export const tronPermissionStoreToken = token<TronPermissionStore>('TronPermissionStore');

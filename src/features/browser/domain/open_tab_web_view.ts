@@ -1,6 +1,5 @@
-import type { CoinType } from '#/core/coins/coin_type';
+import type { DappChain } from '#/features/dapps/frame/dapp_chain';
 import type { WebView, WebViews } from '#/platform/web_views/web_views';
-import { tabBindingFor } from '../bridge/tab_binding_for';
 import { plainText } from '../data/plain_text';
 import type { BrowserTab } from './browser_tab';
 import type { BrowserTabsCubit } from './browser_tabs_cubit';
@@ -14,17 +13,17 @@ interface TabParts {
   readonly webViews: WebViews;
   readonly tabs: BrowserTabsCubit;
   readonly prompts: PagePrompts;
-  /** Of the open wallet. */
-  readonly coin: CoinType | null;
+  /** That of the open wallet; null where pages find none. */
+  readonly dapps: DappChain | null;
 }
 
 /** The web view of a tab. It tells the tab what it shows, whatever is on the screen. */
-export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, coin }: TabParts): WebView {
+export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps }: TabParts): WebView {
   const { id, initialUrl, keepAlive } = tab;
-  const binding = tabBindingFor(coin, tab);
+  const binding = dapps?.bindTab(tab);
   const view = webViews.open({
     url: initialUrl,
-    scripts: binding ? [binding.userScript] : [],
+    scripts: binding?.userScripts,
     onState({ url, title, ...state }) {
       // Before the first page there is no address yet.
       tabs.update(id, { ...state, url: url || undefined, title: plainText(title.slice(0, longestTitle)) });

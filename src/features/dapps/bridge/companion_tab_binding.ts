@@ -1,7 +1,9 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { WebView } from '#/platform/web_views/web_views';
 import type { CompanionBridge } from '../domain/companion_bridge';
-import { DappTab } from '../domain/dapp_tab';
+import type { BrowserTabBinding } from '../frame/browser_tab_binding';
+import { DappTab } from '../frame/dapp_tab';
+import { functionIn } from '../frame/page_script_of';
 import pageScript from './companion_page_script.js?raw';
 
 const unauthorized = '{"error":"Unauthorized request"}';
@@ -15,15 +17,15 @@ interface TabBindingParts {
 }
 
 /** Gives the pages of one tab `window.zano`. */
-export class CompanionTabBinding {
-  readonly userScript: string;
+export class CompanionTabBinding implements BrowserTabBinding {
+  readonly userScripts: readonly string[];
   readonly #parts: TabBindingParts;
   readonly #tab: DappTab;
 
   constructor(parts: TabBindingParts) {
     this.#parts = parts;
     this.#tab = new DappTab(parts.tabId, parts.clock);
-    this.userScript = buildCompanionUserScript(parts.bridgeToken);
+    this.userScripts = [`${functionIn(pageScript)}(callHandler, ${JSON.stringify(parts.bridgeToken)});`];
   }
 
   attach(view: Pick<WebView, 'handle'>): void {
@@ -37,9 +39,4 @@ export class CompanionTabBinding {
 
   /** The tab's last document ends with it, and with that all that it asks. */
   detach(): void {}
-}
-
-function buildCompanionUserScript(token: string): string {
-  const page = pageScript.slice(pageScript.indexOf('function '));
-  return `(${page})(callHandler, ${JSON.stringify(token)});`;
 }

@@ -21,13 +21,14 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
 import type { CompanionDaemonGateway } from '../data/companion_daemon_gateway';
-import { CompanionApprovals, type CompanionCaller } from './companion_approvals';
+import type { DappRequester } from '../frame/dapp_approval_request';
+import { DappApprovals } from '../frame/dapp_approvals';
+import { dappCallerOf, type WalletCaller } from '../frame/dapp_caller';
+import { type DappTab, longestPayload } from '../frame/dapp_tab';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
 import { CompanionRefusal } from './companion_refusal';
 import { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
-import type { DappRequester } from './dapp_approval_request';
-import type { DappTab } from './dapp_tab';
 import { internalMethods } from './internal_methods';
 import { rpcEnvelope } from './rpc_envelope';
 import { runCompanionOrder } from './run_companion_order';
@@ -36,8 +37,13 @@ import { walletFlag } from './spending/mixin_for';
 import { spendingMethods } from './spending/spending_methods';
 
 const longestLogLine = 200;
-/** In characters. A message of a megabyte is still one that somebody can read and sign. */
-const longestPayload = 4_000_000;
+
+const refusals = {
+  pending: () => new CompanionRefusal('Request already pending'),
+  unavailable: () => new CompanionRefusal('Wallet is not available'),
+  changed: () => new CompanionRefusal('Active wallet changed'),
+  expired: () => new CompanionRefusal('Timeout exceeded'),
+};
 
 interface CompanionBridgeParts {
   readonly session: WalletSessionManager;
@@ -55,7 +61,7 @@ interface CompanionBridgeParts {
 interface CompanionCall {
   readonly method: string;
   readonly request: JsonObject;
-  readonly caller: CompanionCaller;
+  readonly caller: WalletCaller;
   readonly wallet: ZanoCompanionOps;
   readonly address: string;
 }
@@ -63,7 +69,7 @@ interface CompanionCall {
 /** The wallet's side of what Zano's web apps ask. Pages learn and get only what a person has allowed. */
 export class CompanionBridge implements ProfileBound {
   readonly prompts = new CompanionPrompts();
-  readonly #approvals = new CompanionApprovals(this.prompts);
+  readonly #approvals = new DappApprovals(this.prompts, refusals);
   readonly #parts: CompanionBridgeParts;
 
   constructor(parts: CompanionBridgeParts) {
@@ -90,8 +96,8 @@ export class CompanionBridge implements ProfileBound {
   }
 
   async #dispatch(tab: DappTab, document: PageDocument, payload: string): Promise<unknown> {
-    const { origin } = document;
-    if (origin === null || !/^https?:/.test(origin)) {
+    const site = dappCallerOf(tab, document);
+    if (!site) {
       throw new CompanionRefusal('Unknown origin');
     }
     const request = payload.length > longestPayload ? null : parseJsonOrNull(payload);
@@ -113,17 +119,7 @@ export class CompanionBridge implements ProfileBound {
       }
       throw new CompanionRefusal('Wallet is not available');
     }
-    let hasLeft = false;
-    void document.ended.then(() => {
-      hasLeft = true;
-    });
-    const caller: CompanionCaller = {
-      tab,
-      origin,
-      document,
-      session: new ScreenSession(walletId, wallet, session),
-      hasLeft: () => hasLeft,
-    };
+    const caller = { ...site, session: new ScreenSession(walletId, wallet, session) };
     const address = await wallet.getAddress().catch((error) => {
       AppLogger.w(`Companion could not read the wallet's address: ${error}`);
       return '';
@@ -186,7 +182,7 @@ export class CompanionBridge implements ProfileBound {
       caller,
       request: new CompanionAccessRequest(requesterOf(caller, address), wanted),
       show: (prompter, request) => prompter.askForAccess(request),
-      denied: 'User rejected the access request',
+      denied: () => new CompanionRefusal('User rejected the access request'),
     });
     await permissions.grant(origin, address, wanted);
   }
@@ -197,8 +193,10 @@ export class CompanionBridge implements ProfileBound {
   ): Promise<unknown> {
     const { aliases, clock, gateway, newPayment, onTransferSent, tellElsewhere } = this.#parts;
     const { origin, session, tab } = caller;
-    const denied =
-      method === 'REQUEST_MESSAGE_SIGN' ? 'Sign request denied by user' : 'Request denied by user';
+    const denied = () =>
+      new CompanionRefusal(
+        method === 'REQUEST_MESSAGE_SIGN' ? 'Sign request denied by user' : 'Request denied by user',
+      );
     const order = await tab.reads.take(async () => {
       // Before the engine is asked anything: a page can send thousands of these.
       this.#approvals.prompterFor(caller, denied);
@@ -237,7 +235,7 @@ export class CompanionBridge implements ProfileBound {
     return rpcEnvelope(result);
   }
 
-  #tell({ session }: CompanionCaller, title: string, message: string): void {
+  #tell({ session }: WalletCaller, title: string, message: string): void {
     const { prompter } = this.prompts;
     if (!session.isOpen) {
       return; // The wallet's next opening tells it.
@@ -252,7 +250,7 @@ export class CompanionBridge implements ProfileBound {
 
 export const companionBridgeToken = boundServiceToken<CompanionBridge>('CompanionBridge');
 
-function requesterOf({ origin, tab }: CompanionCaller, address: string): DappRequester {
+function requesterOf({ origin, tab }: WalletCaller, address: string): DappRequester {
   return { tabId: tab.id, host: hostOf(origin), address };
 }
 

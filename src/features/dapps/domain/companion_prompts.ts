@@ -1,10 +1,9 @@
 import { Prompts } from '#/toolkit/prompts';
+import type { DappPrompter } from '../frame/dapp_approvals';
 import type { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
 
 /** The screen on which people answer what pages ask. True is a yes; all else is a no. */
-export interface CompanionPrompter {
-  /** Whether this tab is on the screen. Nobody else's page may ask there. */
-  isShown(tabId: string): boolean;
+export interface CompanionPrompter extends DappPrompter {
   askForAccess(request: CompanionAccessRequest): Promise<boolean | null>;
   askToSpend(request: CompanionSpendRequest): Promise<boolean | null>;
   /** What became of something that was allowed, when that isn't what people expect. */

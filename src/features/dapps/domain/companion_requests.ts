@@ -1,5 +1,5 @@
 import type { CompanionPermission } from '#/core/dapps/dapp_permission_store';
-import { DappApprovalRequest, type DappRequester } from './dapp_approval_request';
+import { DappApprovalRequest, type DappRequester } from '../frame/dapp_approval_request';
 
 export interface CompanionAmountLine {
   /** Decimal. */

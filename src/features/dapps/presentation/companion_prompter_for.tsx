@@ -3,9 +3,10 @@ import { showAppAlert } from '#/design_system/alerts/show_app_alert';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import type { CompanionPrompter } from '../domain/companion_prompts';
+import type { ShownTabs } from '../frame/dapp_chain';
 import { CompanionAccessView } from './sheets/companion_access_view';
 import { CompanionSpendView } from './sheets/companion_spend_view';
-import { type ShownTabs, showDappSheet } from './sheets/show_dapp_sheet';
+import { showDappSheet } from './sheets/show_dapp_sheet';
 
 /** Shows above the browser's page what its tabs ask for. */
 export function companionPrompterFor(router: Router, tabs: ShownTabs): CompanionPrompter {

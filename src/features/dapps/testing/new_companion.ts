@@ -19,7 +19,7 @@ import { CompanionDaemonGateway } from '../data/companion_daemon_gateway';
 import { CompanionBridge } from '../domain/companion_bridge';
 import type { CompanionPrompter } from '../domain/companion_prompts';
 import type { CompanionAccessRequest, CompanionSpendRequest } from '../domain/companion_requests';
-import { DappTab } from '../domain/dapp_tab';
+import { DappTab } from '../frame/dapp_tab';
 
 export const shop = 'https://shop.example';
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type AliasService, aliasServiceToken } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { ImageCache, imageCacheToken } from '#/core/images/image_cache';
@@ -53,6 +53,8 @@ beforeEach(async () => {
     '/view': () => <BrowserViewPage location={location} parameters={{}} extra={null} />,
   });
   await act(async () => void router.push('/view'));
+  // What joins its tabs to the wallet is loaded first.
+  await act(() => vi.waitFor(() => expect(views()).toHaveLength(1), 10_000));
 });
 afterEach(async () => {
   cleanup();

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import type { DappChain } from '#/features/dapps/frame/dapp_chain';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
@@ -20,7 +21,7 @@ import { leaveBrowser } from './leave_browser';
 import { pagePrompterFor } from './page_prompter_for';
 import { TabSurface } from './tab_surface';
 import { useBrowserActions } from './use_browser_actions';
-import { useDappPrompts } from './use_dapp_prompts';
+import { useDappChain } from './use_dapp_chain';
 
 export { initBrowserDependencies as register } from '../../injection_container';
 
@@ -75,18 +76,19 @@ export default function BrowserViewPage({ location }: RouteMatch) {
     });
     return sl.get(pagePromptsToken).install(prompter);
   }, [router, tabs]);
-  useDappPrompts(tabs);
+  const [coin] = useState(() => sl.get(walletSessionManagerToken).wallet?.coin ?? null);
+  const dapps = useDappChain(coin, tabs);
   const view = active?.keepAlive.view;
   // Without a connection the pages are covered, and nobody would see which one is next.
   const isOffline = useListenable(sl.get(connectivityMonitorToken), ({ isOffline }) => isOffline);
   usePopScope(isOffline || !active?.canGoBack, () => view?.goBack());
 
-  const openView = (tab: BrowserTab) =>
+  const openView = (tab: BrowserTab, chain: DappChain | null) =>
     openTabWebView(tab, {
       webViews: sl.get(deviceToken).webViews,
       tabs,
       prompts: sl.get(pagePromptsToken),
-      coin: sl.get(walletSessionManagerToken).wallet?.coin ?? null,
+      dapps: chain,
     });
   const withView = (act: (view: Element) => void) => page.current && act(page.current);
   return (
@@ -106,13 +108,15 @@ export default function BrowserViewPage({ location }: RouteMatch) {
           onBookmark={() => void actions.toggleBookmark(active)}
           onMenu={() => withView((view) => void actions.openMenu(active, view))}
         >
-          <TabSurface
-            tab={active}
-            open={openView}
-            onTouch={() => {
-              isTouched.current = true;
-            }}
-          />
+          {dapps !== undefined && (
+            <TabSurface
+              tab={active}
+              open={(tab) => openView(tab, dapps)}
+              onTouch={() => {
+                isTouched.current = true;
+              }}
+            />
+          )}
         </BrowserView>
       </div>
     )

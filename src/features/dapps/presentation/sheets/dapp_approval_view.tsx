@@ -3,7 +3,7 @@ import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { DappRequester } from '../../domain/dapp_approval_request';
+import type { DappRequester } from '../../frame/dapp_approval_request';
 import styles from './dapp_approval_view.module.css';
 import { ShortAddress } from './short_address';
 import { useUnreadKeys } from './use_unread_keys';

@@ -1,4 +1,4 @@
-import type { DappApprovalRequest } from '../../domain/dapp_approval_request';
+import type { DappApprovalRequest } from '../../frame/dapp_approval_request';
 import type { DappApprovalViewProps } from './dapp_approval_view';
 
 export interface RequestViewProps<Request extends DappApprovalRequest>

@@ -1,16 +1,10 @@
 import { type ComponentType, useEffect } from 'react';
-import type { Cancel } from '#/toolkit/cancel';
 import type { Router } from '#/toolkit/navigation/router';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
-import type { DappApprovalRequest } from '../../domain/dapp_approval_request';
+import type { DappApprovalRequest } from '../../frame/dapp_approval_request';
+import type { ShownTabs } from '../../frame/dapp_chain';
 import type { RequestViewProps } from './request_view_props';
-
-/** Which of the browser's tabs people see. */
-export interface ShownTabs {
-  isShown(tabId: string): boolean;
-  addListener(onChange: () => void): Cancel;
-}
 
 interface DappSheetProps<Request extends DappApprovalRequest> {
   readonly tabs: ShownTabs;

@@ -1,52 +1,61 @@
 import { useEffect, useState } from 'react';
 import { CoinType } from '#/core/coins/coin_type';
-import { companionPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import type { DappSites } from '../../frame/dapp_chain';
+import { loadDappChain } from '../../load_dapp_chain';
 import { ConnectedSitesView } from './connected_sites_view';
 import { type SiteGrant, siteGrantsOf } from './site_grants_of';
 
 export { initDappDependencies as register } from '../../injection_container';
 
+interface KnownSites {
+  readonly address: string | null;
+  /** Null where web apps find no wallet. */
+  readonly sites: DappSites | null;
+  readonly grants: readonly SiteGrant[];
+}
+
 /** The sites that may ask the open wallet, each with what it may know. */
 export default function ConnectedSitesPage() {
   const route = useRoute();
   const { wallet } = sl.get(walletSessionManagerToken);
-  const store = sl.get(companionPermissionStoreToken);
-  const [sites, setSites] = useState<readonly SiteGrant[] | null>(null);
-  const [address, setAddress] = useState<string | null>(null);
+  const [known, setKnown] = useState<KnownSites | null>(null);
   useEffect(() => {
     let isGone = false;
-    const show = (address: string | null) => {
+    const load = async () => {
+      const chain = wallet && (await loadDappChain(wallet.coin));
+      const address = wallet && (await wallet.getAddress().catch(() => null));
       if (!isGone) {
-        setAddress(address);
-        setSites(siteGrantsOf(store.all, address));
+        setKnown(read(chain?.sites ?? null, address));
       }
     };
-    if (wallet) {
-      wallet.getAddress().then(show, () => show(null));
-    } else {
-      show(null);
-    }
+    void load();
     return () => {
       isGone = true;
     };
-  }, [store, wallet]);
+  }, [wallet]);
 
-  const disconnect = async ({ address: granted, host, origin }: SiteGrant) => {
-    await store.revoke(origin, granted);
-    setSites(siteGrantsOf(store.all, address));
-    sl.get(snackBarsToken).replace(BrowserMessages.xBrowserSitesDisconnected(host));
+  const disconnect = async ({ address, host, origin }: SiteGrant) => {
+    if (known?.sites) {
+      await known.sites.disconnect(origin, address);
+      setKnown(read(known.sites, known.address));
+      sl.get(snackBarsToken).replace(BrowserMessages.xBrowserSitesDisconnected(host));
+    }
   };
   return (
     <ConnectedSitesView
       coin={wallet?.coin ?? CoinType.zano}
-      sites={sites}
+      sites={known?.grants ?? null}
       onDisconnect={(site) => void disconnect(site)}
       onBack={route.canPop ? () => route.close() : undefined}
     />
   );
+}
+
+function read(sites: DappSites | null, address: string | null): KnownSites {
+  return { sites, address, grants: sites ? siteGrantsOf(sites.grants(), address) : [] };
 }

@@ -11,13 +11,13 @@ const sites: readonly SiteGrant[] = [
     origin: 'https://trade.zano.org',
     host: 'trade.zano.org',
     address,
-    permissions: ['general', 'balance', 'history'],
+    permissions: ['Address', 'Balance', 'History'],
   },
   {
     origin: 'https://login.your-bank.com.session-8fd02c19a7.example',
     host: 'login.your-bank.com.session-8fd02c19a7.example',
     address,
-    permissions: ['general'],
+    permissions: ['Account access'],
   },
 ];
 

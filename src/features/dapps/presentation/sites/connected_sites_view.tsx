@@ -48,7 +48,7 @@ interface SiteRowProps {
 
 function SiteRow({ site, onDisconnect }: SiteRowProps) {
   const { address, host, origin, permissions } = site;
-  const facts = [shortenAddress(address), ...permissions.map((name) => DappMessages.grants[name])];
+  const facts = [shortenAddress(address), ...permissions];
   return (
     <div className={styles.row} data-key={`connected_site_${origin}_${address}`}>
       <span className={styles.tile} style={{ background: tileColors.violet }}>

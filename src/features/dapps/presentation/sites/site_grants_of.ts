@@ -1,14 +1,13 @@
-import {
-  type CompanionPermission,
-  companionPermissions,
-  type DappGrants,
-} from '#/core/dapps/dapp_permission_store';
+import type { DappGrants } from '#/core/dapps/dapp_permission_store';
+import { hostOf } from '#/core/dapps/host_of';
+import { DappMessages } from '#/l10n/dapp_messages';
 
 export interface SiteGrant {
   readonly origin: string;
   readonly host: string;
   readonly address: string;
-  readonly permissions: readonly CompanionPermission[];
+  /** What the site may know, in words. */
+  readonly permissions: readonly string[];
 }
 
 /** Those of one wallet, by their hosts. */
@@ -17,9 +16,9 @@ export function siteGrantsOf(grants: DappGrants, address: string | null): readon
     .flatMap(([origin, wallets]) =>
       [...wallets].map(([owner, names]) => ({
         origin,
-        host: URL.canParse(origin) ? new URL(origin).hostname : origin,
+        host: hostOf(origin),
         address: owner,
-        permissions: companionPermissions.filter((name) => names.includes(name)),
+        permissions: DappMessages.grants.filter(([name]) => names.includes(name)).map(([, text]) => text),
       })),
     )
     .filter((site) => address !== null && isSameAddress(site.address, address))

@@ -1,6 +1,9 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Turns } from '#/toolkit/turns';
 
+/** In characters. A message of a megabyte is still one that somebody can read and sign. */
+export const longestPayload = 4_000_000;
+
 const patience = 3;
 const restMs = 30_000;
 

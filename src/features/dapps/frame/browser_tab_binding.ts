@@ -2,8 +2,8 @@ import type { WebView } from '#/platform/web_views/web_views';
 
 /** Joins the pages of one tab to the wallet. */
 export interface BrowserTabBinding {
-  /** Runs in each document before the page's own scripts. */
-  readonly userScript: string;
+  /** They run in each document before the page's own scripts. */
+  readonly userScripts: readonly string[];
   /** Called once, before anybody else hears of the view. */
   attach(view: WebView): void;
   /** The tab has closed. */

@@ -1,0 +1,121 @@
+import type { Prompts } from '#/toolkit/prompts';
+import { startTimer } from '#/toolkit/timers';
+import type { DappApprovalRequest } from './dapp_approval_request';
+import type { WalletCaller } from './dapp_caller';
+
+/** The screen on which people answer what pages ask. */
+export interface DappPrompter {
+  /** Whether this tab is on the screen. Nobody else's page may ask there. */
+  isShown(tabId: string): boolean;
+}
+
+/** Why a page gets no answer, in the words of its chain's web apps. */
+export interface DappRefusals {
+  /** Another question of the tab is open. */
+  readonly pending: () => Error;
+  /** There is no screen on which this tab may ask. */
+  readonly unavailable: () => Error;
+  /** The wallet that was asked isn't open any more, or the site was disconnected. */
+  readonly changed: () => Error;
+  readonly expired: () => Error;
+}
+
+interface Approval<Prompter, Request> {
+  readonly caller: WalletCaller;
+  readonly request: Request;
+  /** True is a yes; all else is a no. */
+  readonly show: (prompter: Prompter, request: Request) => Promise<boolean | null>;
+  /** In milliseconds, as the page gave it. */
+  readonly timeout?: unknown;
+  /** What the page reads after a no. */
+  readonly denied: () => Error;
+}
+
+/** Asks the person what only they may allow. */
+export class DappApprovals<Prompter extends DappPrompter> {
+  readonly #prompts: Prompts<Prompter>;
+  readonly #refusals: DappRefusals;
+  readonly #open = new Map<DappApprovalRequest, WalletCaller>();
+
+  constructor(prompts: Prompts<Prompter>, refusals: DappRefusals) {
+    this.#prompts = prompts;
+    this.#refusals = refusals;
+  }
+
+  /** The screen on which this caller may ask right now. Throws when there is none. */
+  prompterFor({ hasLeft, session, tab }: WalletCaller, denied: () => Error): Prompter {
+    const { prompter } = this.#prompts;
+    if (tab.isAsking) {
+      throw this.#refusals.pending();
+    }
+    if (!prompter?.isShown(tab.id)) {
+      throw this.#refusals.unavailable();
+    }
+    if (tab.isResting || hasLeft()) {
+      throw denied();
+    }
+    if (!session.isOpen) {
+      throw this.#refusals.changed();
+    }
+    return prompter;
+  }
+
+  /** Resolves after a yes that still counts. Everything else throws. */
+  async ask<Request extends DappApprovalRequest>({
+    caller,
+    request,
+    show,
+    timeout,
+    denied,
+  }: Approval<Prompter, Request>): Promise<void> {
+    const { document, hasLeft, session, tab } = caller;
+    const prompter = this.prompterFor(caller, denied);
+    let isExpired = false;
+    const expire = () => {
+      isExpired = !request.isClosed;
+      request.markClosed();
+    };
+    const cancelTimer = isTimeout(timeout) ? startTimer(Math.trunc(timeout), expire) : () => {};
+    void document.ended.then(() => request.markClosed());
+    this.#open.set(request, caller);
+    try {
+      const isApproved = await tab.ask(
+        async () => {
+          // Not for the sheet alone: it may take its time to go.
+          const answer = await Promise.race([show(prompter, request), request.closed]);
+          return answer === true && !request.isClosed;
+        },
+        (isApproved) => isApproved,
+      );
+      if (isExpired) {
+        throw this.#refusals.expired();
+      }
+      if (hasLeft()) {
+        throw denied();
+      }
+      if (request.isClosed || !session.isOpen) {
+        throw this.#refusals.changed();
+      }
+      if (!isApproved) {
+        throw denied();
+      }
+    } finally {
+      cancelTimer();
+      request.markClosed();
+      this.#open.delete(request);
+    }
+  }
+
+  /** Takes all sheets away, or those of one site. */
+  closeAll(origin?: string): void {
+    for (const [request, caller] of this.#open) {
+      if (origin === undefined || caller.origin === origin) {
+        request.markClosed();
+      }
+    }
+  }
+}
+
+function isTimeout(value: unknown): value is number {
+  return typeof value === 'number' && value > 0;
+}

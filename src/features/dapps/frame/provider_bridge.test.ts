@@ -1,0 +1,214 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { EthPermissionStore } from '#/core/dapps/dapp_permission_store';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { FakeClock } from '#/platform/clock/fake_clock';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import type { PageDocument } from '#/platform/web_views/web_views';
+import { type Deferred, deferred } from '#/toolkit/deferred';
+import type { DappCaller } from './dapp_caller';
+import type { EthRpcRequest } from './eth_rpc_request';
+import { ProviderBridge } from './provider_bridge';
+import type { DappConnectRequest } from './provider_requests';
+import { ProviderTab } from './provider_tab';
+
+const shop = 'https://shop.example';
+
+/** A chain with one method that needs the person, and one that takes until the test lets it go on. */
+class SampleBridge extends ProviderBridge<WalletBase, { isShown(): boolean; askToConnect: typeof ask }> {
+  readonly work = deferred();
+
+  protected override walletIn(wallet: WalletBase): WalletBase | null {
+    return wallet.coin === CoinType.ethereum ? wallet : null;
+  }
+
+  protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
+    const call = await this.openCall(caller);
+    if (!call) {
+      return [];
+    }
+    return this.exclusive(call, async () => {
+      if (request.method === 'work') {
+        await this.work.promise;
+        call.requireCurrent();
+      } else {
+        await this.connect(call);
+      }
+      return [call.address];
+    });
+  }
+}
+
+let asked: DappConnectRequest[];
+let answers: Deferred<boolean | null>[];
+const ask = (request: DappConnectRequest) => {
+  const answer = deferred<boolean | null>();
+  asked.push(request);
+  answers.push(answer);
+  return answer.promise;
+};
+const sheets = (count: number) => vi.waitFor(() => expect(asked).toHaveLength(count));
+
+let session: WalletSessionManager;
+let bridge: SampleBridge;
+let permissions: EthPermissionStore;
+let clock: FakeClock;
+let tabs: number;
+
+beforeEach(() => {
+  asked = [];
+  answers = [];
+  tabs = 0;
+  session = new WalletSessionManager();
+  session.begin('ethereum_1', FakeLifecycleWallet.opened(CoinType.ethereum));
+  permissions = new EthPermissionStore(new FakePreferences());
+  clock = new FakeClock();
+  bridge = new SampleBridge(
+    { session, permissions, tellElsewhere: () => {} },
+    { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: true },
+  );
+  bridge.prompts.install({ isShown: () => true, askToConnect: ask });
+});
+
+/** A document of a site in a tab of its own, or in that of another one. */
+async function openPage(origin: string | null = shop, tab = newTab()) {
+  const events: unknown[] = [];
+  const ended = deferred();
+  const document: PageDocument = {
+    origin,
+    isMainFrame: true,
+    ended: ended.promise,
+    evaluate: async (script) => {
+      const [, message = ''] = JSON.parse(`[${script.slice(script.indexOf('(') + 1, -2)}]`);
+      events.push(JSON.parse(message));
+    },
+  };
+  await tab.handler(['token'], document);
+  return {
+    tab,
+    events,
+    leave: () => ended.resolve(),
+    request: async (method: string) =>
+      JSON.parse(await tab.handler(['token', JSON.stringify({ method })], document)),
+  };
+}
+
+function newTab() {
+  let handler: (values: readonly unknown[], document: PageDocument) => Promise<string> = async () => '';
+  tabs += 1;
+  const tab = new ProviderTab({
+    bridge,
+    clock,
+    tabId: `tab ${tabs}`,
+    bridgeToken: 'token',
+    userScripts: [],
+    handler: 'request',
+    emitter: 'emit',
+  });
+  tab.attach({
+    handle: (_, answer) => {
+      handler = answer;
+    },
+  });
+  return { handler: (...values: Parameters<typeof handler>) => handler(...values) };
+}
+
+const address = 'ethereum-address';
+const connected = { result: [address] };
+const changed = { error: { code: 4900, message: 'Active wallet changed.' } };
+const rejected = { error: { code: 4001, message: 'User rejected the request.' } };
+const pending = { error: { code: -32002, message: 'Request already pending. Please wait.' } };
+
+test('a site is let in once, and all of its pages know it before the answer', async () => {
+  const page = await openPage();
+  const other = await openPage();
+  const stranger = await openPage('https://stranger.example');
+  const answer = page.request('connect');
+  await sheets(1);
+  expect(await other.request('connect')).toEqual(pending);
+  answers[0]?.resolve(true);
+  expect(await answer).toEqual(connected);
+  expect(page.events).toEqual([{ event: 'accountsChanged', payload: [address] }]);
+  expect(other.events).toEqual(page.events);
+  expect(await other.request('connect')).toEqual(connected);
+  expect(asked).toHaveLength(1);
+
+  // The next document in the tab finds its account by itself.
+  const later = await openPage(shop, page.tab);
+  await vi.waitFor(() => expect(later.events).toEqual(page.events));
+
+  expect(await bridge.revoke(shop, address)).toBe(true);
+  expect(later.events.slice(1)).toEqual([
+    { event: 'accountsChanged', payload: [] },
+    {
+      event: 'disconnect',
+      payload: { code: 4900, message: 'This site was disconnected from the wallet.' },
+    },
+  ]);
+  expect(stranger.events).toEqual([]);
+  expect(await bridge.revoke(shop, address)).toBe(false);
+});
+
+test.each([
+  ['another wallet opens', () => session.begin('ethereum_2', FakeLifecycleWallet.opened(CoinType.ethereum))],
+  ['the app locks', () => session.lock()],
+  ['the site is disconnected', () => bridge.revoke(shop, address)],
+  ['another profile is loaded', () => bridge.resetForProfile()],
+])('%s: the sheet goes, and a late yes lets nobody in', async (_, change) => {
+  const page = await openPage();
+  const answer = page.request('connect');
+  await sheets(1);
+  await change();
+  expect(await answer).toEqual(changed);
+  expect(asked[0]?.isClosed).toBe(true);
+  answers[0]?.resolve(true);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(permissions.all.size).toBe(0);
+});
+
+test('what a page asked for ends with the page, also while no sheet is open', async () => {
+  const page = await openPage();
+  const answer = page.request('work');
+  const asks = await openPage('https://other.example');
+  const question = asks.request('connect');
+  await sheets(1);
+  page.leave();
+  asks.leave();
+  expect(await question).toEqual(rejected);
+  bridge.work.resolve();
+  expect(await answer).toEqual(changed);
+});
+
+test('after three refusals in a row a tab gets no sheet for 30 s, whatever page it shows', async () => {
+  const page = await openPage();
+  for (const count of [1, 2, 3]) {
+    const answer = page.request('connect');
+    await sheets(count);
+    answers.at(-1)?.resolve(count === 2 ? null : false);
+    expect(await answer).toEqual(rejected);
+  }
+  clock.advance(29_999);
+  expect(await (await openPage('https://next.example', page.tab)).request('connect')).toEqual(rejected);
+  expect(asked).toHaveLength(3);
+  clock.advance(1);
+  void page.request('connect');
+  await sheets(4);
+});
+
+test.each([
+  ['http://shop.example', { code: 4100, message: 'Only HTTPS origins can connect to the wallet.' }],
+  ['file://', { code: -32600, message: 'Unknown origin' }],
+  [null, { code: -32600, message: 'Unknown origin' }],
+])('a page of %s is not let in', async (origin, error) => {
+  expect(await (await openPage(origin)).request('connect')).toEqual({ error });
+  expect(asked).toEqual([]);
+});
+
+test('another tab than the one on the screen asks nobody', async () => {
+  bridge.prompts.install({ isShown: () => false, askToConnect: ask });
+  expect(await (await openPage()).request('connect')).toEqual({
+    error: { code: 4900, message: 'The wallet is not available.' },
+  });
+});
