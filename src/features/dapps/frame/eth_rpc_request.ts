@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { isJsonObject } from '#/core/utils/json_object';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { longestPayload } from './dapp_tab';
 

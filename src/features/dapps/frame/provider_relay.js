@@ -86,7 +86,7 @@ export function providerRelay(callHandler, { token, handler, emitter }) {
     /** @param {unknown} event @param {unknown} listener */
     const remove = (event, listener) => {
       const list = [...(lists.get(event) ?? [])];
-      const index = list.findIndex((one) => one === listener);
+      const index = list.indexOf(/** @type {(payload: unknown) => void} */ (listener));
       if (index >= 0) {
         list.splice(index, 1);
         lists.set(event, list);

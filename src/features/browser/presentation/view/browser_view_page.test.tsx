@@ -54,7 +54,10 @@ beforeEach(async () => {
   });
   await act(async () => void router.push('/view'));
   // What joins its tabs to the wallet is loaded first.
-  await act(() => vi.waitFor(() => expect(views()).toHaveLength(1), 10_000));
+  await vi.waitFor(async () => {
+    await act(async () => {});
+    expect(views()).toHaveLength(1);
+  }, 10_000);
 });
 afterEach(async () => {
   cleanup();
