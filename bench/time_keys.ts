@@ -5,10 +5,14 @@
 export async function timeKeys(figure: string): Promise<number[]> {
   const { port1, port2 } = new MessageChannel();
   const times: number[] = [];
-  for (const key of [1, 2, 3, 'dot', 4, 5, 6, 'del', 'del', 7, 8]) {
+  // A hidden page may have a keypad too.
+  const keys = [...document.querySelectorAll<HTMLElement>('[data-key^="keypad_"]')].filter((key) =>
+    key.checkVisibility(),
+  );
+  for (const name of [1, 2, 3, 'dot', 4, 5, 6, 'del', 'del', 7, 8]) {
     await new Promise(requestAnimationFrame);
     const begin = performance.now();
-    document.querySelector<HTMLElement>(`[data-key="keypad_${key}"]`)?.click();
+    keys.find(({ dataset }) => dataset.key === `keypad_${name}`)?.click();
     // Comes after the frame's own work.
     await new Promise((resolve) => {
       port1.onmessage = resolve;

@@ -1,3 +1,4 @@
+import { createHash, X509Certificate } from 'node:crypto';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -22,13 +23,14 @@ let browser: Browser;
 let page: Page;
 let hand: WebPageHand;
 
-async function start(): Promise<Host> {
+async function start(webFlags: readonly string[] = []): Promise<Host> {
   return startHost({
     projectFolder: folder,
     settings: {
       dataFolder: join(folder, 'data'),
       port: null,
       browser: hasShippedBrowser ? await shippedBrowserProgram() : null,
+      webFlags,
     },
     cloud: null,
     page: pageFiles,
@@ -257,3 +259,142 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await open('inner');
   await expect.poll(visits).toBe(before + 1);
 });
+
+test('a window speaks with its opener; the camera opens for one call that was allowed, and for no trick', async () => {
+  const identity = createCertificateAuthority().issue(['shop.test']);
+  const certified = await startServer(new PracticeSite(identity));
+  const publicKey = new X509Certificate(identity.cert).publicKey.export({ type: 'spki', format: 'der' });
+  await host.stop();
+  host = await start([
+    `--host-resolver-rules=MAP shop.test:443 ${certified.address}`,
+    `--ignore-certificate-errors-spki-list=${createHash('sha256').update(publicKey).digest('base64')}`,
+    // Whoever gets past the app sees something at once.
+    '--use-fake-device-for-media-stream',
+    '--use-fake-ui-for-media-stream',
+  ]);
+  // The page before would reload by itself, as its host has gone.
+  await page.goto('about:blank');
+  await page.goto(host.address);
+  await page.evaluate(() => {
+    window.webViewPage.isTrusting = true;
+  });
+  const origin = 'https://shop.test';
+  await key('address').fill(`${origin}/shop`);
+  await key('address').press('Enter');
+
+  await expect.poll(() => page.title()).toBe('Shop');
+  await hand.inside(`addEventListener('message', ({ data }) => { document.title = data })`);
+  await hand.tap('popup');
+  await expect.poll(() => hand.inside('location.search')).toBe('?window');
+  await hand.tap('taps');
+  await hand.says('taps').toBe('Tapped 1 times');
+  // Its pictures are its own.
+  await hand.inside(`document.documentElement.style.filter = 'invert(1)'`);
+  await expect.poll(brightness).toBeLessThan(100);
+  await hand.inside(`opener.postMessage('Paid', '*'), setTimeout(close)`);
+  await expect.poll(() => page.title()).toBe('Paid');
+  await expect.poll(brightness).toBeGreaterThan(150);
+  await hand.tap('taps');
+  await hand.says('taps').toBe('Tapped 1 times');
+
+  const look = 'navigator.mediaDevices.getUserMedia({ video: true })';
+  expect(await hand.inside(tricks)).toEqual([]);
+  const allow = (isAllowed: boolean) =>
+    page.evaluate((isAllowed) => {
+      window.webViewPage.mayCapture = async () => isAllowed;
+    }, isAllowed);
+  await allow(true);
+  expect(await hand.inside(`${look}.then((seen) => { window.seen = seen; return seen.active })`)).toBe(true);
+  expect(await hand.inside(`${look.replace('{', '{ audio: true,')}.catch(({ name }) => name)`)).toBe(
+    'NotAllowedError',
+  );
+  // It was allowed at another address.
+  const lookAndGoOn = `((look) => { location.hash = 'on'; return look })(${look}.catch(({ name }) => name))`;
+  expect(await hand.inside(lookAndGoOn)).toBe('NotAllowedError');
+  await allow(false);
+  // Others get nothing of what one call was allowed.
+  expect(await hand.inside(tricks)).toEqual([]);
+  expect(await hand.inside('seen.active')).toBe(true);
+  expect((await seen()).captures.at(-1)).toEqual({ resources: ['camera'], pageOrigin: origin });
+
+  const permission = () =>
+    hand.inside(`navigator.permissions.query({ name: 'camera' }).then(({ state }) => state)`);
+  expect(await permission()).toBe('granted');
+  await hand.tap('next');
+  await expect.poll(() => hand.inside('location.search')).toBe('?next');
+  await expect.poll(permission).toBe('prompt');
+
+  // Somebody says yes when the page that asked has gone.
+  await page.evaluate(() => {
+    window.webViewPage.mayCapture = () => new Promise((resolve) => setTimeout(resolve, 1_000, true));
+  });
+  await hand.inside(`void ${look}`);
+  await hand.inside(`location.search = 'gone'`);
+  await expect.poll(() => hand.inside('location.search')).toBe('?gone');
+  await wait(1_200);
+  expect(await permission()).toBe('prompt');
+
+  // Whatever names are led elsewhere, the host itself is found by none.
+  await page.evaluate((url) => window.webViewPage.view?.load(url), host.origin);
+  await expect.poll(() => key('message').innerText()).toContain('ERR_NAME_NOT_RESOLVED');
+});
+
+/** Of the picture that people see, from 0 to 255. */
+const brightness = () =>
+  page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+    const context = canvas.getContext('2d');
+    return canvas.width > 0 ? (context?.getImageData(2, canvas.height / 2, 1, 1).data[0] ?? -1) : -1;
+  });
+
+/** Ways around the question about the camera. Gives the names of those that see something. */
+const tricks = `(async () => {
+  const seen = [];
+  const attempt = async (name, look) => {
+    const late = new Promise((end) => setTimeout(end, 500));
+    const stream = await Promise.race([(async () => look())(), late]).catch(() => null);
+    if (stream instanceof MediaStream) seen.push(name);
+  };
+  const wish = { video: true };
+  const frame = document.body.appendChild(document.createElement('iframe'));
+  const { navigator: inner, MediaDevices: Devices } = frame.contentWindow;
+  await attempt('asks', () => navigator.mediaDevices.getUserMedia(wish));
+  await attempt('in an empty frame', () => inner.mediaDevices.getUserMedia(wish));
+  await attempt('what an empty frame has', () =>
+    Devices.prototype.getUserMedia.call(navigator.mediaDevices, wish));
+  for (const name of ['getUserMedia', 'webkitGetUserMedia'])
+    for (const old of [navigator, inner])
+      await attempt('old ' + name, () => new Promise((see, fail) => old[name](wish, see, fail)));
+  await attempt('in a window', async () => {
+    const opened = open('about:blank');
+    try {
+      return await opened.navigator.mediaDevices.getUserMedia.call(navigator.mediaDevices, wish);
+    } finally {
+      opened.close();
+    }
+  });
+  await attempt('answers itself', () => {
+    const create = document.createElement;
+    document.createElement = function (name) {
+      const element = create.call(document, name);
+      setTimeout(() => element.dispatchEvent(new CustomEvent('rivevir', { detail: '[]' })));
+      return element;
+    };
+    try {
+      return navigator.mediaDevices.getUserMedia(wish);
+    } finally {
+      delete document.createElement;
+    }
+  });
+  await attempt('takes what is called', () => {
+    const { call, apply } = Function.prototype;
+    const found = [];
+    Function.prototype.call = function (...values) { found.push(this); return apply.apply(this, [values[0], values.slice(1)]) };
+    navigator.mediaDevices.getUserMedia(wish).catch(() => {});
+    Function.prototype.call = call;
+    return found[0]?.call(navigator.mediaDevices, wish);
+  });
+  for (const name of ['usermedia', 'camera'])
+    await attempt(name, () => document.createElement(name) instanceof HTMLUnknownElement ? null : new MediaStream());
+  frame.remove();
+  return seen;
+})()`;

@@ -9,14 +9,23 @@ export interface Settings extends CloudChoice {
   readonly port: number | null;
   /** Path of the program that shows the app, or "none"; null looks for one. */
   readonly browser: string | null;
+  /** For the browser in which web pages run, so that practice servers can take the places of real ones. */
+  readonly webFlags: readonly string[];
 }
 
 export function readSettings(environment: NodeJS.ProcessEnv): Settings {
-  const { RIVEVIR_DATA: dataFolder, RIVEVIR_PORT: port, RIVEVIR_BROWSER: browser } = environment;
+  const {
+    RIVEVIR_DATA: dataFolder,
+    RIVEVIR_PORT: port,
+    RIVEVIR_BROWSER: browser,
+    RIVEVIR_WEB_FLAGS: webFlags,
+  } = environment;
   return {
     dataFolder: resolve(dataFolder || usualDataFolder(environment)),
     port: port ? readPort(port) : null,
     browser: browser || null,
+    // Flags can have blanks in them.
+    webFlags: webFlags ? webFlags.trim().split(/\s+(?=--)/) : [],
     ...readCloudSettings(environment),
   };
 }

@@ -26,8 +26,8 @@ export interface Host {
 }
 
 export interface HostOptions
-  extends Omit<HostEnvironment, 'browser' | 'dataFolder' | 'hold' | 'isOnline' | 'port'> {
-  readonly settings: Pick<Settings, 'dataFolder' | 'port'> & Partial<Pick<Settings, 'browser'>>;
+  extends Omit<HostEnvironment, 'browser' | 'dataFolder' | 'hold' | 'isOnline' | 'port' | 'webFlags'> {
+  readonly settings: Pick<Settings, 'dataFolder' | 'port'> & Partial<Pick<Settings, 'browser' | 'webFlags'>>;
   readonly page: PageSource;
 }
 
@@ -45,6 +45,7 @@ export async function startHost({ settings, page, ...environment }: HostOptions)
       dataFolder: path,
       hold,
       browser: settings.browser ?? null,
+      webFlags: settings.webFlags ?? [],
       port: () => port,
       isOnline: new ValueNotifier(true),
     });

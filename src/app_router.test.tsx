@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { VuvuDidodiDur } from './app';
 import { createAppRouter } from './app_router';
 import { profileVaultToken } from './core/profile/profile_vault';
+import { loadSettings } from './features/swap/testing/load_settings';
 import { init } from './injection_container';
 import { createFakeDevice } from './platform/fake_device';
 import { sl } from './toolkit/locator';
@@ -58,4 +59,15 @@ test('the first wallet is added without a PIN, others only with the right one', 
   await seeOnTop('Restore wallet');
   await open('/onboarding/restore?coin=monero');
   await seeOnTop('Restore wallet');
+});
+
+test.each([
+  { ramp: 'off', order: {}, path: '/' },
+  { ramp: 'on', order: undefined, path: '/' },
+  { ramp: 'on', order: {}, path: '/moonpay' },
+])('MoonPay’s page is there for an order only: $ramp, $order, $path', async ({ order, path, ramp }) => {
+  await vi.waitFor(() => expect(router.location.value?.path).toBe('/onboarding'), patience);
+  await loadSettings({ RAMP: ramp });
+  void router.push('/moonpay', order);
+  expect(router.location.value?.path).toBe(path);
 });

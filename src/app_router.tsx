@@ -6,7 +6,6 @@ import { AppRoutes } from './core/navigation/app_routes';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
 import { offersPrivatePay } from './core/private_pay/offers_private_pay';
 import { walletSessionManagerToken } from './core/session/wallet_session_manager';
-import { ComingLaterPage } from './design_system/views/coming_later_page';
 import { PlainPage } from './design_system/views/plain_page';
 import { StartupSplash } from './design_system/views/startup_splash';
 import { AppShell } from './features/shell/presentation/app_shell';
@@ -30,17 +29,15 @@ const onboardingStyles = new Map([
 ]);
 const openedFrom = ({ query }: RouteLocation) => onboardingStyles.get(query.get('from') ?? '') ?? null;
 
-/** For a feature that isn't there yet. When it comes, `page` takes the same options; until then no guard stands before it. */
-function later(path: string, name: string, { redirect, style }: PageOptions = {}): PageDefinition {
-  return { path, name, build: () => <ComingLaterPage />, redirect, style };
-}
-
 /** For pages that are of no use without a connection. Those that show what is saved, such as the activity, stay in sight. */
 const needsConnection: PageOptions['guard'] = (page, { OfflineGate }) => <OfflineGate>{page}</OfflineGate>;
 
 /** Then there is nothing to choose from. */
 const withoutCloud = () => (sl.get(hasCloudToken) ? null : '/onboarding/file-restore');
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
+/** The page is one of MoonPay's, made for an order. */
+const withoutRampOrder: PageOptions['redirect'] = ({ extra }) =>
+  FeatureFlags.enableRamp && extra ? null : '/';
 const withoutStaking = () => (sessionStakingWallet() ? null : '/');
 
 const loadNetworkPage = () => import('./features/onboarding/presentation/select_network_page');
@@ -68,10 +65,11 @@ const sendPage: PageDefinition = {
   ...ordinarySendPage,
   build: (match) => sendPageOfWallet().build(match),
 };
-const swapPage = page('/swap', 'swap', () => import('./features/swap/presentation/swap_tab_page'), {
-  guard: needsConnection,
-  redirect: withoutExchange,
-});
+const loadSwapPage = () =>
+  FeatureFlags.enableRamp
+    ? import('./features/ramp/presentation/swap_with_ramp_page')
+    : import('./features/swap/presentation/swap_tab_page');
+const swapPage = page('/swap', 'swap', loadSwapPage, { guard: needsConnection, redirect: withoutExchange });
 const browserPage = page(
   '/browser',
   'browser',
@@ -148,8 +146,11 @@ const routes: readonly RouteDefinition[] = [
     () => import('./features/swap/presentation/history/swap_history_page'),
     { guard: needsConnection, redirect: withoutExchange },
   ),
-  // The ramp is not offered in this version.
-  later('/moonpay', 'moonPay', { guard: needsConnection, redirect: () => '/', style: slideUp }),
+  page('/moonpay', 'moonPay', () => import('./features/ramp/provider_page/moon_pay_widget_page'), {
+    guard: needsConnection,
+    redirect: withoutRampOrder,
+    style: slideUp,
+  }),
   page(
     '/browser/view',
     'browserView',

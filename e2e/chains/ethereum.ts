@@ -1,9 +1,8 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { startEthereum } from '../../practice/ethereum/start_ethereum';
 import { accountChain } from './account_chain';
-import type { StartedChain } from './wallet_chain';
 
-export async function startEthereumChain(): Promise<StartedChain> {
+export async function startEthereumChain() {
   const { chain, node, settings } = await startEthereum();
   const ethereum = accountChain({
     coin: CoinType.ethereum,
@@ -12,5 +11,5 @@ export async function startEthereumChain(): Promise<StartedChain> {
     node,
     sending: 'eth_sendRawTransaction',
   });
-  return { settings, of: () => ethereum };
+  return { chain, node, settings, of: () => ethereum };
 }

@@ -2,9 +2,8 @@ import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address
 import { CoinType } from '#/core/coins/coin_type';
 import { startSolana } from '../../practice/solana/start_solana';
 import { accountChain } from './account_chain';
-import type { StartedChain } from './wallet_chain';
 
-export async function startSolanaChain(): Promise<StartedChain> {
+export async function startSolanaChain() {
   const { chain, node, settings } = await startSolana();
   const solana = accountChain({
     coin: CoinType.solana,
@@ -14,5 +13,5 @@ export async function startSolanaChain(): Promise<StartedChain> {
     node,
     sending: 'sendTransaction',
   });
-  return { settings, of: () => solana };
+  return { chain, node, settings, of: () => solana };
 }

@@ -1,9 +1,8 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { startTron } from '../../practice/tron/start_tron';
 import { accountChain } from './account_chain';
-import type { StartedChain } from './wallet_chain';
 
-export async function startTronChain(): Promise<StartedChain> {
+export async function startTronChain() {
   const { chain, node, settings } = await startTron();
   const tron = accountChain({
     coin: CoinType.tron,
@@ -12,5 +11,5 @@ export async function startTronChain(): Promise<StartedChain> {
     node,
     sending: '/wallet/broadcasthex',
   });
-  return { settings, of: () => tron };
+  return { chain, node, settings, of: () => tron };
 }

@@ -43,6 +43,8 @@ export interface PhoneOptions {
    * what goes wrong there, as a list of `CloudFault`.
    */
   readonly cloud?: string;
+  /** For the browser that shows pages of strangers: it may have to find some of them first. */
+  readonly browserFlags?: readonly string[];
 }
 
 /**
@@ -73,14 +75,16 @@ export class App {
   readonly #env: string;
   readonly #program: string | undefined;
   readonly #hostSettings: NodeJS.ProcessEnv;
+  readonly #browserFlags: readonly string[];
 
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
-    { network = 'wifi', settings = {}, program, cloud }: PhoneOptions,
+    { network = 'wifi', settings = {}, program, cloud, browserFlags = [] }: PhoneOptions,
   ) {
     this.#network = network;
     this.#program = program;
+    this.#browserFlags = browserFlags;
     this.#hostSettings = cloud ? { RIVEVIR_CLOUD: cloud, RIVEVIR_CLOUD_PASSWORD: cloudPassword } : {};
     this.#env = Object.entries(settings)
       .map(([key, value]) => `${key}=${value}\n`)
@@ -142,12 +146,10 @@ export class App {
     await this.#host.command('clock.set_wall', this.#wallShift);
     await this.#host.command('app_settings.set_env', this.#env);
     await this.#host.command('connectivity.set', [this.#network]);
-    if (hasShippedBrowser) {
-      await this.#host.command('web_views.browser', {
-        program: await shippedBrowserProgram(),
-        flags: [],
-      } satisfies WebViewsBrowser);
-    }
+    await this.#host.command('web_views.browser', {
+      program: hasShippedBrowser ? await shippedBrowserProgram() : null,
+      flags: this.#browserFlags,
+    } satisfies WebViewsBrowser);
     // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
     await this.page.goto('about:blank');
     await this.page.goto(this.#host.address);

@@ -1,7 +1,13 @@
 import { connectHost } from '#/platform/connect_host';
 import type { HostLink } from '#/platform/host_link';
 import { createPageDevice } from '#/platform/page_device';
-import type { PageDocument, WebView, WebViewState } from '#/platform/web_views/web_views';
+import type {
+  PageDocument,
+  WebCaptureRequest,
+  WebView,
+  WebViewOptions,
+  WebViewState,
+} from '#/platform/web_views/web_views';
 import './main.css';
 
 /** What the tests read. */
@@ -13,6 +19,11 @@ const seen = {
   refused: [] as string[],
   callers: [] as PageDocument[],
   ended: 0,
+  /** Whether pages may open windows that speak with them, and ask for the camera. Holds for views that open next. */
+  isTrusting: false,
+  captures: [] as Omit<WebCaptureRequest, 'caller'>[],
+  /** What those who ask for the camera are told. */
+  mayCapture: async () => false,
   view: null as WebView | null,
   link: null as HostLink | null,
 };
@@ -52,6 +63,23 @@ const link = await connectHost((loss) => console.warn(`Host: ${loss}`));
 const { webViews } = await createPageDevice(link);
 seen.link = link;
 
+function show(view: WebView): void {
+  seen.view = view;
+  document.querySelector('main')?.replaceChildren(view.surface);
+}
+
+const trust: Pick<WebViewOptions, 'onCapture' | 'onWindow'> = {
+  onWindow(window) {
+    const opener = seen.view;
+    seen.windows.push(window.url);
+    show(window.show({ onState: () => {}, onClosed: () => opener && show(opener) }));
+  },
+  async onCapture({ resources, pageOrigin }) {
+    seen.captures.push({ resources, pageOrigin });
+    return seen.mayCapture();
+  },
+};
+
 function open(url: string): void {
   const view = webViews.open({
     url,
@@ -87,6 +115,7 @@ function open(url: string): void {
         entries.map(({ text, isSelected }) => (isSelected ? `${text} ✓` : text)),
         ended,
       ),
+    ...(seen.isTrusting && trust),
   });
   view.handle('request', async (values, caller) => {
     seen.calls.push({ values, origin: caller.origin, isMainFrame: caller.isMainFrame });
@@ -96,8 +125,7 @@ function open(url: string): void {
     });
     return `answer to ${values[0]}`;
   });
-  seen.view = view;
-  document.querySelector('main')?.replaceChildren(view.surface);
+  show(view);
 }
 
 address.addEventListener('keydown', (event) => {

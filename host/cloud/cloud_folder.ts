@@ -142,7 +142,7 @@ export class CloudFolder {
     for (const name of names.filter((each) => each.includes(prefix))) {
       await rm(join(this.#path, name), { recursive: true, force: true });
     }
-    await this.#syncNames();
+    await syncFolder(this.#path);
   }
 
   async #open(): Promise<OpenFolder> {
@@ -264,18 +264,7 @@ export class CloudFolder {
       await rm(unfinished, { force: true }).catch(() => {});
       throw error;
     }
-    await this.#syncNames();
-  }
-
-  async #syncNames(): Promise<void> {
-    try {
-      await syncFolder(this.#path);
-    } catch (error) {
-      // Some drives of a network can't be asked for this.
-      if (!['EINVAL', 'ENOTSUP'].includes((error as NodeJS.ErrnoException).code ?? '')) {
-        throw error;
-      }
-    }
+    await syncFolder(this.#path);
   }
 
   /** What was left behind when this device's host was killed. */

@@ -35,6 +35,8 @@ export interface HostEnvironment {
   readonly controls: HostControls;
   /** The program that people chose to show pages, or "none" for no window; null when they chose none. */
   readonly browser: string | null;
+  /** More flags for the browser in which web pages run. */
+  readonly webFlags: readonly string[];
   /** Where the host listens; null as long as it doesn't. */
   readonly port: () => number | null;
   /** Whether the device had a network when the page last asked. */

@@ -17,6 +17,7 @@ test('what is said about a view in one breath with opening it reaches its page',
   const session = { onEnd: () => {}, emit: () => {} } as unknown as PageSession;
   const views = await createWebViewsService(environment).connect(session);
   const size = { width: 360, height: 640 };
-  await Promise.all([views.open(1, { url: 'https://a.test/', scale: 1, scripts: [] }), views.show(1, size)]);
+  const options = { url: 'https://a.test/', scale: 1, scripts: [], hasWindows: false, hasCamera: false };
+  await Promise.all([views.open(1, options), views.show(1, size)]);
   expect(show).toHaveBeenCalledExactlyOnceWith(size);
 });

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { join } from 'node:path';
-import type { WebViewsHost } from '#/platform/web_views/web_views_host';
+import type { HostWebViewOptions, WebViewsHost } from '#/platform/web_views/web_views_host';
 import type { HostEnvironment, HostService } from './host_service';
 import { GivenFiles } from './web_views/given_files';
+import type { WebBrowser } from './web_views/web_browser';
 import { WebBrowserSeat } from './web_views/web_browser_seat';
-import { WebPage } from './web_views/web_page';
+import { WebPage, type WebPageParts } from './web_views/web_page';
 
 export function createWebViewsService(environment: HostEnvironment): HostService<WebViewsHost> {
   const seat = new WebBrowserSeat(environment);
@@ -12,6 +13,7 @@ export function createWebViewsService(environment: HostEnvironment): HostService
     connect(session) {
       const pages = new Map<number, Promise<WebPage | null>>();
       const scripts = new Map<number, string>();
+      let lastWindow = 0;
       session.onEnd(async () => {
         pages.clear();
         await seat.vacate('close');
@@ -23,6 +25,30 @@ export function createWebViewsService(environment: HostEnvironment): HostService
       };
       const order = async (view: number, act: (page: WebPage) => unknown): Promise<void> => {
         await on(view, act);
+      };
+
+      const partsOf = (
+        view: number,
+        browser: WebBrowser,
+        options: Omit<HostWebViewOptions, 'url' | 'scale'>,
+      ) => {
+        const tell: WebPageParts['tell'] = (event) => session.emit('webViews.event', view, event);
+        const parts: WebPageParts = {
+          browser,
+          scripts: options.scripts.map((script) => scripts.get(script) ?? ''),
+          files: new GivenFiles(join(seat.givenFolder, randomUUID())),
+          tell,
+          hasCamera: options.hasCamera,
+          onWindow: options.hasWindows
+            ? (window, url) => {
+                lastWindow -= 1;
+                tell({ kind: 'window', view: lastWindow, url });
+                const parts = partsOf(lastWindow, browser, { ...options, scripts: [] });
+                pages.set(lastWindow, Promise.resolve(WebPage.inWindow(window, parts)));
+              }
+            : null,
+        };
+        return parts;
       };
 
       // Whole-app tests look into the page that people see.
@@ -55,15 +81,7 @@ export function createWebViewsService(environment: HostEnvironment): HostService
                 fail('crashed');
               }
             });
-            return (
-              browser &&
-              WebPage.open(options.url, {
-                browser,
-                scripts: options.scripts.map((script) => scripts.get(script) ?? ''),
-                files: new GivenFiles(join(seat.givenFolder, randomUUID())),
-                tell: (event) => session.emit('webViews.event', view, event),
-              })
-            );
+            return browser && WebPage.open(options.url, partsOf(view, browser, options));
           })();
           pages.set(view, opening);
           const outcome = await opening.catch((error) => {

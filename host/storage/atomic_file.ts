@@ -33,7 +33,10 @@ export async function moveFile(from: string, to: string): Promise<void> {
   await syncFolder(dirname(to));
 }
 
-/** Makes the names in a folder durable. Windows can't open folders and writes their changes by itself. */
+/**
+ * Makes the names in a folder durable, where it can be asked for that: Windows can't open folders and writes their changes
+ * by itself, and some drives of a network refuse.
+ */
 export async function syncFolder(path: string): Promise<void> {
   if (process.platform === 'win32') {
     return;
@@ -41,6 +44,10 @@ export async function syncFolder(path: string): Promise<void> {
   const folder = await open(path, 'r');
   try {
     await folder.sync();
+  } catch (error) {
+    if (!['EINVAL', 'ENOTSUP'].includes((error as NodeJS.ErrnoException).code ?? '')) {
+      throw error;
+    }
   } finally {
     await folder.close();
   }

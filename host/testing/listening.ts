@@ -6,8 +6,12 @@ export interface Listening {
   close(): Promise<void>;
 }
 
-/** A server of a test on the loopback address, on a free port unless one is given. */
-export async function listening(server: Server, port = 0): Promise<Listening> {
+/** A server of a test on a loopback address, on a free port unless one is given. */
+export async function listening(
+  server: Server,
+  port = 0,
+  address: '127.0.0.1' | '::1' = '127.0.0.1',
+): Promise<Listening> {
   const sockets = new Set<Socket>();
   server.on('connection', (socket: Socket) => {
     sockets.add(socket);
@@ -16,7 +20,7 @@ export async function listening(server: Server, port = 0): Promise<Listening> {
   });
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
-    server.listen(port, '127.0.0.1', resolve);
+    server.listen(port, address, resolve);
   });
   return {
     port: (server.address() as AddressInfo).port,

@@ -40,6 +40,7 @@ export async function startLocalHost(
     hold: ownFolder,
     cloud: null,
     browser: null,
+    webFlags: [],
     port: () => null,
     log: { info: (text) => log.push(text), warn: (text) => log.push(text) },
     controls: { on: (command, handler) => handlers.set(command, handler) },

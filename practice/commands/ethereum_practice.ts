@@ -2,6 +2,7 @@ import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import { CoinType } from '#/core/coins/coin_type';
 import { EthereumChain } from '../ethereum/ethereum_chain';
 import { EthereumNode } from '../ethereum/ethereum_node';
+import { oldToken, oldTokenCode } from '../ethereum/old_token';
 import { onEndSignal } from './on_end_signal';
 import type { PracticeChain } from './practice_chain';
 import { servePracticeNode } from './serve_practice_node';
@@ -37,6 +38,7 @@ export const ethereumPractice: PracticeChain = {
     onEndSignal(() => process.exit());
     const chain = await EthereumChain.start();
     await chain.addToken(strangeToken.contract ?? '', { ...strangeToken, symbol: strangeToken.ticker });
+    await chain.putContract(oldToken, oldTokenCode, []);
     await chain.mine();
     setInterval(() => void chain.mine(), blockTimeMs);
     await servePracticeNode(new PayingNode(chain), port, {

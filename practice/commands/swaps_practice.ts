@@ -1,13 +1,19 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { CoinType } from '#/core/coins/coin_type';
+import { IpObserver } from '../ramp/ip_observer';
+import { ProviderSite } from '../ramp/provider_site';
+import { rampSettings } from '../ramp/ramp_settings';
 import type { SwapFate, SwapLie } from '../swaps/swap_faults';
 import { SwapServer } from '../swaps/swap_server';
 import { chainOverNode } from './chain_over_node';
+import { rampTroubles } from './ramp_troubles';
 import { servePracticeNode } from './serve_practice_node';
 import { faultsOf } from './token_orders';
 import { folderWithLedgers } from './zano_practice';
 
 const usualPort = 21_010;
+/** MoonPay's pages lie so many ports behind. */
+const siteDistance = 2;
 const stepMs = 2_000;
 const changingRequests = [
   'create',
@@ -35,14 +41,20 @@ export async function serveSwaps(port = usualPort): Promise<void> {
     tell: (line) => console.info(line),
   });
   server.follow(folderWithLedgers());
+  const site = new ProviderSite(server.ramp);
+  await site.start(port + siteDistance);
+  const observer = IpObserver.canListen ? new IpObserver() : null;
+  await observer?.start(port);
   void keepAdvancing(server);
   await servePracticeNode(server, port, {
     greeting: `The services behind swaps listen. They see deposits on the practice nodes that run on this computer, and pay
 out there, with coins that are worth nothing.
 The key that seals the notes of bridge deposits is new each time. Until this ends, ".env" can have it, too. Then the app
 takes no other:
-  BRIDGE_NOTE_KEY=${server.bridge.contractDeposits.publicKey}`,
-    settings: () => server.settings,
+  BRIDGE_NOTE_KEY=${server.bridge.contractDeposits.publicKey}
+MoonPay's pages have a certificate that is new each time. The app finds them when it is started with this setting:
+  RIVEVIR_WEB_FLAGS='${site.browserFlags.join(' ')}'`,
+    settings: () => ({ ...server.settings, ...rampSettings(observer) }),
     troubles: {
       expires: wrong('expires', 'lets each order expire, and sends back what comes later'),
       refunds: wrong('refunds', 'sends deposits back'),
@@ -58,6 +70,7 @@ takes no other:
         means: 'does what it is asked, and never says so',
         changes: { faults: faultsOf(changingRequests, { losesAnswer: true }) },
       },
+      ...rampTroubles,
     },
     events: {
       deposit: {

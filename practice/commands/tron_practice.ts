@@ -45,7 +45,7 @@ export const tronPractice: PracticeChain = {
     await servePracticeNode(new PayingNode(chain), port, {
       greeting: `A Tron node listens. Its chain is its own, and ends with it.
 A token that the app doesn't know lies at ${contract}.`,
-      settings: ['TRX_NODES', 'TRON_HISTORY_API_URL'],
+      settings: ['TRX_NODES', 'TRON_PAGE_NODE_URL', 'TRON_HISTORY_API_URL'],
       troubles: {
         behind: { means: 'is 1000 blocks behind', changes: { blocksBehind: 1000 } },
         stuck: { means: 'stands still at its last block', changes: { standsStill: true } },

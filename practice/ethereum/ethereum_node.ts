@@ -1,6 +1,7 @@
 import { jsonMember } from '#/core/utils/json_member';
 import { isJsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
+import { writeJson } from '#/core/utils/write_json';
 import type { IssuedCertificate } from '../../host/testing/certificate_authority';
 import type { RpcMethods } from '../servers/json_rpc';
 import { JsonRpcServer } from '../servers/json_rpc_server';
@@ -57,9 +58,12 @@ export class EthereumNode extends JsonRpcServer implements ChainNode {
       this.requests.push(name);
       return chain.indexer.answer(url.searchParams);
     }
-    // A batch has no name. Those that the app sends ask for what this class knows itself.
-    if (!chain || url.pathname !== this.path || name === 'undefined' || this.methods[name]) {
+    if (!chain || url.pathname !== this.path || this.methods[name]) {
       return super.answer(url, body);
+    }
+    const batch = parseJson(body);
+    if (Array.isArray(batch)) {
+      return Promise.all(batch.map((request) => this.answer(url, writeJson(request))));
     }
     this.requests.push(name);
     return this.#ask(chain, body);

@@ -24,6 +24,9 @@ export class HttpRefusal {
   ) {}
 }
 
+/** The answer to a browser that asks first what a page may do here. */
+const mayAskAnything = { 'Access-Control-Allow-Headers': '*', 'Access-Control-Max-Age': '7200' };
+
 /** More within a second are refused by one that is limited. */
 const mostRequests = 20;
 
@@ -50,6 +53,12 @@ export abstract class HttpServer extends LocalServer {
   }
 
   async #respond(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    // Web pages of any site may ask, as they may with public nodes.
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204, mayAskAnything).end();
+      return;
+    }
     const body = Buffer.concat(await request.toArray()).toString();
     const url = new URL(request.url ?? '/', this.url);
     const { body: refusal, headers, lie, losesAnswer, status } = this.faults[this.nameOf(url, body)] ?? {};

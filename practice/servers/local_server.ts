@@ -30,15 +30,16 @@ export abstract class LocalServer {
 
   protected abstract readonly plainScheme: string;
   protected abstract readonly secureScheme: string;
+  protected readonly loopback: '127.0.0.1' | '::1' = '127.0.0.1';
   #listening: Listening | null = null;
   #port = 0;
 
   /** With a certificate it speaks TLS. */
   constructor(protected readonly certificate: IssuedCertificate | null = null) {}
 
-  /** "127.0.0.1:" and the port. */
+  /** "127.0.0.1:" and the port, or "[::1]:". */
   get address(): string {
-    return `127.0.0.1:${this.#port}`;
+    return `${this.loopback === '::1' ? '[::1]' : this.loopback}:${this.#port}`;
   }
 
   get url(): string {
@@ -47,7 +48,7 @@ export abstract class LocalServer {
 
   /** On any free port, the first time. */
   async start(port = this.#port): Promise<void> {
-    this.#listening = await listening(this.createServer(), port);
+    this.#listening = await listening(this.createServer(), port, this.loopback);
     this.#port = this.#listening.port;
   }
 

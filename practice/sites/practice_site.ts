@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import { createServer as createSecureServer } from 'node:https';
 import { LocalServer } from '../servers/local_server';
 import { bundlePageScript } from './bundle_page_script';
+import app from './pages/app.html?raw';
 import hostile from './pages/hostile.html?raw';
 import index from './pages/index.html?raw';
 import inner from './pages/inner.html?raw';
@@ -9,23 +10,47 @@ import requests from './pages/requests.html?raw';
 import shop from './pages/shop.html?raw';
 import styles from './pages/styles.html?raw';
 import zano from './pages/zano.html?raw';
+import { readStrangersFile } from './read_strangers_file';
+
+const appPage = (name: string, title: string) =>
+  app.replaceAll('Web app', title).replace('/app.js', `/${name}.js`);
 
 const pages: Readonly<Record<string, string>> = {
   '/': index,
+  '/ethereum': appPage('ethereum', 'Ethereum market'),
+  '/solana': appPage('solana', 'Solana market'),
+  '/tron': appPage('tron', 'Tron market'),
   '/hostile': hostile,
+  '/hostile/ethereum': appPage('hostile_ethereum', 'You have won'),
+  '/hostile/solana': appPage('hostile_solana', 'You have won'),
+  '/hostile/tron': appPage('hostile_tron', 'You have won'),
   '/inner': inner,
   '/requests': requests,
   '/shop': shop,
   '/zano': zano,
 };
 
+/** Each is built when it is first asked for. */
+const scripts: readonly string[] = [
+  'zano',
+  'ethereum',
+  'solana',
+  'tron',
+  'hostile_ethereum',
+  'hostile_solana',
+  'hostile_tron',
+];
+
 /**
  * Web pages of strangers. Two of these servers are two sites, and so are "localhost" and "127.0.0.1":
  *
  * - "/shop" has what people do on a page, with a frame of another site in it;
- * - "/zano" is a web app as others write them for Zano wallets;
- * - "/requests" has a button for each thing that such an app can ask;
- * - "/hostile" tries what people must be kept from.
+ * - "/zano", "/ethereum", "/solana" and "/tron" are web apps as others write them for such wallets. The last three ask
+ *   the node that "#node=…" names, and have a button for each call of the usual libraries;
+ * - "/requests" has a button for each thing that a web app for Zano can ask;
+ * - "/stranger/" is a whole web app for Ethereum, as others have published it;
+ * - "/hostile" tries what people must be kept from, and "/hostile/ethereum", "/hostile/solana" and "/hostile/tron" what
+ *   wallets of these chains must be kept from.
  */
 export class PracticeSite extends LocalServer {
   protected readonly plainScheme = 'http';
@@ -54,12 +79,18 @@ export class PracticeSite extends LocalServer {
       response.setHeader('content-type', 'text/html; charset=utf-8').end(text);
       return;
     }
+    const script = scripts.find((name) => pathname === `/${name}.js`);
+    if (script) {
+      const code = await bundlePageScript(`practice/sites/pages/${script}.ts`);
+      response.setHeader('content-type', 'text/javascript').end(await this.reply(code));
+      return;
+    }
+    const file = await readStrangersFile(pathname);
+    if (file) {
+      response.writeHead(200, file.headers).end(file.content);
+      return;
+    }
     switch (pathname) {
-      case '/zano.js': {
-        const script = await bundlePageScript('practice/sites/pages/zano.ts');
-        response.setHeader('content-type', 'text/javascript').end(await this.reply(script));
-        break;
-      }
       case '/api/auth': {
         const { data } = JSON.parse(Buffer.concat(await request.toArray()).toString());
         const answer = data.signature

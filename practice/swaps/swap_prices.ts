@@ -36,6 +36,9 @@ const usual: Readonly<Record<string, number>> = {
   ATOM: 4,
   NEAR: 2.5,
   DASH: 40,
+  EUR: 1.1,
+  GBP: 1.25,
+  CHF: 1.2,
 };
 
 /** What is given, and what is received for it. */

@@ -7,6 +7,7 @@ import { walletKeysOf } from '../../host/engines/zano/wallet_keys';
 import { Ledger as ZcashLedger } from '../../host/engines/zcash/ledger';
 import { ledgerPath as zcashLedgerPath } from '../../host/engines/zcash/ledger_path';
 import { createAppPaths } from '../../host/storage/app_paths';
+import { RampDesk } from '../ramp/ramp_desk';
 import { HttpRefusal, HttpServer } from '../servers/http_server';
 import { ZanoPayer } from '../zano/zano_payer';
 import { ZanoTrader } from '../zano/zano_trader';
@@ -53,6 +54,8 @@ export class SwapServer extends HttpServer {
   readonly prices = new SwapPrices();
   readonly providers: ProviderDesk;
   readonly bridge: BridgeDesk;
+  /** Buys and sells coins for money. */
+  readonly ramp: RampDesk;
   readonly #partner: DepositPartnerDesk;
   /** Of its wallet. */
   readonly zanoAddress = walletKeysOf(tradersKey).address;
@@ -76,8 +79,9 @@ export class SwapServer extends HttpServer {
     const parts = { chains: this.#chains, orders: this.#orders, prices: this.prices, lie, tell };
     this.providers = new ProviderDesk(parts);
     this.#partner = new DepositPartnerDesk(parts);
+    this.ramp = new RampDesk(parts);
     this.bridge = new BridgeDesk({ ...parts, zanoAddress: this.zanoAddress, contractChains: chains });
-    this.#plain = { ...this.providers.routes, ...this.#partner.routes };
+    this.#plain = { ...this.providers.routes, ...this.#partner.routes, ...this.ramp.routes };
     const ofBridge = Object.entries(this.bridge.routes).map(([name, route]) => [`bridge/${name}`, route]);
     this.#wrapped = { ...new ZanoDesk(() => this.#trader, parts).routes, ...Object.fromEntries(ofBridge) };
   }
@@ -131,12 +135,15 @@ export class SwapServer extends HttpServer {
     return this.lie === 'back' && this.#answers % 2 === 0 ? null : this.lie;
   }
 
-  /** The last part of the path without ids, after "bridge/" or "partner/" for what these are asked. */
+  /** The last part of the path without ids, after "bridge/", "partner/" or "ramp/" for what these are asked. */
   protected override nameOf({ pathname }: URL): string {
     const parts = pathname.split('/');
     if (parts[1] === 'partner') {
       // "/partner/users/ID" asks for one of them.
       return `partner/${parts.length === 4 ? 'user' : parts.at(-1)}`;
+    }
+    if (parts[1] === 'ramp') {
+      return `ramp/${parts[3] === 'orders' ? 'order' : parts.at(-1)}`;
     }
     const own = parts.find((part) => Object.hasOwn(this.bridge.routes, part));
     return parts[1] === bridgePath ? `bridge/${own}` : (parts.at(-1) ?? '');
@@ -158,7 +165,9 @@ export class SwapServer extends HttpServer {
     }
     if (answer instanceof SwapRefusal) {
       const { message, payload, status } = answer;
-      return isWrapped ? { status, message, payload } : new HttpRefusal(status, { error: message });
+      return isWrapped
+        ? { status, message, payload }
+        : new HttpRefusal(status, { error: message, ...payload });
     }
     const told = falsify(this.changes[name]?.(answer) ?? answer, this.lie);
     return isWrapped ? { status: 200, payload: told } : told;

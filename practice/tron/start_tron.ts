@@ -9,5 +9,6 @@ export async function startTron() {
   onTestFinished(() => chain.stop());
   const node = await startServer(new TronNode(null, chain));
   const history = await startServer(new TronNode(null, chain));
-  return { chain, node, history, settings: { TRX_NODES: node.url, TRON_HISTORY_API_URL: history.url } };
+  const settings = { TRX_NODES: node.url, TRON_PAGE_NODE_URL: node.url, TRON_HISTORY_API_URL: history.url };
+  return { chain, node, history, settings };
 }

@@ -5,8 +5,9 @@ export function evmAddress(address: string): string {
   return `0x${hexAddress(address).slice(2)}`;
 }
 
+/** Web apps write it so already. */
 export function hexAddress(address: string): string {
-  return Buffer.from(tronAddressBytes(address)).toString('hex');
+  return /^41[\da-f]{40}$/i.test(address) ? address : Buffer.from(tronAddressBytes(address)).toString('hex');
 }
 
 export function base58(hexadecimal: string): string {

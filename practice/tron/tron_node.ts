@@ -1,5 +1,8 @@
+import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { keccak256 } from '#/core/crypto/keccak256';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
+import { protoMessage } from '#/core/wallet/tron/proto_message';
 import type { IssuedCertificate } from '../../host/testing/certificate_authority';
 import { HttpServer } from '../servers/http_server';
 import { RpcError, type RpcMethods } from '../servers/json_rpc';
@@ -11,7 +14,7 @@ const mainnetGenesis = '00000000000000001ebf88508a03865c71d452e25f4d51194196a1d2
 const testnetGenesis = '0000000000000000d698d4192c56cb6be724a558448e2684802de4d6cd8690dc';
 
 /**
- * A node of Tron. Alone it tells its height and its chain; over a `TronChain` it does all that wallets ask of one, and is
+ * A node of Tron. Alone it tells its height and its chain; over a `TronChain` it does all that wallets and web apps ask of one, and is
  * an indexer of the history too, except for what a test gives it to do otherwise:
  *
  *     node.methods['/wallet/triggerconstantcontract'] = () => ({ Error: 'busy' });
@@ -33,6 +36,7 @@ export class TronNode extends HttpServer implements ChainNode {
   /** By path. */
   readonly methods: RpcMethods = {
     '/wallet/getnowblock': () => this.#block(this.height),
+    '/wallet/getblock': () => this.#block(this.height),
     '/wallet/getblockbynum': (params) => this.#block(isJsonObject(params) ? Number(params.num) : 0),
   };
 
@@ -91,6 +95,8 @@ export class TronNode extends HttpServer implements ChainNode {
         return constantCall(chain, question);
       case '/wallet/broadcasthex':
         return this.#take(chain, transaction ?? '');
+      case '/wallet/broadcasttransaction':
+        return this.#take(chain, bytesOf(question));
       case '/wallet/gettransactionfrompending':
         return chain.isWaiting(value ?? '') ? { txID: value } : {};
       case '/wallet/gettransactionbyid':
@@ -159,7 +165,10 @@ async function accountOf(chain: TronChain, address: string): Promise<unknown> {
 }
 
 async function constantCall(chain: TronChain, question: JsonObject): Promise<unknown> {
-  const { call_value: value = 0, contract_address: contract, data, owner_address: owner } = question;
+  const { call_value: value = 0, contract_address: contract, owner_address: owner } = question;
+  // Web apps name the function instead.
+  const { function_selector: selector, parameter } = question;
+  const { data = `${hexOfFunction(String(selector))}${parameter}` } = question;
   const call = {
     from: evmAddress(String(owner)),
     to: evmAddress(String(contract)),
@@ -184,6 +193,16 @@ async function constantCall(chain: TronChain, question: JsonObject): Promise<unk
       transaction: { ret: [{ ret: 'FAILED' }] },
     };
   }
+}
+
+/** Of a transaction that comes as JSON, as web apps send it. */
+function bytesOf({ raw_data_hex: raw, signature }: JsonObject): string {
+  const [signed = ''] = [signature].flat();
+  return bytesToHex(protoMessage([1, hexToBytes(String(raw))], [2, hexToBytes(String(signed))]));
+}
+
+function hexOfFunction(selector: string): string {
+  return bytesToHex(keccak256(utf8ToBytes(selector)).subarray(0, 4));
 }
 
 function hexOf(text: string): string {

@@ -51,8 +51,16 @@ export const explorerHosts: Readonly<Record<CoinName, string>> = {
   solana: 'solana-explorer.invalid',
 };
 
-/** The swap provider whose terms people have to be shown. */
+/** The swap provider whose terms people have to be shown, and who sells coins for money and buys them. */
 export const moonPayHost = 'moonpay.invalid';
+
+/** The only hosts whose pages are opened for that: to buy and to sell, each for money and for trying it out. */
+export const moonPayPageHosts = [
+  'buy.moonpay.invalid',
+  'sell.moonpay.invalid',
+  'buy-sandbox.moonpay.invalid',
+  'sell-sandbox.moonpay.invalid',
+] as const;
 
 /** Web apps that the browser suggests, and whose public addresses aren't settled yet. */
 export const webAppUrls = {

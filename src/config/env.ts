@@ -1,4 +1,11 @@
-import { apiEndpoint, dollarTokenEndpoint, zanoApiUrl } from './deployment';
+import {
+  apiEndpoint,
+  dollarTokenEndpoint,
+  moonPayHost,
+  moonPayPageHosts,
+  tronGridUrl,
+  zanoApiUrl,
+} from './deployment';
 
 let values: ReadonlyMap<string, string> = new Map();
 
@@ -56,6 +63,15 @@ export const Env = {
     return Env.optional('TRON_HISTORY_API_URL', apiEndpoint);
   },
 
+  /** What web apps for Tron ask about the chain. */
+  get tronPageNodeUrl(): string {
+    return Env.optional('TRON_PAGE_NODE_URL', tronGridUrl);
+  },
+
+  get tronPageEventServerUrl(): string {
+    return Env.optional('TRON_PAGE_EVENT_SERVER_URL', tronGridUrl);
+  },
+
   get tronGridApiKey(): string {
     return Env.optional('TRONGRID_API_KEY', '');
   },
@@ -82,6 +98,17 @@ export const Env = {
 
   get rampIpObserverUrl(): string {
     return Env.optional('RAMP_IP_OBSERVER_URL', '');
+  },
+
+  /** With all hosts below it. */
+  get moonPayHost(): string {
+    return Env.optional('MOONPAY_HOST', moonPayHost).toLowerCase();
+  },
+
+  /** Separated by commas in the file. */
+  get moonPayPageHosts(): readonly string[] {
+    const hosts = Env.optional('MOONPAY_PAGE_HOSTS', moonPayPageHosts.join());
+    return hosts.toLowerCase().split(/[\s,]+/);
   },
 
   optional(key: string, fallback: string): string {

@@ -18,6 +18,11 @@ export const FeatureFlags = {
     return Env.optional('DIRECT_DEPOSIT', '') === 'on';
   },
 
+  /** Whether coins are bought and sold for money on the swap page. Not in this version. */
+  get enableRamp(): boolean {
+    return Env.optional('RAMP', '') === 'on';
+  },
+
   nativeStakingFor: (coin: CoinType): boolean => chainCapabilities[coin.name].nativeStaking,
 
   dAppBrowserFor: (coin: CoinType): boolean => chainCapabilities[coin.name].dAppBrowser,

@@ -1,5 +1,17 @@
-/** What people read when the wallet refuses a page's request, by the reason. */
+/** What Solana's web apps ask, beside what those of other chains ask too. */
 export const SolanaDappMessages = {
+  network: 'Solana',
+  signingInConnects: 'Signing in also connects this site to your wallet.',
+  transactionOf: (place: number, count: number) => `Transaction ${place} of ${count}`,
+  accountSetup: 'Account setup',
+  memo: 'Memo',
+  paidBySite: 'Paid by the site',
+  noChanges: "Your balances don't change, apart from the fee.",
+  simulated:
+    'Estimated by simulating it now. The result can differ if something changes before it goes through.',
+
+  refusedTitle: 'Request blocked',
+  /** Why, by the reason. */
   refusals: {
     malformed: "It isn't a transaction this wallet can read.",
     notSigner: "It doesn't ask this wallet to sign.",

@@ -8,9 +8,6 @@ export const ViewMessages = {
   noWalletBody: 'Create or restore a wallet, or choose another wallet to continue.',
   noWalletAction: 'Go to Network',
 
-  comingLaterTitle: 'Coming later',
-  comingLaterBody: 'This part of the app comes in a later version.',
-
   walletSyncingTitle: 'Syncing your wallet',
 
   walletSyncingConnected: (network: string) => `Connected to the ${network} network`,

@@ -19,6 +19,9 @@ export function ownWorld(mark) {
   let takeEntry = () => {};
   /** @type {HTMLInputElement | null} */
   let openField = null;
+  /** What pages want to see, by number. @type {Map<number, { place: HTMLVideoElement, video: MediaStreamConstraints['video'], address: string }>} */
+  const captures = new Map();
+  let lastCapture = 0;
 
   /** @param {unknown[]} message */
   const send = (...message) => {
@@ -227,6 +230,31 @@ export function ownWorld(mark) {
     }
   });
 
+  /** A program that has just let go of the camera, such as the app itself, still holds it for a moment. */
+  const openCamera = async (/** @type {MediaStreamConstraints['video']} */ video) => {
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        return await navigator.mediaDevices.getUserMedia({ video });
+      } catch (error) {
+        if (/** @type {Error} */ (error).name !== 'NotReadableError' || attempt === 5) {
+          throw error;
+        }
+        await new Promise((done) => setTimeout(done, 300));
+      }
+    }
+  };
+  addEventListener(`${mark}capture`, (event) => {
+    event.stopImmediatePropagation();
+    const { relatedTarget: place } = /** @type {MouseEvent} */ (event);
+    if (place instanceof HTMLVideoElement && captures.size < openCallLimit) {
+      event.preventDefault(); // Else the page knows that nobody takes it.
+      const { video, audio } = JSON.parse(place.title);
+      lastCapture += 1;
+      captures.set(lastCapture, { place, video, address: location.href });
+      send('capture', lastCapture, Boolean(video), Boolean(audio));
+    }
+  });
+
   if (self === top) {
     let title = '';
     let isWaiting = false;
@@ -275,6 +303,27 @@ export function ownWorld(mark) {
     },
     /** @param {number} index */
     choose: (index) => takeEntry(index),
+    /** Opens the camera here, where no page can change what is called, or call it again. @param {number} id @param {boolean} isAllowed */
+    async capture(id, isAllowed) {
+      const capture = captures.get(id);
+      captures.delete(id);
+      if (!capture) {
+        return;
+      }
+      const { place, video, address } = capture;
+      let problem = ['NotAllowedError', 'Permission denied'];
+      // Who was allowed on one address isn't on the next, even if that is the same document.
+      if (isAllowed && location.href === address) {
+        try {
+          place.srcObject = await openCamera(video);
+          problem = [];
+        } catch (error) {
+          const { name, message } = /** @type {Error} */ (error);
+          problem = [name, message];
+        }
+      }
+      place.dispatchEvent(new CustomEvent(mark, { detail: JSON.stringify(problem) }));
+    },
     /** @param {string} value */
     fill: (value) => openField && fill(openField, value),
   };

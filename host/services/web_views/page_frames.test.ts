@@ -18,7 +18,7 @@ test('what a page says in leaving is heard by nobody', async () => {
   const told: unknown[] = [];
   const frames = new PageFrames(
     (_frame, _document, message) => told.push(message),
-    (document) => told.push(`${document} ended`),
+    ({ number }) => told.push(`${number} ended`),
   );
   void frames.follow(session, 'main');
   await expect.poll(() => told).toEqual([['call', 1]]);

@@ -13,13 +13,13 @@ export interface PageFrame {
 /** The documents that a page shows now, one in each frame. */
 export class PageFrames {
   readonly #receive: (frame: PageFrame, document: WebDocument, message: PageMessage) => void;
-  readonly #tellEnd: (document: number) => void;
+  readonly #tellEnd: (frame: PageFrame) => void;
   readonly #frames = new Map<string, PageFrame>();
   #lastNumber = 0;
 
   constructor(
     receive: (frame: PageFrame, document: WebDocument, message: PageMessage) => void,
-    tellEnd: (document: number) => void,
+    tellEnd: (frame: PageFrame) => void,
   ) {
     this.#receive = receive;
     this.#tellEnd = tellEnd;
@@ -60,7 +60,7 @@ export class PageFrames {
     const frame = this.#frames.get(id);
     if (frame && (!session || frame.session === session)) {
       this.#frames.delete(id);
-      this.#tellEnd(frame.number);
+      this.#tellEnd(frame);
     }
   }
 

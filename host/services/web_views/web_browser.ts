@@ -1,5 +1,6 @@
 import { type Browser, type BrowserPreferences, startBrowser } from '../../browser/browser';
 import type { DevToolsSession } from '../../browser/devtools_pipe';
+import { CameraGrants } from './camera_grants';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -34,11 +35,21 @@ const withoutDialogs: BrowserPreferences = {
   ofBrowser: { auth: { schemes: 'none' } },
 };
 
+const disabledFeatures = [
+  // Tells pages that a program drives them, and then they refuse to log people in.
+  'AutomationControlled',
+  // Buttons of the browser's own that open the camera without asking the app.
+  'CameraAndMicrophoneElements',
+  'UserMediaElement',
+  'UserMediaElementLegacy',
+];
+
 /** By program: what a browser without a window calls itself makes many sites refuse it. */
 const userAgents = new Map<string, string>();
 
 /** The browser without a window in which pages of strangers run. It shares nothing with the one that shows the app. */
 export class WebBrowser {
+  readonly cameras: CameraGrants;
   readonly #browser: Browser;
   readonly #sessions = new Map<string, DevToolsSession>();
   readonly #openers = new Map<string, (window: PageTarget) => void>();
@@ -46,6 +57,9 @@ export class WebBrowser {
   private constructor(browser: Browser) {
     this.#browser = browser;
     const { devTools } = browser;
+    this.cameras = new CameraGrants((origin, setting) =>
+      devTools.call('Browser.setPermission', { origin, permission: { name: 'camera' }, setting }),
+    );
     devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId: id, openerId } }) => {
       const session = devTools.session(sessionId);
       const tell = this.#openers.get(openerId);
@@ -92,9 +106,15 @@ export class WebBrowser {
       throw new Error('The page ended at once.');
     }
     this.#sessions.delete(id);
+    const page = { id, session };
+    this.follow(page, onWindow);
+    return page;
+  }
+
+  /** Tells of the windows that a page opens, each of them paused. */
+  follow({ id, session }: PageTarget, onWindow: (window: PageTarget) => void): void {
     this.#openers.set(id, onWindow);
     session.once('end', () => this.#openers.delete(id));
-    return { id, session };
   }
 
   session(id: string): DevToolsSession {
@@ -116,10 +136,22 @@ export class WebBrowser {
   }
 }
 
+const resolverFlag = '--host-resolver-rules=';
+
+/** The browser takes only one such flag, and in it the first rule that fits. */
+function resolverRules({ flags, ownPort }: WebBrowserOptions): readonly string[] {
+  const chosen = flags.filter((flag) => flag.startsWith(resolverFlag));
+  const rules = [
+    ...(ownPort ? [`MAP *:${ownPort} ~NOTFOUND`] : []),
+    ...chosen.map((flag) => flag.slice(resolverFlag.length)),
+  ];
+  return rules.length > 0 ? [resolverFlag + rules.join(', ')] : [];
+}
+
 async function start(program: string, options: WebBrowserOptions): Promise<Browser | null> {
   const known = userAgents.get(program);
   const flags = [
-    ...options.flags,
+    ...options.flags.filter((flag) => !flag.startsWith(resolverFlag)),
     '--headless',
     '--no-startup-window',
     // Each site in a process of its own, also where the browser would save the memory.
@@ -128,9 +160,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     '--hide-scrollbars',
     `--force-device-scale-factor=${options.scale}`,
     ...(known ? [`--user-agent=${known}`] : []),
-    // Else pages are told that a program drives them, and refuse to log people in.
-    '--disable-blink-features=AutomationControlled',
-    ...(options.ownPort ? [`--host-resolver-rules=MAP *:${options.ownPort} ~NOTFOUND`] : []),
+    `--disable-blink-features=${disabledFeatures}`,
+    ...resolverRules(options),
     // A document ends when the next one comes: its requests must not wake up again.
     '--disable-features=BackForwardCache,Translate',
   ];

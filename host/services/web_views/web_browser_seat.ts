@@ -7,7 +7,8 @@ import { WebBrowser } from './web_browser';
 
 /** The value of the control command "web_views.browser". It holds for browsers that start from then on. */
 export interface WebViewsBrowser {
-  readonly program: string;
+  /** Null: the one that it would take anyway. */
+  readonly program: string | null;
   readonly flags: readonly string[];
 }
 
@@ -94,7 +95,7 @@ export class WebBrowserSeat {
     await this.#deleteGiven(); // An earlier host may have been killed.
     const browser = await WebBrowser.start({
       programs: this.#programs(),
-      flags: this.#chosen?.flags ?? [],
+      flags: this.#chosen?.flags ?? this.#environment.webFlags,
       folder: this.folder,
       scale,
       ownPort: this.#environment.port(),

@@ -11,6 +11,7 @@ import type {
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import type { GivenFiles } from './given_files';
 import { NavigationGuard } from './navigation_guard';
+import { PageCaptures } from './page_captures';
 import { type PageFrame, PageFrames } from './page_frames';
 import { inputCommand } from './page_input';
 import { PagePictures, type Picture } from './page_pictures';
@@ -44,6 +45,9 @@ export interface WebPageParts {
   readonly scripts: readonly string[];
   readonly files: GivenFiles;
   readonly tell: (event: WebViewEvent) => void;
+  readonly hasCamera: boolean;
+  /** Takes the windows that the page opens; null refuses them, and their addresses are told. */
+  readonly onWindow: ((window: PageTarget, url: string) => void) | null;
 }
 
 /** One view: a page with its frames, which may run in several processes, each with a session of its own. */
@@ -54,14 +58,15 @@ export class WebPage {
   readonly #state: PageState;
   readonly #pictures: PagePictures;
   readonly #frames: PageFrames;
+  readonly #captures: PageCaptures;
   readonly #guard: NavigationGuard;
   #isLeaving = false;
   #departures = 0;
   #freeing: Promise<boolean> | null = null;
   /** What became of the last address that the app asked for. */
   #loadFailure = { url: '', text: '' };
-  /** Whether a touch led to the window that comes next. */
-  #isWindowWanted = false;
+  /** How the window comes about that is to be seen next. */
+  #nextWindow = { url: '', isWanted: false };
   #dialog: number | null = null;
   /** Where somebody touched a field last. */
   #fieldDocument: WebDocument | null = null;
@@ -77,8 +82,17 @@ export class WebPage {
     );
     this.#frames = new PageFrames(
       (frame, document, message) => this.#receive(frame, document, message),
-      (document) => tell({ kind: 'documentEnded', document }),
+      (frame) => {
+        parts.browser.cameras.takeBack(frame);
+        tell({ kind: 'documentEnded', document: frame.number });
+      },
     );
+    this.#captures = new PageCaptures({
+      grants: parts.browser.cameras,
+      frames: this.#frames,
+      mainFrame: () => this.#target.id,
+      ask: (event, take) => tell({ ...event, question: this.#questions.ask(take) }),
+    });
     this.#guard = new NavigationGuard((url, isMainFrame, take) => {
       const question = this.#questions.ask((answer) => take(answer === true));
       tell({ kind: 'navigation', question, url, isMainFrame });
@@ -90,6 +104,15 @@ export class WebPage {
     const page = new WebPage(parts, target);
     await page.#begin();
     page.load(url).catch(() => {}); // It was closed at once.
+    return page;
+  }
+
+  /** In a window that another page has opened. It is there at once: its first address waits for the app's answer. */
+  static inWindow(window: PageTarget, parts: WebPageParts): WebPage {
+    const page = new WebPage(parts, window);
+    parts.browser.follow(window, (window) => void page.#offerWindow(window));
+    window.session.once('end', () => parts.tell({ kind: 'closed' }));
+    page.#beginInWindow().catch(() => {}); // It was closed at once.
     return page;
   }
 
@@ -215,7 +238,17 @@ export class WebPage {
     session.on('Page.javascriptDialogOpening', (dialog) => this.#showDialog(dialog));
     session.on('Page.javascriptDialogClosed', () => this.#withdrawDialog());
     session.on('Inspector.targetCrashed', () => this.#state.fail('crashed', this.#state.now.url));
-    await this.#prepare(session, pageWorldScript(this.#parts.scripts));
+    await this.#prepare(session, pageWorldScript(this.#parts.scripts, this.#parts.hasCamera));
+  }
+
+  async #beginInWindow(): Promise<void> {
+    const { id, session } = this.#target;
+    await this.#begin();
+    // Its opener may write into the empty page that a window begins with, and lead it nowhere.
+    const { frameTree } = await session.call('Page.getFrameTree');
+    if (!this.#frames.find(id)) {
+      this.#follow(session, (frameTree as { readonly frame: FrameValues }).frame);
+    }
   }
 
   /** Each session has the frames of one process. */
@@ -228,7 +261,7 @@ export class WebPage {
       this.#guard.offerElsewhere(url, isMainFrame(frameId)),
     );
     session.on('Page.windowOpen', ({ url, userGesture }) => {
-      this.#isWindowWanted = userGesture;
+      this.#nextWindow = { url, isWanted: userGesture };
       if (userGesture) {
         this.#guard.offerElsewhere(url, true);
       }
@@ -240,7 +273,7 @@ export class WebPage {
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const attached = this.#parts.browser.session(sessionId);
       if (targetInfo.type === 'iframe') {
-        this.#prepare(attached, pageWorldScript([])).catch(() => {}); // The frame has gone again.
+        this.#prepare(attached, pageWorldScript([], this.#parts.hasCamera)).catch(() => {}); // The frame has gone again.
       } else {
         attached.call('Runtime.runIfWaitingForDebugger').catch(() => {});
       }
@@ -312,6 +345,9 @@ export class WebPage {
         this.#fieldDocument = document;
         tell({ kind, field: values[0] as WebField });
         break;
+      case 'capture':
+        void this.#captures.offer(frame, document, values);
+        break;
       case 'elsewhere':
         this.#guard.offerElsewhere(String(values[0]), isMainFrame);
         break;
@@ -325,13 +361,18 @@ export class WebPage {
   }
 
   async #offerWindow(window: PageTarget): Promise<void> {
-    const isWanted = this.#isWindowWanted;
-    this.#isWindowWanted = false;
-    const url = await refuseWindow(window, isWanted);
-    if (url) {
-      this.#parts.tell({ kind: 'newWindow', url });
+    const { url, isWanted } = this.#nextWindow;
+    this.#nextWindow = { url: '', isWanted: false };
+    const { onWindow, browser, tell } = this.#parts;
+    if (onWindow && /^(https?:|about:|$)/i.test(url)) {
+      onWindow(window, url);
+      return;
     }
-    await this.#parts.browser.closePage(window.id);
+    const wanted = await refuseWindow(window, isWanted && !onWindow);
+    if (wanted) {
+      tell({ kind: 'newWindow', url: wanted });
+    }
+    await browser.closePage(window.id);
   }
 
   async #chooseFiles(session: DevToolsSession, { backendNodeId, mode }: DevToolsValues): Promise<void> {

@@ -59,10 +59,10 @@ test('a write that fails reaches no caller', async () => {
   );
 });
 
-test('damage ends the reading, and what came before it stays', () => {
+test('an asset that can’t be read harms no other', () => {
   const lines: string[] = [];
   AppLogger.init(({ message }) => lines.push(message));
-  const { registry } = withStored(`[${JSON.stringify(token)},{"id":"cd34"},{"id":"ef56"}]`);
+  const { registry } = withStored(`[{"id":"cd34"},${JSON.stringify(token)}]`);
   expect(registry.lookup(token.id)).toEqual(token);
   expect(registry.lookup(zano.id)).toEqual(zano);
   expect(lines).toEqual([

@@ -52,12 +52,12 @@ export class AssetRegistry implements ProfileBound {
   }
 
   #load(): void {
-    const stored = readStoredAssets(
+    const { assets } = readStoredAssets(
       this.#preferences.getString(metadataKey),
       'AssetRegistry: unreadable stored metadata',
     );
     this.#assets = new Map(
-      [...verifiedAssets, ...stored.map(withDustThreshold)].map((asset) => [asset.id, asset]),
+      [...verifiedAssets, ...assets.map(withDustThreshold)].map((asset) => [asset.id, asset]),
     );
   }
 

@@ -1,18 +1,36 @@
 import { jsonList } from '../utils/json_list';
+import { isJsonObject, type JsonObject } from '../utils/json_object';
 import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
 import type { Asset } from './asset';
 import { assetFromJson } from './asset_from_json';
 
-/** The assets of a stored list, up to the first that can't be read. `warning` then begins the log line. */
-export function readStoredAssets(text: string | null, warning: string): Asset[] {
+interface StoredAssets {
+  readonly assets: readonly Asset[];
+  /** Entries that are no asset, as they are stored. */
+  readonly unreadable: readonly JsonObject[];
+}
+
+/** What a stored list holds. `warning` begins the log line for each entry that can't be read. */
+export function readStoredAssets(text: string | null, warning: string): StoredAssets {
   const assets: Asset[] = [];
+  const unreadable: JsonObject[] = [];
+  const warn = (error: unknown) => AppLogger.w(`${warning}: ${error}`);
+  let entries: readonly unknown[] = [];
   try {
-    for (const json of jsonList(parseJson(text ?? '[]'))) {
-      assets.push(assetFromJson(json));
-    }
+    entries = jsonList(parseJson(text ?? '[]'));
   } catch (error) {
-    AppLogger.w(`${warning}: ${error}`);
+    warn(error);
   }
-  return assets;
+  for (const entry of entries) {
+    try {
+      assets.push(assetFromJson(entry));
+    } catch (error) {
+      warn(error);
+      if (isJsonObject(entry)) {
+        unreadable.push(entry);
+      }
+    }
+  }
+  return { assets, unreadable };
 }

@@ -67,6 +67,19 @@ test('a damaged list harms no other chain', async () => {
   expect(lines).toEqual(['UserTokenStore: unreadable stored solana tokens: FormatException: not JSON']);
 });
 
+test('a token that can’t be read stays as it is until another takes its place', async () => {
+  const damaged = { id: 'ethereum:0x2', ticker: 'T', decimals: '18' };
+  const preferences = new FakePreferences();
+  const stored = () => JSON.parse(preferences.getString('user_tokens_ethereum') ?? '');
+  await preferences.setString('user_tokens_ethereum', JSON.stringify([damaged, shib, testToken]));
+  const store = new UserTokenStore(preferences);
+  expect(store.allNetworks).toEqual([shib, testToken]);
+  await store.remove(testToken.id);
+  expect(stored()).toMatchObject([{ id: shib.id }, damaged]);
+  await store.add(shib.copyWith({ id: damaged.id }));
+  expect(stored()).toMatchObject([{ id: shib.id }, { id: damaged.id, ticker: 'SHIB' }]);
+});
+
 test('a typed address gives the id and contract of the built-in token', () => {
   for (const coin of [CoinType.ethereum, CoinType.tron, CoinType.solana]) {
     const spec = contractTokenSpecFor(coin);

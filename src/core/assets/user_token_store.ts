@@ -2,17 +2,22 @@ import type { CoinType } from '../coins/coin_type';
 import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
+import type { JsonObject } from '../utils/json_object';
 import type { Asset } from './asset';
 import { readStoredAssets } from './read_stored_assets';
 import { tokenChains } from './token_chains';
 
-type TokensById = Map<string, Asset>;
+interface ChainTokens {
+  readonly byId: Map<string, Asset>;
+  /** As they are stored, which is how they stay. */
+  unreadable: readonly JsonObject[];
+}
 
 /** The tokens that the user of the profile added by their address. */
 export class UserTokenStore implements ProfileBound {
   readonly #preferences: AppPreferences;
   /** By the name of the chain; there is an entry for every chain that has such tokens. */
-  #tokens: ReadonlyMap<string, TokensById> = new Map();
+  #tokens: ReadonlyMap<string, ChainTokens> = new Map();
 
   constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
@@ -25,7 +30,14 @@ export class UserTokenStore implements ProfileBound {
 
   /** The tokens of all chains, of test networks too. */
   get allNetworks(): readonly Asset[] {
-    return [...this.#tokens.values()].flatMap((tokens) => [...tokens.values()]);
+    return [...this.#tokens.values()].flatMap(({ byId }) => [...byId.values()]);
+  }
+
+  /** The ids of tokens of which nothing else can be read. */
+  get unreadableIds(): readonly string[] {
+    return [...this.#tokens.values()].flatMap(({ unreadable }) =>
+      unreadable.flatMap(({ id }) => (typeof id === 'string' ? id : [])),
+    );
   }
 
   tokensFor(coin: CoinType): readonly Asset[] {
@@ -43,13 +55,14 @@ export class UserTokenStore implements ProfileBound {
     if (!tokens) {
       throw new RangeError(`token.chain: not a token chain: "${chain}"`);
     }
-    tokens.set(token.id, token);
+    tokens.byId.set(token.id, token);
+    tokens.unreadable = tokens.unreadable.filter(({ id }) => id !== token.id);
     await this.#store(chain, tokens);
   }
 
   async remove(id: string): Promise<void> {
     for (const [chain, tokens] of this.#tokens) {
-      if (tokens.delete(id)) {
+      if (tokens.byId.delete(id)) {
         return this.#store(chain, tokens);
       }
     }
@@ -59,18 +72,21 @@ export class UserTokenStore implements ProfileBound {
     this.#tokens = new Map(tokenChains.map((chain) => [chain, this.#read(chain)]));
   }
 
-  #read(chain: string): TokensById {
-    const stored = readStoredAssets(
+  #read(chain: string): ChainTokens {
+    const { assets, unreadable } = readStoredAssets(
       this.#preferences.getString(keyOf(chain)),
       `UserTokenStore: unreadable stored ${chain} tokens`,
     );
-    return new Map(stored.map((token) => [token.id, token.copyWith({ chain })]));
+    return {
+      byId: new Map(assets.map((token) => [token.id, token.copyWith({ chain })])),
+      unreadable,
+    };
   }
 
   /** The chain is in the key already. */
-  #store(chain: string, tokens: TokensById): Promise<void> {
-    const records = [...tokens.values()].map((token) => ({ ...token.toJSON(), chain: undefined }));
-    return this.#preferences.setString(keyOf(chain), JSON.stringify(records));
+  #store(chain: string, { byId, unreadable }: ChainTokens): Promise<void> {
+    const records = [...byId.values()].map((token) => ({ ...token.toJSON(), chain: undefined }));
+    return this.#preferences.setString(keyOf(chain), JSON.stringify([...records, ...unreadable]));
   }
 }
 

@@ -85,6 +85,20 @@ test('what a lock cuts short is written down at once, and told later', async () 
   expect([recorded, told, unfinished.take(walletId)]).toEqual([['tx-2'], [], true]);
 });
 
+test.each([
+  ['leaves', null, false],
+  ['is refused', refusal, true],
+  ['gets no answer', doubt, false],
+])('a payment that %s during a lock is known to have left or not', async (_, error, isUnsent) => {
+  await build();
+  const sending = wallet.holdNext('commit');
+  const sent = payment.send(record);
+  await pass();
+  sessions.lock();
+  error ? sending.reject(error) : sending.resolve();
+  expect([await sent, payment.isUnsent]).toEqual([{ kind: 'cutShort' }, isUnsent]);
+});
+
 test('it is written down in its own profile, also when another one is loaded by then', async () => {
   await build();
   const sending = wallet.holdNext('commit');

@@ -52,6 +52,7 @@ export class Payment {
   #staged: Staged | null = null;
   #cancelSession: Cancel = () => {};
   #sendings = 0;
+  #isUnsent = true;
 
   constructor(session: ScreenSession, services: PaymentServices) {
     this.session = session;
@@ -64,20 +65,27 @@ export class Payment {
     return this.#staged?.transaction ?? null;
   }
 
+  /** Nothing of the last try to send has left, for sure. Also known when the session has ended meanwhile. */
+  get isUnsent(): boolean {
+    return this.#isUnsent;
+  }
+
   /** The user is asked to confirm it, or it is leaving, also when the screen has gone. */
   get isUnderWay(): boolean {
     return this.session.isOpen && (this.#sendings > 0 || this.#staged?.sending === null);
   }
 
   /** Frees the last one and builds the next. Null when it was given up meanwhile. Throws what `make` throws. */
-  build(make: () => Promise<PendingTransaction>): Promise<PendingTransaction | null> {
+  build<Transaction extends PendingTransaction>(
+    make: () => Promise<Transaction>,
+  ): Promise<Transaction | null> {
     const isWanted = this.discard();
     this.#cancelSession = this.session.onEnd(() => this.discard());
     return this.#turns.take(async () => {
       if (!isWanted()) {
         return null;
       }
-      let transaction: PendingTransaction;
+      let transaction: Transaction;
       try {
         transaction = await make();
       } catch (error) {
@@ -157,10 +165,12 @@ export class Payment {
     const { session } = this;
     const { unfinished } = this.#services;
     await unfinished.begin(session.walletId);
-    if (!session.isOpen) {
+    this.#isUnsent = !session.isOpen;
+    if (this.#isUnsent) {
       return { kind: 'cutShort' };
     }
     const outcome = await commit(staged.transaction);
+    this.#isUnsent = outcome.kind === 'refused';
     const recorded = this.#record(record, outcome);
     if (session.isOpen) {
       await recorded; // Else its profile may come back much later, or never.

@@ -8,6 +8,9 @@ interface DappChainModule {
 
 /** Each with its scripts, bridge and sheets; only the open wallet's are loaded. */
 const chains: { readonly [Coin in CoinType['name']]?: () => Promise<DappChainModule> } = {
+  ethereum: () => import('./ethereum/ethereum_dapps'),
+  solana: () => import('./solana/solana_dapps'),
+  tron: () => import('./tron/tron_dapps'),
   zano: () => import('./zano/zano_dapps'),
 };
 

@@ -66,6 +66,19 @@ export class FakeWebView implements WebView {
     this.options.onState(this.#state);
   }
 
+  /** The page opens a window. Null when the app doesn't show it. */
+  openWindow(url = ''): FakeWebView | null {
+    let shown: FakeWebView | null = null;
+    this.options.onWindow?.({
+      url,
+      show(options) {
+        shown = new FakeWebView({ url, ...options });
+        return shown;
+      },
+    });
+    return shown;
+  }
+
   /** A script of the page that is shown calls a handler. */
   async call(name: string, values: readonly unknown[], caller: Partial<PageDocument> = {}): Promise<string> {
     const handler = this.#handlers.get(name);

@@ -21,6 +21,10 @@ export interface HostWebViewParts {
   /** By their numbers in the host. */
   readonly scripts: readonly number[];
   readonly onClose: () => void;
+  /** Shows a window that the host has opened. */
+  readonly showWindow: (number: number, options: WebViewOptions) => WebView;
+  /** The host has opened this view already. */
+  readonly isWindow: boolean;
 }
 
 type Question = Exclude<Extract<WebViewEvent, { question: number }>, { kind: 'withdrawn' }>;
@@ -45,7 +49,11 @@ export class HostWebView implements WebView {
       input: (input) => this.#send(host.input(number, input)),
     });
     this.surface = this.#surface.element;
-    this.#start(parts.options.url);
+    if (parts.isWindow) {
+      this.#surface.start();
+    } else {
+      this.#start(parts.options.url);
+    }
   }
 
   load(url: string): void {
@@ -132,6 +140,13 @@ export class HostWebView implements WebView {
       case 'newWindow':
         options.onNewWindow?.(event.url);
         break;
+      case 'window':
+        this.#offerWindow(event);
+        break;
+      case 'closed':
+        this.#send(this.close());
+        options.onClosed?.();
+        break;
       case 'copied':
         if (this.#surface.wasTouchedWithin(copyLimitMs)) {
           // Without the focus nothing can be copied, and then nobody waits for it.
@@ -179,6 +194,26 @@ export class HostWebView implements WebView {
       }
       case 'files':
         return chooseFiles(event);
+      case 'capture': {
+        const { resources, pageOrigin } = event;
+        const caller = this.#documentOf(event.document);
+        return (await options.onCapture?.({ resources, caller, pageOrigin })) ?? false;
+      }
+    }
+  }
+
+  #offerWindow({ view, url }: Extract<WebViewEvent, { kind: 'window' }>): void {
+    const { options, showWindow, host } = this.#parts;
+    let isShown = false;
+    options.onWindow?.({
+      url,
+      show(options) {
+        isShown = true;
+        return showWindow(view, { url, ...options });
+      },
+    });
+    if (!isShown) {
+      this.#send(host.close(view));
     }
   }
 
@@ -210,10 +245,12 @@ export class HostWebView implements WebView {
   }
 
   #start(url: string): void {
-    const { host, number, scripts } = this.#parts;
+    const { host, number, scripts, options } = this.#parts;
     this.#state = null;
     const scale = Math.min(highestScale, Math.max(1, Math.ceil(devicePixelRatio)));
-    this.#send(host.open(number, { url, scripts, scale }));
+    const hasWindows = options.onWindow !== undefined;
+    const hasCamera = options.onCapture !== undefined;
+    this.#send(host.open(number, { url, scripts, scale, hasWindows, hasCamera }));
     this.#surface.start();
   }
 

@@ -15,22 +15,20 @@ export class HostWebViews implements WebViews {
   constructor(link: HostLink, clipboard: Clipboard) {
     this.#link = link;
     this.#clipboard = clipboard;
-    link.on('webViews.event', (number, event) => this.#views.get(number)?.receive(event));
+    link.on('webViews.event', (number, event) => {
+      const view = this.#views.get(number);
+      if (view) {
+        view.receive(event);
+      } else if (event.kind === 'window') {
+        // Its opener was closed meanwhile, and nobody would ever see it. A host that has gone has none.
+        link.services.webViews.close(event.view).catch(() => {});
+      }
+    });
   }
 
   open(options: WebViewOptions): WebView {
     this.#lastNumber += 1;
-    const number = this.#lastNumber;
-    const view = new HostWebView({
-      options,
-      number,
-      host: this.#link.services.webViews,
-      clipboard: this.#clipboard,
-      scripts: options.scripts?.map((script) => this.#numberOf(script)) ?? [],
-      onClose: () => this.#views.delete(number),
-    });
-    this.#views.set(number, view);
-    return view;
+    return this.#show(this.#lastNumber, options, false);
   }
 
   async clear(): Promise<void> {
@@ -38,6 +36,21 @@ export class HostWebViews implements WebViews {
       view.end();
     }
     await this.#link.services.webViews.clear();
+  }
+
+  #show(number: number, options: WebViewOptions, isWindow: boolean): WebView {
+    const view = new HostWebView({
+      options,
+      number,
+      host: this.#link.services.webViews,
+      clipboard: this.#clipboard,
+      scripts: options.scripts?.map((script) => this.#numberOf(script)) ?? [],
+      onClose: () => this.#views.delete(number),
+      showWindow: (number, options) => this.#show(number, options, true),
+      isWindow,
+    });
+    this.#views.set(number, view);
+    return view;
   }
 
   #numberOf(script: string): number {

@@ -25,6 +25,15 @@ export interface WebViewOptions {
   mayOpen?(url: string, isMainFrame: boolean): boolean;
   /** After a touch the page wants to show this address in a new window. None opens by itself. */
   onNewWindow?(url: string): void;
+  /**
+   * For pages whose windows are to speak with them; then nobody calls `onNewWindow`. Each of these windows opens, touched
+   * or not, and closes again unless this shows it at once.
+   */
+  onWindow?(window: WebWindow): void;
+  /** The page has closed its own window, and the view with it. */
+  onClosed?(): void;
+  /** A document wants to see through the camera. True lets it, for this once. Without a listener none does. */
+  onCapture?(request: WebCaptureRequest): Promise<boolean>;
   /** The page stands still until it is answered. Without a listener it is told "cancel". */
   onDialog?(dialog: WebDialog): Promise<WebDialogAnswer>;
   /**
@@ -32,6 +41,22 @@ export interface WebViewOptions {
    * A device may show its own list instead.
    */
   onList?(list: WebList): Promise<number | null>;
+}
+
+/** A window that a page has opened. */
+export interface WebWindow {
+  /** Where it leads; empty when the page fills it itself, or leads it on later. */
+  readonly url: string;
+  /** Its page lives until the view is closed, also without the page that opened it. */
+  show(options: Omit<WebViewOptions, 'url' | 'scripts'>): WebView;
+}
+
+export interface WebCaptureRequest {
+  /** Whoever wants to hear is refused, whatever the answer is. */
+  readonly resources: readonly ('camera' | 'microphone')[];
+  readonly caller: PageDocument;
+  /** Like the caller's, of the page around it. */
+  readonly pageOrigin: string | null;
 }
 
 export interface WebViewState {

@@ -1,6 +1,9 @@
 import type { WebListEntry, WebViewState } from './web_views';
 
-/** The page names its views by numbers, so that nothing has to wait until one is open. */
+/**
+ * The page names its views by numbers, so that nothing has to wait until one is open. Windows that pages open are views
+ * too; the host names them, below zero.
+ */
 export interface WebViewsHost {
   /** A script that views name by this number. A library of a megabyte goes over once, and not with each view. */
   keepScript(number: number, script: string): Promise<void>;
@@ -25,6 +28,10 @@ export interface HostWebViewOptions {
   readonly scripts: readonly number[];
   /** Pixels of a picture for each pixel of the page's own. */
   readonly scale: number;
+  /** Whether new windows are views, and not just addresses. */
+  readonly hasWindows: boolean;
+  /** Whether its pages ask for the camera. Others are refused by the browser. */
+  readonly hasCamera: boolean;
 }
 
 export interface WebViewSize {
@@ -116,6 +123,17 @@ export type WebViewEvent =
       readonly isMainFrame: boolean;
     }
   | { readonly kind: 'newWindow'; readonly url: string }
+  /** A view from now on, until it is closed. */
+  | { readonly kind: 'window'; readonly view: number; readonly url: string }
+  /** The page has closed its window. */
+  | { readonly kind: 'closed' }
+  | {
+      readonly kind: 'capture';
+      readonly question: number;
+      readonly document: HostDocument;
+      readonly pageOrigin: string | null;
+      readonly resources: readonly ('camera' | 'microphone')[];
+    }
   | {
       readonly kind: 'dialog';
       readonly question: number;

@@ -35,5 +35,6 @@ test('what can’t be read here is deleted nowhere', async () => {
   expect(live.map((record) => collector.owns(record, phone.context))).toEqual([false, true]);
 
   await phone.preferences.setString('browser_bookmarks_v1', '{}');
-  await expect(phone.collect('bookmarks')).rejects.toThrow('not a JSON list');
+  expect((await phone.collect('bookmarks')).size).toBe(0);
+  expect(live.map((record) => collector.owns(record, phone.context))).toEqual([false, false]);
 });

@@ -4,6 +4,8 @@ import type { WalletIdentityMap } from '../seeds/wallet_identity_map';
 export class CollectContext {
   /** Their ids on this device. What is kept about them comes into the backup once their phrase was captured. */
   readonly walletsWithoutFingerprint = new Set<string>();
+  /** Sections whose store is damaged. Nobody knows what is in there, so nothing was deleted. */
+  readonly damaged = new Set<string>();
   readonly #refused = new Map<string, ReadonlySet<string>>();
 
   constructor(readonly identities: WalletIdentityMap) {}

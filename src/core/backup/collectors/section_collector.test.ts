@@ -297,6 +297,18 @@ test('what the backup can’t hold keeps nothing else out of it, and is deleted 
   expect(await phone.contacts.readAll()).toEqual(expect.arrayContaining([old.toJSON(), unreadable, later]));
 });
 
+test('a token that can’t be read is deleted nowhere, nor is one behind it', async () => {
+  await phone.apply('user_tokens', { damaged: tokenOf('ethereum'), fine: tokenOf('ethereum') });
+  const stored = JSON.parse(phone.preferences.getString('user_tokens_ethereum') ?? '');
+  delete stored[0].ticker;
+  await phone.preferences.setString('user_tokens_ethereum', JSON.stringify(stored));
+  await phone.tokens.resetForProfile();
+  expect([...(await phone.collect('user_tokens')).keys()]).toEqual(['fine']);
+  const collector = phone.collector('user_tokens');
+  const { live } = recordsOf({ damaged: tokenOf('ethereum'), gone: tokenOf('ethereum') });
+  expect(live.map((record) => collector.owns(record, phone.context))).toEqual([false, true]);
+});
+
 test('a wallet that is removed during a sync takes its notes along, and only from this phone', async () => {
   const settings = { wallet: zanoWallet, order: ['a'] };
   await phone.apply('tx_notes', { [txId]: noteOf('rent'), [`${monero}|tx`]: noteOf('x', 5, monero) });

@@ -1,4 +1,6 @@
+import { FormatException } from '#/toolkit/format_exception';
 import { letPageDraw } from '#/toolkit/let_page_draw';
+import { errorType } from '../../utils/error_type';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import type { BackupRecord } from '../format/records/backup_record';
@@ -28,7 +30,10 @@ export abstract class SectionCollector {
   /** Hears that a backup has changed the store. */
   onRestored: () => void = () => {};
 
-  /** All that the store holds, as records. Fails when the store can't be read: what is missing counts as deleted. */
+  /**
+   * All that the store holds, as records. Fails when it can't be read, since what is missing counts as deleted: with a
+   * `FormatException` when that won't pass by itself.
+   */
   protected abstract read(context: CollectContext): Promise<RecordData>;
 
   /** Reads the store, and makes the changes that `edit` answers before anybody else changes it. */
@@ -59,7 +64,7 @@ export abstract class SectionCollector {
     const { name } = this.codec;
     const accepted = new Map<string, JsonObject>();
     const refused = new Set<string>();
-    for (const [id, data] of await this.read(context)) {
+    for (const [id, data] of await this.#readUndamaged(context)) {
       if (id !== '' && this.codec.accepts(id, data)) {
         accepted.set(id, data);
       } else {
@@ -76,7 +81,12 @@ export abstract class SectionCollector {
 
   /** Whether a record that `collect` didn't answer with this context may become a tombstone. */
   owns(record: BackupRecord, context: CollectContext): boolean {
-    return !context.refusedIn(this.codec.name).has(record.id) && this.isOurs(record, context.identities);
+    const { name } = this.codec;
+    return (
+      !context.damaged.has(name) &&
+      !context.refusedIn(name).has(record.id) &&
+      this.isOurs(record, context.identities)
+    );
   }
 
   /** Writes the records into the store, and deletes there what the user deleted elsewhere. */
@@ -101,6 +111,21 @@ export abstract class SectionCollector {
     );
     this.codec.validateAll(next);
     return next;
+  }
+
+  /** Nothing from a damaged store: it must not keep all others out of the backup. */
+  async #readUndamaged(context: CollectContext): Promise<RecordData> {
+    try {
+      return await this.read(context);
+    } catch (error) {
+      if (!(error instanceof FormatException)) {
+        throw error;
+      }
+      const { name } = this.codec;
+      AppLogger.w(`Backup: section ${name} can't be read (${errorType(error)}); left out.`);
+      context.damaged.add(name);
+      return new Map();
+    }
   }
 
   /** The ids of what is no longer as it was collected, or never could be. Nobody has a copy of it. */

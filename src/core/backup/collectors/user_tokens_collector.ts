@@ -23,15 +23,17 @@ export class UserTokensCollector extends InstantStoreCollector {
     return data.chain === 'ethereum';
   }
 
+  /** One that can't be read stays as it is: the section refuses it, and then it isn't taken for deleted. */
   protected held(): RecordData {
-    return new Map(
-      this.#tokens.allNetworks
+    return new Map<string, JsonObject>([
+      ...this.#tokens.unreadableIds.map((id) => [id, {}] as const),
+      ...this.#tokens.allNetworks
         .filter(({ contract, network }) => contract && network)
-        .map(({ chain, contract, decimals, id, name, network, ticker }) => [
-          id,
-          { chain, network, ticker, name, decimals, contract },
-        ]),
-    );
+        .map(
+          ({ chain, contract, decimals, id, name, network, ticker }) =>
+            [id, { chain, network, ticker, name, decimals, contract }] as const,
+        ),
+    ]);
   }
 
   protected override refusal({ data }: LiveRecord): string | null {

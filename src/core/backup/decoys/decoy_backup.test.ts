@@ -18,10 +18,11 @@ const record = seedRecord('<ethereum>');
 const { fingerprint } = record;
 const none: ReadonlySet<string> = new Set();
 
-let keysets: AccountKeyset[];
+let keysets: [AccountKeyset];
 let files: FakeFileSystem;
 let registry: WalletRegistry;
 let profile: { isDecoyLoaded: boolean };
+let outbox: SeedOutbox;
 let decoys: DecoyBackup;
 let changes: number;
 let captures: number;
@@ -30,7 +31,7 @@ beforeEach(async () => {
   keysets = [AccountKeyset.generate('ks_1', 1, secureRandom)];
   files = new FakeFileSystem();
   const clock = new FakeClock();
-  const outbox = new SeedOutbox({ files, folder, random: secureRandom, prepare: async () => {} });
+  outbox = new SeedOutbox({ files, folder, random: secureRandom, prepare: async () => {} });
   const coverage = new SeedCoverageStore(files, folder);
   registry = new WalletRegistry(new FakePreferences());
   const { displayName, expectedAddress: receiveAddress } = record;
@@ -99,6 +100,14 @@ test('a decoy comes into the backup once, and leaves it when it is deleted', asy
   expect([await decoys.restorable(new Set([fingerprint])), changes]).toEqual([none, 1]);
   expect((await decoys.plan(keysets)).removals).toEqual(new Set([fingerprint]));
   expect(await publish()).toBe(true);
+  expect(await publish()).toBe(false);
+});
+
+test('one that is deleted after a broken off capture stays out of the backup', async () => {
+  await outbox.put(record, keysets[0], 1);
+  const wallets = registry.all;
+  await registry.remove('decoy');
+  await decoys.remove(wallets);
   expect(await publish()).toBe(false);
 });
 

@@ -70,7 +70,7 @@ export class DecoyBackup implements DecoySeeds {
   }
 
   async plan(keysets: readonly AccountKeyset[]): Promise<DecoyPublishPlan> {
-    const { decoyLoaded, outbox } = this.#parts;
+    const { coverage, decoyLoaded, outbox } = this.#parts;
     if (decoyLoaded()) {
       return emptyDecoyPlan;
     }
@@ -78,10 +78,12 @@ export class DecoyBackup implements DecoySeeds {
     if (purge) {
       return { ...emptyDecoyPlan, purge };
     }
+    // Others are left of a capture that the app's end broke off. Their decoys may have been deleted since.
+    const covered = new Set((await coverage.all()).map(({ fingerprint }) => fingerprint));
     const entries = this.switchedOn ? (await outbox.openAllWith(keysets)).entries : [];
     const records = entries
       .filter((entry) => entry instanceof SeedRecord)
-      .filter(({ fingerprint }) => !removals.has(fingerprint));
+      .filter(({ fingerprint }) => covered.has(fingerprint) && !removals.has(fingerprint));
     return { records, removals, purge };
   }
 

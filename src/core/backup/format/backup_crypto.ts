@@ -1,4 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
+import { letPageDraw } from '#/toolkit/let_page_draw';
 import { openAesGcm, sealAesGcm } from '../../crypto/aes_gcm';
 import { hkdfSha256 } from '../../crypto/hkdf_sha256';
 import { sha256 } from '../../crypto/sha256';
@@ -21,9 +22,12 @@ export const BackupCrypto = {
   /** For short texts: it is done on the spot. */
   sha256Hex: (bytes: Uint8Array): string => bytesToHex(sha256(bytes)),
 
-  /** The same for whole backups, while the page goes on. */
+  /** The same for whole backups, while the page goes on. To hand over megabytes is a piece of work by itself. */
   async largeSha256Hex(bytes: Uint8Array): Promise<string> {
-    return bytesToHex(new Uint8Array(await crypto.subtle.digest('SHA-256', bytes as BufferSource)));
+    await letPageDraw();
+    const digest = await crypto.subtle.digest('SHA-256', bytes as BufferSource);
+    await letPageDraw();
+    return bytesToHex(new Uint8Array(digest));
   },
 
   deriveKey: (secret: Uint8Array, { info, salt }: { info: string; salt: string }): Promise<Uint8Array> =>

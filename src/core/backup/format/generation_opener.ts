@@ -55,7 +55,6 @@ export const GenerationOpener = {
     if (listed !== null && listed !== digest) {
       return { verdict: 'corrupt', detail: 'digest differs from listing', header: null };
     }
-    await letPageDraw();
     let sealed: SealedGeneration;
     try {
       sealed = SealedGeneration.decode(bytes);

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { CoinType } from '../../coins/coin_type';
+import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 import { BackupPayload } from '../format/backup_payload';
 import type { SeedRecord } from '../format/seeds/seed_record';
 import { seedRecord } from '../format/testing/seed_texts';
@@ -151,6 +152,15 @@ test('while the engines are in use it says why, and leaves no journal', async ()
     expect(await runner.restoreSeed(zano)).toEqual(new WalletRecreationBlocked({ message: blocked ?? '' }));
   });
   expect(await life.newJournal().read()).toBeNull();
+});
+
+test('a single wallet comes back too while another one recovers its history', async () => {
+  const open = FakeLifecycleWallet.opened(CoinType.zano);
+  open.isRestoreScanActive = true;
+  life.session.begin(await life.addStored(CoinType.zano), open, { unlockedWith: 'pin' });
+  await life.storage.savePinHash('primary', 'record');
+  expect(await runner.restoreSeed(ethereum)).toBeInstanceOf(WalletRecreated);
+  expect(life.session.walletId).toBe('zano_1');
 });
 
 test('what a later plan lacks has failed', async () => {

@@ -2,7 +2,7 @@ import { WalletMessages } from '#/l10n/wallet_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException } from '../../error/exceptions';
-import type { EngineLease, LeaseOptions } from '../../lifecycle/lend/engine_lease';
+import type { EngineLease } from '../../lifecycle/lend/engine_lease';
 import type { NewWalletIds } from '../../lifecycle/unseen/new_wallet_ids';
 import { type LoadedProfile, untilLockOrChange } from '../../session/until_lock_or_change';
 import { errorType } from '../../utils/error_type';
@@ -78,7 +78,7 @@ export class CloudRestoreRunner {
       return new WalletAlreadyHere({ walletId });
     }
     let recreation: WalletRecreation | undefined;
-    const obstacle = await this.#whileReleased({}, async () => {
+    const obstacle = await this.#whileReleased(async () => {
       const newId = await this.#parts.walletIds.source();
       recreation = await recreateWallet(this.#parts, seed, {
         pin: null,
@@ -133,8 +133,7 @@ export class CloudRestoreRunner {
       return null;
     }
     let isStopped = false;
-    // Whoever begins a restore has agreed to it.
-    const blocked = await this.#whileReleased({ stopsRecovery: true }, async () => {
+    const blocked = await this.#whileReleased(async () => {
       const newId = await this.#parts.walletIds.source();
       for (const fingerprint of run.journal.pending) {
         // Every PIN waits for the engines.
@@ -200,9 +199,10 @@ export class CloudRestoreRunner {
   }
 
   /** Gives null, or why the engines can't be had, as a sentence. */
-  async #whileReleased(options: LeaseOptions, work: () => Promise<void>): Promise<string | null> {
+  async #whileReleased(work: () => Promise<void>): Promise<string | null> {
     try {
-      await this.#parts.lease.withEngineReleased(work, options);
+      // Whoever begins a restore has agreed to it.
+      await this.#parts.lease.withEngineReleased(work, { stopsRecovery: true });
       return null;
     } catch (error) {
       if (error instanceof EngineBusyException) {

@@ -17,7 +17,7 @@ import { adjustSeeds } from './adjust_seeds';
 import type { ResolvedBranch } from './branch_resolution';
 import { type DecoySeeds, emptyDecoyPlan, isEmptyPlan } from './decoy_seeds';
 import type { LocalState } from './local_state';
-import type { PublishResult, UploadedGeneration } from './publish_result';
+import type { OnSealed, PublishResult, UploadedGeneration } from './publish_result';
 import type { SyncBaseline } from './sync_baseline';
 import { threeWayAdvance } from './three_way_advance';
 import { uploadGeneration } from './upload_generation';
@@ -48,7 +48,7 @@ interface DevicePublication extends Publication {
   /** Fingerprints of removed wallets that come back. */
   readonly readmit: ReadonlySet<string>;
   /** Called before anything leaves. */
-  readonly onSealed: (generationId: string) => Promise<void>;
+  readonly onSealed: OnSealed;
 }
 
 interface Removal extends Publication {
@@ -173,7 +173,7 @@ export class BackupPublisher {
     payload: BackupPayload,
     publication: Publication,
     keyset: AccountKeyset,
-    onSealed?: (generationId: string) => Promise<void>,
+    onSealed?: OnSealed,
   ): Promise<UploadedGeneration> {
     const { collectors, random, store } = this.#parts;
     return uploadGeneration(

@@ -3,6 +3,7 @@ import { letPageDraw } from '#/toolkit/let_page_draw';
 import { sameData } from '../collectors/same_data';
 import type { GenerationHeader } from '../format/generation/generation_header';
 import type { RecordSet } from '../format/records/record_set';
+import { RecordVersion } from '../format/records/record_version';
 import type { ResolvedBranch } from './branch_resolution';
 import { digestsOfData } from './digests_of_data';
 import type { GenerationDag } from './generation_dag';
@@ -23,6 +24,8 @@ interface History {
   readonly branches: readonly ResolvedBranch[];
   readonly dag: GenerationDag;
   readonly local: LocalState;
+  /** The pseudonym of this device. */
+  readonly device: string;
 }
 
 /**
@@ -50,7 +53,7 @@ export class BaselineKeeper {
   }
 
   /** The same after a look at what may have broken off. */
-  async recover({ branches, dag, local }: History): Promise<SyncBaseline> {
+  async recover({ branches, dag, device, local }: History): Promise<SyncBaseline> {
     const sent = await this.#sent.read();
     const { generationId: sentId } = sent;
     const hasArrived = branches.some(
@@ -61,7 +64,7 @@ export class BaselineKeeper {
       await this.#agreed.write(sent);
       await this.#sent.clear();
     } else if (sentId !== null) {
-      await this.#agreed.write(withSuperseded(await this.#agreed.read(), sent, { branches, dag }));
+      await this.#agreed.write(withSuperseded(await this.#agreed.read(), sent, { branches, dag, device }));
     }
     const arriving = await this.#arriving.read();
     if (arriving.sections.size > 0) {
@@ -130,12 +133,13 @@ function withWritten(agreed: SyncBaseline, arriving: SyncBaseline, { sections }:
 
 /**
  * Where backups in between have gone, nobody can say whether the sent one arrived. Either way a record that was changed by a
- * later one is newer than what this device had sent, and one that is as it was sent is what both agreed on.
+ * later one is newer than what this device had sent, and one that is as it was sent is what both agreed on. Of two devices
+ * that wrote at once the order decides by which every merge chooses.
  */
 function withSuperseded(
   agreed: SyncBaseline,
   sent: SyncBaseline,
-  { branches, dag }: Pick<History, 'branches' | 'dag'>,
+  { branches, dag, device }: Omit<History, 'local'>,
 ): SyncBaseline {
   const isCut = branches.some(({ header }) =>
     [...dag.ancestorsOf(header.generationId)].some((id) => dag.missingParents.has(id)),
@@ -144,6 +148,7 @@ function withSuperseded(
   if (!isCut || lamport === null) {
     return agreed;
   }
+  const version = new RecordVersion(lamport, device);
   const merged = new Map(agreed.sections);
   for (const [section, digests] of sent.sections) {
     const sets = branches.flatMap(({ payload }) =>
@@ -152,7 +157,9 @@ function withSuperseded(
     const isKnown = (id: string) =>
       sets.some(({ records }) => {
         const record = records.get(id);
-        return record && (record.version.lamport > lamport || sent.sawUnchanged(section, id, record.data));
+        return (
+          record && (record.version.compareTo(version) > 0 || sent.sawUnchanged(section, id, record.data))
+        );
       });
     const superseded = [...digests].filter(([id]) => isKnown(id));
     merged.set(section, new Map([...(merged.get(section) ?? []), ...superseded]));

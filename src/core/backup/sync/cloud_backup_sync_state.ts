@@ -38,6 +38,8 @@ interface SyncStateFields {
   readonly readmit: readonly string[];
   /** What has to leave the account for good. */
   readonly doomed: DoomedNote | null;
+  /** The same once a generation has arrived whose upload may have got no answer. */
+  readonly doomedNext: DoomedNote | null;
 }
 
 /** For `copyWith`: nothing is wrong (any more). */
@@ -95,6 +97,7 @@ const fresh: SyncStateFields = {
   remoteGenerationCount: 0,
   readmit: [],
   doomed: null,
+  doomedNext: null,
 };
 
 /** What this device remembers about its backup in the account. */
@@ -131,6 +134,7 @@ export class CloudBackupSyncState extends Value<SyncStateFields> {
       remoteGenerationCount: record.integerOrNull('remoteGenerationCount') ?? 0,
       readmit: textsIn(raw.readmit),
       doomed: doomedNoteIn(raw.doomed),
+      doomedNext: doomedNoteIn(raw.doomedNext),
     });
   }
 

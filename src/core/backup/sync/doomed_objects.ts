@@ -25,6 +25,20 @@ export class DoomedObjects {
     this.#states = states;
   }
 
+  /** To be called before the successor is uploaded: it may arrive without an answer, or the app end right after it. */
+  async plan(doomedNext: DoomedNote): Promise<void> {
+    await this.#states.update((state) => state.copyWith({ doomedNext }));
+  }
+
+  /** Notes what was planned, if its successor is one of these. */
+  async confirm(arrived: ReadonlySet<string>): Promise<void> {
+    const { doomedNext } = await this.#states.read();
+    if (doomedNext && arrived.has(doomedNext.successorId)) {
+      await this.note(doomedNext);
+      await this.#states.update((state) => state.copyWith({ doomedNext: null }));
+    }
+  }
+
   /** To be called once the successor lies in the account and was read back, and before anything is deleted. */
   async note({ generations, keysets, successorId }: DoomedNote): Promise<void> {
     await this.#states.update((state) => {

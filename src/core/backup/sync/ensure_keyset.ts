@@ -7,26 +7,31 @@ import { canonicalJsonBytes } from '../format/json/canonical_json';
 import type { BackupKeysetStore } from '../seeds/backup_keyset_store';
 import type { BackupGenerationStore } from '../transport/backup_generation_store';
 import type { RemoteSnapshot } from './remote_snapshot';
+import type { SyncStateStore } from './sync_state_store';
 
 interface KeysetTools {
   readonly keysets: BackupKeysetStore;
   readonly store: Pick<BackupGenerationStore, 'putImmutable'>;
   readonly clock: Pick<DeviceClock, 'now'>;
   readonly random: SecureRandom;
+  readonly states: Pick<SyncStateStore, 'read'>;
 }
 
 /** Sees to it that what is sealed from now on opens for every device of the account. */
 export async function ensureKeyset(tools: KeysetTools, snapshot: RemoteSnapshot): Promise<void> {
-  const { keysets } = tools;
+  const { keysets, states } = tools;
   const { keysetRefs, keysets: held } = snapshot;
+  // After a removal that broke off the account may list a key that this device is about to delete there.
+  const retired = new Set((await states.read()).doomed?.keysets);
+  const isInUse = ({ keysetId }: AccountKeyset) => keysetRefs.has(keysetId) && !retired.has(keysetId);
   const current = await keysets.read();
   try {
-    if (current && keysetRefs.has(current.keysetId)) {
+    if (current && isInUse(current)) {
       return;
     }
     // Another device may have taken a wallet out of the backup for good. The old key then opens what had to go, so it
     // must not get into the account again.
-    const [listed] = held.filter(({ keysetId }) => keysetRefs.has(keysetId)).sort(oldestFirst);
+    const [listed] = held.filter(isInUse).sort(oldestFirst);
     if (listed) {
       await keysets.write(listed);
       const { keysetId } = listed;
@@ -38,7 +43,7 @@ export async function ensureKeyset(tools: KeysetTools, snapshot: RemoteSnapshot)
       return;
     }
     // Those that are listed can't be read, or not yet: ours may be a retired one.
-    const isOurs = current !== null && keysetRefs.size === 0;
+    const isOurs = current !== null && keysetRefs.size === 0 && !retired.has(current.keysetId);
     const keyset = isOurs ? current : newKeyset(tools);
     try {
       await uploadKeyset(tools, keyset);

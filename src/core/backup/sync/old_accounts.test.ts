@@ -44,6 +44,27 @@ test('what arrived without an answer undoes nothing newer, also when the backups
   expect([one.names, two.names]).toEqual([names, names]);
 });
 
+test('of what two parted phones have typed at once one text stays, also when the backups in between have gone', async () => {
+  const parted = new FolderOfPhone(new Set());
+  const away = newBackupPhone(parted, 'three');
+  await parted.takeFrom(account, () => true);
+  await away.service.enable();
+  await account.takeFrom(parted, () => true);
+  one.write('anna', 'Anna');
+  account.losesAnswer = true;
+  await one.service.sync('manual');
+  away.write('anna', 'Anna B.');
+  await away.service.sync('manual');
+  await account.takeFrom(parted, () => true);
+  await two.service.sync('manual');
+  expect(two.names).toEqual({ anna: 'Anna B.' });
+  await two.service.removeSeedPermanently(zano.fingerprint);
+  await two.service.sync('manual');
+  await one.service.sync('manual');
+  await two.service.sync('manual');
+  expect([one.names, two.names]).toEqual([{ anna: 'Anna B.' }, { anna: 'Anna B.' }]);
+});
+
 test('a list from before a removal brings the removed phrase back for no moment', async () => {
   const before = [...account.objects];
   await one.service.removeSeedPermanently(zano.fingerprint);
@@ -94,6 +115,25 @@ test('a backup whose key the account has lost is sealed anew, for phones that ha
   const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
   expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
   expect(await one.service.sync('periodic')).toStrictEqual(new SyncUpToDate());
+});
+
+test('a key that a removal has retired seals nothing more, also when the removal broke off and is long past', async () => {
+  const retired = (await one.app.keysets.read())?.keysetId ?? '';
+  await one.app.states.update((state) =>
+    state.copyWith({ doomed: { successorId: 'gen_gone', generations: [], keysets: [retired] } }),
+  );
+  await putKeyset(account, AccountKeyset.generate('ks_next', 1, secureRandom));
+  const old = [...account.objects.keys()].filter((key) => key.startsWith('generation'));
+  two.write('anna', 'Anna');
+  await two.service.sync('manual');
+  for (const key of old) {
+    account.objects.delete(key);
+  }
+  one.write('ben', 'Ben');
+  await one.service.sync('manual');
+  expect([...account.objects.keys()]).not.toContain(`keyset ${retired}`);
+  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
+  expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
 });
 
 test('what a lost phone uploaded under a key that a removal has replaced is not lost', async () => {

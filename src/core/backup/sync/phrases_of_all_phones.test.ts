@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { FormatException } from '#/toolkit/format_exception';
 import { secureRandom } from '../../crypto/secure_random';
 import { noteLostStore } from '../../storage/note_lost_store';
 import { AccountKeyset } from '../format/account_keyset';
@@ -8,6 +9,7 @@ import { RecordVersion } from '../format/records/record_version';
 import { seedsSection } from '../format/sections/seeds_section';
 import type { SeedRecord } from '../format/seeds/seed_record';
 import { seedRecord } from '../format/testing/seed_texts';
+import { CloudStoreException } from '../transport/cloud_store_exception';
 import { SyncPaused, SyncPublished, SyncUpToDate } from './sync_outcome';
 import { FakeCloudAccount } from './testing/fake_cloud_account';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
@@ -104,26 +106,53 @@ test('who takes a wallet out of the backup deletes nothing of others that he cou
   expect([...account.objects.keys()]).not.toContain('generation gen_late');
 });
 
-test('a removed phrase does not stay in what a parted phone uploads long after', async () => {
-  await one.service.removeSeedPermanently(ethereum.fingerprint);
-  const removal = [...account.objects.keys()].filter((key) => key.startsWith('generation'));
+test.each([
+  ['is read back', false],
+  ['gets no answer', true],
+])(
+  'a removed phrase does not stay in what a parted phone uploads long after, if the merge %s',
+  async (_, fails) => {
+    await one.service.removeSeedPermanently(ethereum.fingerprint);
+    const removal = [...account.objects.keys()].filter((key) => key.startsWith('generation'));
+    await one.service.sync('manual');
+    // It has become old itself.
+    for (const key of removal) {
+      account.objects.delete(key);
+    }
+    const payload = backupOf(ethereum, zano);
+    await putGeneration(account, await currentKeyset(), { id: 'gen_old', payload });
+    await putGeneration(account, await currentKeyset(), {
+      id: 'gen_newer',
+      parents: ['gen_old'],
+      lamport: 50,
+      payload,
+    });
+    let isUploaded = false;
+    account.fail = (call) => {
+      isUploaded ||= call === 'put';
+      return fails && isUploaded && call === 'fetch' ? new CloudStoreException('offline', 'no answer') : null;
+    };
+    await one.service.sync('manual');
+    account.fail = () => null;
+    await one.service.sync('manual');
+    expect(await restorable()).toEqual(['zano']);
+    const left = [...account.objects.keys()];
+    expect(left.filter((key) => /gen_(old|newer)/.test(key))).toEqual([]);
+  },
+);
+
+test('a damaged store keeps no phrase out of the backup, and what was in it is deleted nowhere', async () => {
+  one.write('anna', 'Anna');
   await one.service.sync('manual');
-  // It has become old itself.
-  for (const key of removal) {
-    account.objects.delete(key);
-  }
-  const payload = backupOf(ethereum, zano);
-  await putGeneration(account, await currentKeyset(), { id: 'gen_old', payload });
-  await putGeneration(account, await currentKeyset(), {
-    id: 'gen_newer',
-    parents: ['gen_old'],
-    lamport: 50,
-    payload,
-  });
-  await one.service.sync('manual');
-  expect(await restorable()).toEqual(['zano']);
-  const left = [...account.objects.keys()];
-  expect(left.filter((key) => /gen_(old|newer)/.test(key))).toEqual([]);
+  await two.service.enable();
+  one.app.contactsCollector.onRead = () => {
+    throw new FormatException('not a JSON list');
+  };
+  await one.addWallet(zano);
+  expect(await one.service.sync('manual')).toStrictEqual(new SyncPublished());
+  expect(await one.service.sync('manual')).toStrictEqual(new SyncUpToDate());
+  await two.service.sync('manual');
+  expect([await restorable(), two.names]).toEqual([['ethereum', 'zano'], { anna: 'Anna' }]);
 });
 
 test('what a phone has not changed gives way to what it could not read yet', async () => {

@@ -8,7 +8,7 @@ import type { CloudBackupTools } from './cloud_backup_parts';
 import { verifiedAs } from './cloud_backup_sync_state';
 import { collectGarbage } from './collect_garbage';
 import { decoysIn } from './decoy_seeds';
-import { finishRemovals } from './finish_removals';
+import { finishRemovals, planRemovals } from './finish_removals';
 import { followRemovals } from './follow_removals';
 import { IndexedGeneration } from './indexed_generation';
 import type { LocalState } from './local_state';
@@ -30,17 +30,22 @@ export async function publishBackup(
 ): Promise<void> {
   const { baselines, clock, coverage, decoys, index, outbox, publisher, states, store } = tools;
   const { devicePseudonym, lastVerifiedLamport, readmit } = await states.read();
-  const nextLamport = snapshot.dag.lamportAfter(lastVerifiedLamport);
+  const { branches } = resolution;
+  const { dag, generationRefs } = snapshot;
+  const listed = [...generationRefs.values()];
   const result = await publisher.publish({
-    branches: resolution.branches,
+    branches,
     devicePseudonym,
     keysets,
     local,
-    baseline: await baselines.recover({ branches: resolution.branches, dag: snapshot.dag, local }),
-    lamport: nextLamport,
+    baseline: await baselines.recover({ branches, dag, device: devicePseudonym, local }),
+    lamport: dag.lamportAfter(lastVerifiedLamport),
     nowMs: clock.now(),
     readmit: new Set(readmit),
-    onSealed: (generationId) => baselines.noteSent(local, { generationId, lamport: nextLamport }),
+    onSealed: async (sealed) => {
+      await baselines.noteSent(local, sealed.header);
+      await planRemovals(tools, { ...sealed, branches, dag, generations: listed });
+    },
   });
   const { decoyPlan, header, payload } = result;
   const { generationId } = header;
@@ -65,7 +70,7 @@ export async function publishBackup(
       dirty: reasons.sinceLook.length > 0,
       dirtyReasons: reasons.sinceLook,
       sectionDigests: digests,
-      remoteGenerationCount: snapshot.generationRefs.size + 1,
+      remoteGenerationCount: listed.length + 1,
       readmit: [],
     }),
   );
@@ -83,9 +88,9 @@ export async function publishBackup(
   await finishRemovals(tools, {
     header,
     payload,
-    branches: resolution.branches,
-    dag: snapshot.dag,
-    generations: [...snapshot.generationRefs.values(), result.ref],
+    branches,
+    dag,
+    generations: [...listed, result.ref],
   });
   await writeHeadHint(store, header);
   await collectGarbage(tools, generationId);

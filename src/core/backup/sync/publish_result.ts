@@ -11,6 +11,8 @@ export interface UploadedGeneration {
   readonly payload: BackupPayload;
 }
 
+export type OnSealed = (sealed: Pick<UploadedGeneration, 'header' | 'payload'>) => Promise<void>;
+
 export interface PublishResult extends UploadedGeneration {
   /** Fingerprints of the phrases that came from the outbox. */
   readonly publishedOutboxFingerprints: ReadonlySet<string>;

@@ -33,7 +33,10 @@ export class SyncStateStore {
 
   /** The backup is off, and the account forgotten; but not what must still leave it. */
   async reset(): Promise<void> {
-    await this.update(({ devicePseudonym, doomed }) => new CloudBackupSyncState({ devicePseudonym, doomed }));
+    await this.update(
+      ({ devicePseudonym, doomed, doomedNext }) =>
+        new CloudBackupSyncState({ devicePseudonym, doomed, doomedNext }),
+    );
   }
 
   async #load(): Promise<CloudBackupSyncState> {

@@ -11,7 +11,7 @@ import { GenerationOpener } from '../format/generation_opener';
 import type { BackupGenerationStore, FetchedObject } from '../transport/backup_generation_store';
 import { CloudStoreException } from '../transport/cloud_store_exception';
 import type { ResolvedBranch } from './branch_resolution';
-import type { UploadedGeneration } from './publish_result';
+import type { OnSealed, UploadedGeneration } from './publish_result';
 import { PublishVerificationException } from './sync_exceptions';
 import { writerBuild } from './writer_build';
 
@@ -31,7 +31,7 @@ interface Account {
   readonly store: BackupGenerationStore;
   readonly random: SecureRandom;
   /** Called when it is sealed, before anything leaves. */
-  readonly onSealed?: (generationId: string) => Promise<void>;
+  readonly onSealed?: OnSealed;
 }
 
 /** Seals a backup, uploads it, and reads it back. Throws, and takes it away again, when that gives something else. */
@@ -42,9 +42,10 @@ export async function uploadGeneration(
   const generationId = `gen_${base64urlnopad.encode(random(16))}`;
   const { descriptors, plaintexts } = await payload.toSealable();
   const parents = branches.map(({ header }) => header);
+  let header: GenerationHeader;
   let bytes: Uint8Array;
   try {
-    const header = new GenerationHeader({
+    header = new GenerationHeader({
       generationId,
       parentIds: parents.map((parent) => parent.generationId).sort(),
       keysetId: keyset.keysetId,
@@ -56,14 +57,15 @@ export async function uploadGeneration(
       lamport,
       sections: descriptors,
     });
-    bytes = (await sealGeneration({ header, keyset, plaintexts }, random)).encode();
+    const sealed = await sealGeneration({ header, keyset, plaintexts }, random);
+    bytes = await sealed.encode();
   } finally {
     for (const plaintext of plaintexts.values()) {
       plaintext.fill(0);
     }
   }
   const digestHex = await BackupCrypto.largeSha256Hex(bytes);
-  await onSealed(generationId);
+  await onSealed({ header, payload });
   const ref = await store.putImmutable('generation', generationId, bytes, { twFormat: '1' });
   try {
     const fetched = await readBack(store, generationId);

@@ -7,7 +7,10 @@ import { SyncPublished } from '#/core/backup/sync/sync_outcome';
 import { CloudAccountStatus } from '#/core/backup/transport/cloud_account_status';
 import { CoinType } from '#/core/coins/coin_type';
 import { ok } from '#/core/error/result';
+import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
+import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -27,6 +30,7 @@ const restoreToThisDevice = vi.fn(async () => {
 let engine: FakeBackupEngine;
 let bloc: CloudBackupSettingsBloc;
 let router: Router;
+let open: FakeLifecycleWallet;
 
 function Page() {
   const actions = createCloudBackupActions(router, useRoute(), bloc);
@@ -42,6 +46,10 @@ function Page() {
 
 beforeEach(async () => {
   vi.clearAllMocks();
+  const session = new WalletSessionManager();
+  open = new FakeLifecycleWallet(CoinType.zano);
+  session.begin('zano_0', open);
+  sl.registerSingleton(walletSessionManagerToken, session);
   engine = new FakeBackupEngine();
   engine.isOn = true;
   engine.wallets = sampleBackedUp(4, CoinType.zano, [
@@ -75,6 +83,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   cleanup();
+  sl.reset();
   bloc.close();
 });
 
@@ -108,6 +117,18 @@ test('a wallet of another phone comes to this one by two taps', async () => {
   await tap('cloud_backup_restore_wallet_confirm');
   expect(restoreToThisDevice).toHaveBeenCalledExactlyOnceWith('monero_1');
   expect(replace).toHaveBeenCalledExactlyOnceWith('Wallet restored to this phone.');
+});
+
+test.each([
+  ['stop_recovery_cancel', 0],
+  ['stop_recovery_confirm', 1],
+])('while the open wallet recovers its history it is asked first (%s)', async (answer, restores) => {
+  open.isRestoreScanActive = true;
+  await tap('cloud_backup_wallet_menu_monero_1');
+  await tap('cloud_backup_restore_wallet_confirm');
+  expect(restoreToThisDevice).not.toHaveBeenCalled();
+  await tap(answer);
+  expect(restoreToThisDevice).toHaveBeenCalledTimes(restores);
 });
 
 test('who goes back from the PIN removes nothing', async () => {

@@ -16,6 +16,7 @@ import {
   CloudBackupRestoreWalletRequested,
   CloudBackupToggled,
 } from './cloud_backup_settings_event';
+import { mayCloseWallet } from './may_close_wallet';
 import { showWalletActionSheet } from './wallet_action_sheet';
 import { addBackSheet, removeSheet, restoreSheet } from './wallet_sheets';
 
@@ -33,7 +34,9 @@ export function createCloudBackupActions(
   const offerRestore = async (wallet: BackedUpWallet) => {
     const choice = await showWalletActionSheet(router, restoreSheet(wallet, provider()));
     if (choice === 'primary') {
-      bloc.add(new CloudBackupRestoreWalletRequested({ fingerprint: wallet.fingerprint }));
+      if (await mayCloseWallet(router)) {
+        bloc.add(new CloudBackupRestoreWalletRequested({ fingerprint: wallet.fingerprint }));
+      }
     } else if (choice === 'secondary' && !bloc.isClosed) {
       await offerRemoval(wallet);
     }

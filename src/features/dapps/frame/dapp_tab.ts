@@ -1,4 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { Lanes } from '#/toolkit/lanes';
 import { Turns } from '#/toolkit/turns';
 
 /** In characters. A message of a megabyte is still one that somebody can read and sign. */
@@ -14,6 +15,8 @@ const restMs = 30_000;
 export class DappTab {
   /** Reads of the wallet wait for each other here, so that no page keeps the wallet busy for everybody else. */
   readonly reads = new Turns();
+  /** Questions to the user's node: a page that sends thousands would cost the wallet that node. */
+  readonly nodeReads = new Lanes(4);
   readonly #clock: Pick<DeviceClock, 'elapsed'>;
   #isAsking = false;
   #refusals = 0;

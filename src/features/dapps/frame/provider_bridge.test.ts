@@ -4,15 +4,13 @@ import { EthPermissionStore } from '#/core/dapps/dapp_permission_store';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import type { PageDocument } from '#/platform/web_views/web_views';
 import { type Deferred, deferred } from '#/toolkit/deferred';
+import { ProviderPages } from '../testing/provider_pages';
 import type { DappCaller } from './dapp_caller';
 import type { EthRpcRequest } from './eth_rpc_request';
 import { ProviderBridge } from './provider_bridge';
 import type { DappConnectRequest } from './provider_requests';
-import { ProviderTab } from './provider_tab';
 
 const shop = 'https://shop.example';
 
@@ -54,66 +52,23 @@ const sheets = (count: number) => vi.waitFor(() => expect(asked).toHaveLength(co
 let session: WalletSessionManager;
 let bridge: SampleBridge;
 let permissions: EthPermissionStore;
-let clock: FakeClock;
-let tabs: number;
+let pages: ProviderPages;
 
 beforeEach(() => {
   asked = [];
   answers = [];
-  tabs = 0;
   session = new WalletSessionManager();
   session.begin('ethereum_1', FakeLifecycleWallet.opened(CoinType.ethereum));
   permissions = new EthPermissionStore(new FakePreferences());
-  clock = new FakeClock();
   bridge = new SampleBridge(
     { session, permissions, tellElsewhere: () => {} },
     { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: true },
   );
+  pages = new ProviderPages(bridge);
   bridge.prompts.install({ isShown: () => true, askToConnect: ask });
 });
 
-/** A document of a site in a tab of its own, or in that of another one. */
-async function openPage(origin: string | null = shop, tab = newTab()) {
-  const events: unknown[] = [];
-  const ended = deferred();
-  const document: PageDocument = {
-    origin,
-    isMainFrame: true,
-    ended: ended.promise,
-    evaluate: async (script) => {
-      const [, message = ''] = JSON.parse(`[${script.slice(script.indexOf('(') + 1, -2)}]`);
-      events.push(JSON.parse(message));
-    },
-  };
-  await tab.handler(['token'], document);
-  return {
-    tab,
-    events,
-    leave: () => ended.resolve(),
-    request: async (method: string) =>
-      JSON.parse(await tab.handler(['token', JSON.stringify({ method })], document)),
-  };
-}
-
-function newTab() {
-  let handler: (values: readonly unknown[], document: PageDocument) => Promise<string> = async () => '';
-  tabs += 1;
-  const tab = new ProviderTab({
-    bridge,
-    clock,
-    tabId: `tab ${tabs}`,
-    bridgeToken: 'token',
-    userScripts: [],
-    handler: 'request',
-    emitter: 'emit',
-  });
-  tab.attach({
-    handle: (_, answer) => {
-      handler = answer;
-    },
-  });
-  return { handler: (...values: Parameters<typeof handler>) => handler(...values) };
-}
+const openPage = (...place: Parameters<ProviderPages['open']>) => pages.open(...place);
 
 const address = 'ethereum-address';
 const connected = { result: [address] };
@@ -189,10 +144,10 @@ test('after three refusals in a row a tab gets no sheet for 30 s, whatever page 
     answers.at(-1)?.resolve(count === 2 ? null : false);
     expect(await answer).toEqual(rejected);
   }
-  clock.advance(29_999);
+  pages.clock.advance(29_999);
   expect(await (await openPage('https://next.example', page.tab)).request('connect')).toEqual(rejected);
   expect(asked).toHaveLength(3);
-  clock.advance(1);
+  pages.clock.advance(1);
   void page.request('connect');
   await sheets(4);
 });

@@ -23,6 +23,8 @@ const longestLogLine = 200;
 
 export interface ProviderPrompter extends DappPrompter {
   askToConnect(request: DappConnectRequest): Promise<boolean | null>;
+  /** What became of something that the person has said yes to. */
+  tell?(title: string, message: string): void;
 }
 
 export interface ProviderBridgeParts {
@@ -266,6 +268,19 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
     await this.parts.permissions.grant(origin, address, [this.#chain.permission]);
     call.requireCurrent();
     await this.#emit('accountsChanged', [address], origin);
+  }
+
+  /** For the person: a page may say of a payment what it likes. */
+  protected tellPerson({ session }: ProviderCall<Wallet>, message: string, title: string): void {
+    const { prompter } = this.prompts;
+    if (!session.isOpen) {
+      return; // The wallet's next opening tells it.
+    }
+    if (prompter?.tell) {
+      prompter.tell(title, message);
+    } else {
+      this.parts.tellElsewhere(message);
+    }
   }
 
   /** Its page can't say any more what has left, and the next one may ask for it again. */

@@ -92,27 +92,44 @@ export function providerRelay(callHandler, { token, handler, emitter }) {
         lists.set(event, list);
       }
     };
+    /** @param {unknown} event @param {unknown} listener */
+    const addOnce = (event, listener) => {
+      if (typeof listener === 'function') {
+        /** @param {unknown} payload */
+        const once = (payload) => {
+          remove(event, once);
+          listener(payload);
+        };
+        add(event, once);
+      }
+    };
+    /** All of one event, or all. @param {unknown} [event] */
+    const clear = (event) => {
+      if (event === undefined) {
+        lists.clear();
+      } else {
+        lists.delete(event);
+      }
+    };
     return {
       add,
       remove,
-      /** @param {unknown} event @param {unknown} listener */
-      addOnce(event, listener) {
-        if (typeof listener === 'function') {
-          /** @param {unknown} payload */
-          const once = (payload) => {
-            remove(event, once);
-            listener(payload);
-          };
-          add(event, once);
-        }
-      },
-      /** All of one event, or all. @param {unknown} [event] */
-      clear(event) {
-        if (event === undefined) {
-          lists.clear();
-        } else {
-          lists.delete(event);
-        }
+      /** Gives it what pages call to listen. @template {object} Provider @param {Provider} provider */
+      addMethods(provider) {
+        /** @param {(event?: unknown, listener?: unknown) => void} change */
+        const method = (change) => (/** @type {unknown} */ event, /** @type {unknown} */ listener) => {
+          change(event, listener);
+          return provider;
+        };
+        const [on, off] = [method(add), method(remove)];
+        Object.assign(provider, {
+          on,
+          addListener: on,
+          once: method(addOnce),
+          removeListener: off,
+          off,
+          removeAllListeners: method(clear),
+        });
       },
       /** @param {unknown} event @param {unknown} payload */
       emit(event, payload) {
@@ -127,6 +144,26 @@ export function providerRelay(callHandler, { token, handler, emitter }) {
     };
   };
 
+  /**
+   * Puts it where pages look for it, and lets none put another one in its place.
+   *
+   * @param {string} key @param {object} provider @param {string} wallet who complains
+   */
+  const offer = (key, provider, wallet) => {
+    try {
+      Object.defineProperty(window, key, {
+        enumerable: true,
+        // Else a page that declares a variable of this name doesn't run at all.
+        configurable: true,
+        get: () => provider,
+        // Libraries that put their own there must not fail on it, or the whole page would stop.
+        set: () => console.warn(`${wallet}: window.${key} is read-only; assignment ignored`),
+      });
+    } catch {
+      Object.assign(window, { [key]: provider });
+    }
+  };
+
   /** For pages without https, where the browser gives none. */
   const newUuid = () => {
     if (crypto.randomUUID) {
@@ -139,5 +176,5 @@ export function providerRelay(callHandler, { token, handler, emitter }) {
     return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
   };
 
-  return { ask, rpcError, receive, newListeners, newUuid };
+  return { ask, rpcError, receive, newListeners, offer, newUuid };
 }

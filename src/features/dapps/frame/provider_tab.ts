@@ -4,9 +4,11 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument, WebView } from '#/platform/web_views/web_views';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { BrowserTabBinding } from './browser_tab_binding';
+import type { DappChainTab } from './dapp_chain';
 import { DappTab } from './dapp_tab';
 import { EthRpcError } from './eth_rpc_error';
 import { encodeEthError } from './rpc_answers';
+import type { WalletIdentity } from './wallet_identity';
 
 /** A page that stands still, as below an open dialog, holds nobody up for longer. */
 const longestEventMs = 1_000;
@@ -18,6 +20,14 @@ export interface ProviderTabBridge {
   handleRequest(tab: DappTab, document: PageDocument, payload: string): Promise<string>;
   /** Tells a new document of its account. */
   syncDocument(tab: ProviderTab, document: PageDocument): Promise<void>;
+}
+
+/** What the binding of a chain makes its tabs from. */
+export interface ProviderBinding {
+  readonly bridge: ProviderTabBridge;
+  readonly clock: Pick<DeviceClock, 'elapsed'>;
+  readonly identity: WalletIdentity;
+  readonly tab: DappChainTab;
 }
 
 interface ProviderTabParts {
@@ -76,7 +86,7 @@ export class ProviderTab implements BrowserTabBinding {
   async emitTo(document: PageDocument, event: string, payload: unknown): Promise<void> {
     const { bridgeToken, emitter } = this.#parts;
     const message = JSON.stringify(writeJson({ event, payload }));
-    const delivery = document.evaluate(`window.${emitter}(${JSON.stringify(bridgeToken)}, ${message});`);
+    const delivery = document.evaluate(`window.${emitter}(${JSON.stringify(bridgeToken)}, ${message})`);
     try {
       await withTimeLimit(delivery, longestEventMs, () => null);
     } catch (error) {

@@ -16,6 +16,7 @@ export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRef
         ? 'handsOverAuthority'
         : null;
     case 'close':
+    case 'takeExcess':
       return effect.authority === wallet && effect.destination !== wallet ? 'closesToOther' : null;
     case 'stakeAuthorize':
       return (effect.authority ?? wallet) === wallet && effect.newAuthority !== wallet
@@ -24,7 +25,7 @@ export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRef
     case 'stakeLockup':
       return (effect.custodian ?? wallet) === wallet ? 'handsOverStake' : null;
     case 'stakeWithdraw':
-      return effect.withdrawAuthority === wallet && effect.destination !== wallet ? 'withdrawsStake' : null;
+      return effect.signers.includes(wallet) && effect.destination !== wallet ? 'withdrawsStake' : null;
     default:
       return null;
   }

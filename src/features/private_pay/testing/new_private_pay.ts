@@ -1,4 +1,3 @@
-import { vi } from 'vitest';
 import { AssetRegistry } from '#/core/assets/asset_registry';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
@@ -10,6 +9,7 @@ import { ActiveProfile } from '#/core/profile/active_profile';
 import { ProfilePreferences } from '#/core/profile/profile_preferences';
 import { ScreenSession } from '#/core/session/screen_session';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
+import { drive } from '#/core/session/testing/drive';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { historyOfLoadedProfile } from '#/core/swaps/history_of_loaded_profile';
 import { SwapHistoryStore } from '#/core/swaps/swap_history_store';
@@ -30,7 +30,6 @@ import { PrivatePayBloc } from '../presentation/private_pay_bloc';
 import {
   PrivatePayAmountChanged,
   PrivatePayConfirmed,
-  type PrivatePayEvent,
   PrivatePayPayoutSelected,
   PrivatePayRecipientChanged,
   PrivatePayReviewRequested,
@@ -80,10 +79,7 @@ export function newPrivatePay() {
     getOrderStatus: (question) => bridge.status(noted(asked.statuses, question)),
   });
 
-  const pass = async (milliseconds = 0) => {
-    clock.advance(milliseconds);
-    await vi.advanceTimersByTimeAsync(milliseconds);
-  };
+  const { pass, send } = drive(clock);
   const open = () => {
     const session = new ScreenSession(walletId, wallet, sessions);
     return new PrivatePayBloc({
@@ -102,12 +98,6 @@ export function newPrivatePay() {
         },
       },
     });
-  };
-  const send = async (pay: PrivatePayBloc, ...events: readonly PrivatePayEvent[]) => {
-    for (const event of events) {
-      pay.add(event);
-      await pass();
-    }
   };
   return {
     asked,

@@ -3,8 +3,7 @@ import { switchActiveWalletToken } from '#/core/lifecycle/switch/switch_active_w
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { needsScanInterrupt } from '#/core/wallet/needs_scan_interrupt';
-import { showStopRecoveryConfirm } from '#/design_system/alerts/show_stop_recovery_confirm';
+import { mayCloseWallet } from '#/features/cloud_backup/presentation/may_close_wallet';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -22,8 +21,7 @@ export function useRestoreExits(): RestoreExits {
     }
   };
   return {
-    mayCloseWallet: async () =>
-      !needsScanInterrupt(sl.get(walletSessionManagerToken).wallet) || showStopRecoveryConfirm(router),
+    mayCloseWallet: () => mayCloseWallet(router),
     openWallet: (walletId) => sl.get(switchActiveWalletToken).call(walletId),
     needsUnlock: () => sl.get(walletSessionManagerToken).unlockedWith !== 'pin',
     unlockWallet: async (walletId) => {

@@ -1,4 +1,3 @@
-import { vi } from 'vitest';
 import { AssetRegistry } from '#/core/assets/asset_registry';
 import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
@@ -10,6 +9,7 @@ import { ActiveProfile } from '#/core/profile/active_profile';
 import { ProfilePreferences } from '#/core/profile/profile_preferences';
 import { ScreenSession } from '#/core/session/screen_session';
 import { SessionEngineOps } from '#/core/session/session_engine_ops';
+import { drive } from '#/core/session/testing/drive';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { historyOfLoadedProfile } from '#/core/swaps/history_of_loaded_profile';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
@@ -34,7 +34,7 @@ import type { GetProviderQuotesParams } from '../domain/use_cases/get_provider_q
 import { GetSwapPayoutAddress } from '../domain/use_cases/get_swap_payout_address';
 import type { GetSwapQuoteParams } from '../domain/use_cases/get_swap_quote';
 import { UnifiedSwapBloc } from '../presentation/unified_swap_bloc';
-import { type UnifiedSwapEvent, UnifiedSwapStarted } from '../presentation/unified_swap_event';
+import { UnifiedSwapStarted } from '../presentation/unified_swap_event';
 
 const walletId = 'wallet';
 const offline = fail(new NetworkFailure('offline'));
@@ -152,16 +152,7 @@ export function newSwap(coin: CoinType) {
       executeDeposit: { call: (deposit) => answers.bridgeDeposit(deposit) },
     });
   };
-  const pass = async (milliseconds = 0) => {
-    clock.advance(milliseconds);
-    await vi.advanceTimersByTimeAsync(milliseconds);
-  };
-  const send = async (swap: UnifiedSwapBloc, ...events: readonly UnifiedSwapEvent[]) => {
-    for (const event of events) {
-      swap.add(event);
-      await pass();
-    }
-  };
+  const { pass, send } = drive(clock);
   const begin = async () => {
     const swap = open();
     await send(swap, new UnifiedSwapStarted());

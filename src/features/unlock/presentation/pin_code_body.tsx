@@ -6,13 +6,13 @@ import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useCountdown } from '#/toolkit/use_countdown';
 import { DotsRow } from './dots_row';
 import styles from './pin_code_body.module.css';
 import { PinEntry } from './pin_entry';
 import { PinKeypad } from './pin_keypad';
 import { PinScreenShell } from './pin_screen_shell';
 import { PinStatus } from './pin_status';
-import { useCountdown } from './use_countdown';
 
 export interface PinCodeBodyProps {
   readonly title: string;

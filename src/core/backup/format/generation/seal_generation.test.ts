@@ -20,7 +20,7 @@ test('the same keys, texts and random bytes always give the same generation', as
   const sealed = await seal();
   expect(new TextDecoder().decode(header.aadBytes())).toBe(vector.headerText);
   expect(await sealed.digestHex()).toBe(vector.sha256);
-  const opened = await openGeneration(SealedGeneration.decode(sealed.encode()), keyset);
+  const opened = await openGeneration(SealedGeneration.decode(await sealed.encode()), keyset);
   expect(opened.sections).toEqual(plaintexts);
 });
 

@@ -1,5 +1,6 @@
 import { base64 } from '@scure/base';
 import { FormatException } from '#/toolkit/format_exception';
+import { letPageDraw } from '#/toolkit/let_page_draw';
 import type { JsonObject } from '../../../utils/json_object';
 import { BackupCrypto } from '../backup_crypto';
 import {
@@ -8,10 +9,11 @@ import {
   readerVersion,
   UnsupportedGenerationException,
 } from '../backup_exceptions';
-import { canonicalJsonBytes } from '../json/canonical_json';
+import { canonicalJson } from '../json/canonical_json';
 import { decodeJsonBytes } from '../json/decode_json_bytes';
 import { isJsonMap } from '../json/is_json_map';
 import { isSafeJsonInteger } from '../json/json_numbers';
+import { utf8Bytes } from '../utf8_bytes';
 import { GenerationHeader } from './generation_header';
 import type { SealedSection } from './section_cipher';
 
@@ -71,13 +73,16 @@ export class SealedGeneration {
     };
   }
 
-  encode(): Uint8Array {
-    return canonicalJsonBytes(this.toJson());
+  /** In steps: the text of a large backup alone takes as long as the page may stand still. */
+  async encode(): Promise<Uint8Array> {
+    const text = canonicalJson(this.toJson());
+    await letPageDraw();
+    return utf8Bytes(text);
   }
 
   /** Tells generations apart by their content. */
-  digestHex(): Promise<string> {
-    return BackupCrypto.largeSha256Hex(this.encode());
+  async digestHex(): Promise<string> {
+    return BackupCrypto.largeSha256Hex(await this.encode());
   }
 }
 

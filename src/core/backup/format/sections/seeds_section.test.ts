@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { RecordSet } from '../records/record_set';
 import { RecordVersion } from '../records/record_version';
 import { wallets } from '../testing/merge.json';
 import { setOf, textOf } from '../testing/record_sets';
@@ -20,6 +21,18 @@ test.each(wallets.seeds)('phrases without $removed', ({ captured, removed: gone,
 test.each(wallets.decoys)('decoys, purged: $purge', ({ purge, records, removals, result }) => {
   const changes = { records: records.map(seedRecord), removals: new Set(removals), purge };
   expect(textOf(decoySeedsSection.advance(current, changes, version))).toBe(withSeeds(result));
+});
+
+test('a decoy that was deleted twice stays deleted where another backup has it back', () => {
+  const decoy = seedRecord('<zano>');
+  const none: ReadonlySet<string> = new Set();
+  const add = { records: [decoy], removals: none, purge: false };
+  const remove = { records: [], removals: new Set([decoy.fingerprint]), purge: false };
+  const added = decoySeedsSection.advance(new RecordSet(1), add, new RecordVersion(1, 'dev'));
+  const deleted = decoySeedsSection.advance(added, remove, new RecordVersion(2, 'dev'));
+  const back = decoySeedsSection.advance(deleted, add, new RecordVersion(3, 'dev'));
+  const again = decoySeedsSection.advance(deleted, remove, new RecordVersion(4, 'dev'));
+  expect(RecordSet.merge([again, back]).live).toEqual([]);
 });
 
 test('a tombstone among the phrases is never written', () => {

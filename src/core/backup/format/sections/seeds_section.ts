@@ -1,5 +1,6 @@
 import type { JsonObject } from '../../../utils/json_object';
 import { SeedRecordException } from '../backup_exceptions';
+import { BackupRecord } from '../records/backup_record';
 import type { RecordSet } from '../records/record_set';
 import type { RecordVersion } from '../records/record_version';
 import { decodeSeedEntry, type SeedEntry } from '../seeds/decode_seed_entry';
@@ -81,7 +82,10 @@ class DecoySeedsSectionCodec extends SeedEntriesCodec {
   }
 
   advance(set: RecordSet, { records, removals, purge }: DecoyChanges, version: RecordVersion): RecordSet {
-    return set.advance(purge ? new Map() : this.with(set, records, removals), version);
+    const next = set.advance(purge ? new Map() : this.with(set, records, removals), version);
+    // One that was deleted before may have come back in a backup that hasn't arrived here yet.
+    const deleted = next.tombstones.filter(({ id }) => removals.has(id));
+    return next.with(deleted.map(({ id }) => new BackupRecord(id, version, null)));
   }
 }
 

@@ -40,7 +40,7 @@ export class FakeCloudAccount implements BackupGenerationStore {
   async putImmutable(kind: RemoteObjectKind, stableId: string, bytes: Uint8Array): Promise<RemoteObjectRef> {
     await this.#check('put', stableId);
     const key = `${kind} ${stableId}`;
-    const digest = BackupCrypto.sha256Hex(bytes);
+    const digest = await BackupCrypto.largeSha256Hex(bytes);
     const stored = this.#refs.get(key);
     if (stored && stored.digest !== digest) {
       throw new CloudStoreException('conflict', `${key} exists`);

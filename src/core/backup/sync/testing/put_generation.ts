@@ -34,7 +34,7 @@ export async function putGeneration(
     sections: descriptors,
   });
   const sealed = await sealGeneration({ header, keyset, plaintexts }, secureRandom);
-  await store.putImmutable('generation', id, sealed.encode());
+  await store.putImmutable('generation', id, await sealed.encode());
 }
 
 export async function putKeyset(

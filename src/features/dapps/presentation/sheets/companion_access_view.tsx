@@ -1,8 +1,7 @@
-import { CheckCircleIcon } from '#/design_system/icons/icons';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAccessRequest } from '../../domain/companion_requests';
-import styles from './companion_access_view.module.css';
+import { AbilityList } from './ability_list';
 import { DappApprovalView } from './dapp_approval_view';
 import type { RequestViewProps } from './request_view_props';
 
@@ -17,17 +16,7 @@ export function CompanionAccessView({ request, ...view }: RequestViewProps<Compa
       denyLabel={DappMessages.deny}
       keyPrefix="companion_access"
     >
-      <section className={styles.permissions}>
-        <h3 className={styles.label}>{DappMessages.willBeAble}</h3>
-        <ul className={styles.list}>
-          {request.permissions.map((name) => (
-            <li key={name} className={styles.permission}>
-              <CheckCircleIcon size={20} className={styles.icon} />
-              {DappMessages.permissions[name]}
-            </li>
-          ))}
-        </ul>
-      </section>
+      <AbilityList abilities={request.permissions.map((name) => DappMessages.permissions[name])} />
     </DappApprovalView>
   );
 }

@@ -1,82 +1,74 @@
-import { type ReactNode, useRef } from 'react';
-import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
+import type { ReactNode } from 'react';
+import { shortenAddress, shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
 import type { DappRequester } from '../../frame/dapp_approval_request';
-import styles from './dapp_approval_view.module.css';
+import { DappSheetFrame, type DappSheetHead } from './dapp_sheet_frame';
 import { ShortAddress } from './short_address';
-import { useUnreadKeys } from './use_unread_keys';
 
-export interface DappApprovalViewProps {
-  readonly title: string;
+export interface DappApprovalViewProps extends DappSheetHead {
   readonly requester: DappRequester;
-  /** Who asks, and for what. */
-  readonly bodyFor: (host: string) => string;
   /** Rows above that of the wallet, as in `SendInfoCard`. */
   readonly rows?: ReactNode;
   /** Between the body and the rows. */
   readonly children?: ReactNode;
   /** Below the rows. */
   readonly addition?: ReactNode;
+  /** "Ethereum". Web apps of Zano know no other. */
+  readonly network?: string;
   readonly approveLabel: string;
+  /** False: there is nothing left to say yes to. */
+  readonly isApprovable?: boolean;
   readonly denyLabel: string;
-  /** The view's key. "companion_spend" gives the buttons the keys "companion_spend_approve" and "companion_spend_deny". */
-  readonly keyPrefix: string;
-  /** Something lies above it. Who taps that away hasn't read this again yet. */
-  readonly isCovered?: boolean;
+  /** The end of that button's key. */
+  readonly denyName?: 'deny' | 'reject';
   readonly onAnswer: (isApproved: boolean) => void;
 }
 
-/** What a site asks for. Both answers stay in sight, however much there is to read. */
+/** What a site asks for. The key "companion_spend" gives its buttons "companion_spend_approve" and "companion_spend_deny". */
 export function DappApprovalView({
-  title,
   requester,
-  bodyFor,
   rows,
   children,
   addition,
+  network,
   approveLabel,
+  isApprovable = true,
   denyLabel,
+  denyName = 'deny',
   keyPrefix,
-  isCovered = false,
   onAnswer,
+  ...head
 }: DappApprovalViewProps) {
   const { address, host } = requester;
-  const sheet = useRef<HTMLDivElement>(null);
-  useUnreadKeys(sheet, isCovered);
-  const [before, after] = bodyFor(host).split(host);
   return (
-    <div ref={sheet} className={styles.sheet} data-key={keyPrefix}>
-      <div className={styles.content}>
-        <header className={styles.head}>
-          <h2 className={styles.title}>{title}</h2>
-          <p className={styles.body}>
-            {before}
-            <strong className={styles.host}>{host}</strong>
-            {after}
-          </p>
-        </header>
-        {children}
-        <SendInfoCard>
-          {rows}
-          <SendInfoRow label={DappMessages.wallet}>
-            <ShortAddress address={address} />
-          </SendInfoRow>
-        </SendInfoCard>
-        {addition}
-      </div>
-      <SendCtaBar
-        key={`${isCovered}`}
-        label={approveLabel}
-        viewKey={`${keyPrefix}_approve`}
-        onPressed={() => onAnswer(true)}
-        secondaryLabel={denyLabel}
-        secondaryKey={`${keyPrefix}_deny`}
-        onSecondary={() => onAnswer(false)}
-        backdrop="var(--accent-dark-shade-1)"
-        padding="20px 20px calc(12px + var(--safe-bottom, 0px))"
-      />
-    </div>
+    <DappSheetFrame
+      {...head}
+      host={host}
+      keyPrefix={keyPrefix}
+      buttons={{
+        label: approveLabel,
+        viewKey: `${keyPrefix}_approve`,
+        onPressed: isApprovable ? () => onAnswer(true) : undefined,
+        secondaryLabel: denyLabel,
+        secondaryKey: `${keyPrefix}_${denyName}`,
+        onSecondary: () => onAnswer(false),
+      }}
+    >
+      {children}
+      <SendInfoCard>
+        {rows}
+        <SendInfoRow label={DappMessages.wallet}>
+          <ShortAddress
+            address={address}
+            shorten={network === undefined ? shortenAddress : shortenEthAddress}
+          />
+        </SendInfoRow>
+        {network !== undefined && <SendInfoRow label={ProviderMessages.network}>{network}</SendInfoRow>}
+      </SendInfoCard>
+      {addition}
+    </DappSheetFrame>
   );
 }

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { companionPermissions } from '#/core/dapps/dapp_permission_store';
-import { Sample, Samples } from '#/design_system/gallery/samples';
 import { CompanionAccessRequest, CompanionSpendRequest } from '../../domain/companion_requests';
 import { sampleSpendings } from '../../testing/sample_spendings';
 import { CompanionAccessView } from './companion_access_view';
 import { CompanionSpendView } from './companion_spend_view';
+import { SheetSamples } from './sheet_samples';
 
 const press = () => {};
 const requester = { tabId: '', host: 'trade.zano.org', address: sampleAddresses.zano };
@@ -38,20 +38,5 @@ export default function DappSheets() {
       ]),
     ),
   };
-  return (
-    <Samples>
-      {Object.entries(sheets).map(([title, sheet]) => (
-        <Sample key={title} title={title}>
-          <div style={panel}>{sheet}</div>
-        </Sample>
-      ))}
-    </Samples>
-  );
+  return <SheetSamples sheets={sheets} />;
 }
-
-const panel = {
-  margin: '0 -20px',
-  paddingTop: 28,
-  background: 'var(--accent-dark-shade-1)',
-  borderRadius: '24px 24px 0 0',
-};

@@ -2,6 +2,11 @@ import { shortenAddress } from '#/core/dapps/shorten_address';
 import styles from './short_address.module.css';
 import { showInvisible } from './show_invisible';
 
-export function ShortAddress({ address }: { address: string }) {
-  return <bdi className={styles.address}>{showInvisible(shortenAddress(address))}</bdi>;
+interface ShortAddressProps {
+  readonly address: string;
+  readonly shorten?: (address: string) => string;
+}
+
+export function ShortAddress({ address, shorten = shortenAddress }: ShortAddressProps) {
+  return <bdi className={styles.address}>{showInvisible(shorten(address))}</bdi>;
 }

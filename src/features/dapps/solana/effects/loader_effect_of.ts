@@ -4,17 +4,17 @@ import { whole } from './whole';
 
 /** Of an instruction for the loader of programs that can be changed later. */
 export function loaderEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
-  const [first, second, third] = accounts;
+  const [first = '', second, third] = accounts;
   if (second === undefined) {
     return null;
   }
   switch (data.uint32(0)) {
     case 4:
-      return { kind: 'setAuthority', authority: second, newAuthority: third ?? null };
+      return { kind: 'setAuthority', account: first, authority: second, newAuthority: third ?? null };
     case 5:
       return whole({ kind: 'close', account: first, destination: second, authority: third });
     case 7:
-      return whole({ kind: 'setAuthority', authority: second, newAuthority: third });
+      return whole({ kind: 'setAuthority', account: first, authority: second, newAuthority: third });
     default:
       return null;
   }

@@ -57,6 +57,7 @@ function systemEffect(type: string, info: JsonObject): SolanaEffect | null {
 function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
   const owner = textOrNull(info.owner) ?? textOrNull(info.multisigOwner);
   const account = textOrNull(info.account);
+  const authority = textOrNull(info.authority) ?? textOrNull(info.multisigAuthority);
   switch (type) {
     case 'approve':
     case 'approveChecked': {
@@ -68,11 +69,12 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
       return approval && { ...approval, mint: textOrNull(info.mint), decimals };
     }
     case 'setAuthority': {
-      const authority = textOrNull(info.authority) ?? textOrNull(info.multisigAuthority);
-      return (account ?? textOrNull(info.mint)) && authority
-        ? { kind: 'setAuthority', authority, newAuthority: textOrNull(info.newAuthority) }
-        : null;
+      const changed = account ?? textOrNull(info.mint);
+      const change = whole({ kind: 'setAuthority', account: changed, authority });
+      return change && { ...change, newAuthority: textOrNull(info.newAuthority) };
     }
+    case 'withdrawExcessLamports':
+      return whole({ kind: 'takeExcess', destination: textOrNull(info.destination), authority });
     case 'closeAccount':
       return whole({
         kind: 'close',
@@ -93,7 +95,7 @@ function loaderEffect(type: string, info: JsonObject): SolanaEffect | null {
   switch (type) {
     case 'setAuthority':
     case 'setAuthorityChecked':
-      return { kind: 'setAuthority', authority, newAuthority: textOrNull(info.newAuthority) };
+      return { kind: 'setAuthority', account, authority, newAuthority: textOrNull(info.newAuthority) };
     case 'close':
       return whole({ kind: 'close', account, destination: textOrNull(info.recipient), authority });
     default:

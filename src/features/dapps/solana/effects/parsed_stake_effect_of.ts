@@ -9,9 +9,8 @@ import { whole } from './whole';
  * instructions, also in newer ones, which leave out the clock; and they don't name all that may have signed.
  */
 export function parsedStakeEffectOf(type: string, info: JsonObject): SolanaEffect | null {
-  const [stake, base, authority, newAuthority, newAuthorized] = [
+  const [stake, authority, newAuthority, newAuthorized] = [
     info.stakeAccount,
-    info.authorityBase,
     info.authority,
     info.newAuthority,
     info.newAuthorized,
@@ -23,17 +22,17 @@ export function parsedStakeEffectOf(type: string, info: JsonObject): SolanaEffec
   }
   switch (type) {
     case 'authorize':
-      return byAnyone(authority, newAuthority);
+      return byAnyone(newAuthority);
     case 'authorizeChecked':
-      return byAnyone(authority, isOld ? newAuthority : authority);
+      return byAnyone(isOld ? newAuthority : authority);
     case 'authorizeWithSeed':
-      return whole({ kind: 'stakeAuthorize', authority: base, newAuthority: newAuthorized });
+      return byAnyone(newAuthorized);
     case 'authorizeCheckedWithSeed':
-      return whole({ kind: 'stakeAuthorize', authority: base, newAuthority: isOld ? newAuthorized : clock });
+      return byAnyone(isOld ? newAuthorized : clock);
     case 'withdraw':
       return whole({
         kind: 'stakeWithdraw',
-        withdrawAuthority: isOld ? textOrNull(info.withdrawAuthority) : clock,
+        signers: [clock, info.stakeHistorySysvar, info.withdrawAuthority, info.custodian].filter(isText),
         destination: textOrNull(info.destination),
       });
     case 'setLockup':
@@ -44,9 +43,10 @@ export function parsedStakeEffectOf(type: string, info: JsonObject): SolanaEffec
   }
 }
 
-function byAnyone(
-  authority: string | null | undefined,
-  newAuthority: string | null | undefined,
-): SolanaEffect | null {
-  return authority && newAuthority ? { kind: 'stakeAuthorize', authority: null, newAuthority } : null;
+function byAnyone(newAuthority: string | null | undefined): SolanaEffect | null {
+  return newAuthority ? { kind: 'stakeAuthorize', authority: null, newAuthority } : null;
+}
+
+function isText(value: unknown): value is string {
+  return typeof value === 'string';
 }

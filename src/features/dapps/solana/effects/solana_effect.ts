@@ -43,6 +43,8 @@ export interface SolanaApproveEffect {
 
 interface SolanaSetAuthorityEffect {
   readonly kind: 'setAuthority';
+  /** Whose authority it is. */
+  readonly account: string;
   readonly authority: string;
   /** Null when nobody has it from now on. */
   readonly newAuthority: string | null;
@@ -52,6 +54,13 @@ interface SolanaCloseEffect {
   readonly kind: 'close';
   readonly account: string;
   /** Gets the SOL in it. */
+  readonly destination: string;
+  readonly authority: string;
+}
+
+/** SOL that a token account holds beyond its deposit goes. */
+interface SolanaTakeExcessEffect {
+  readonly kind: 'takeExcess';
   readonly destination: string;
   readonly authority: string;
 }
@@ -71,7 +80,8 @@ interface SolanaStakeLockupEffect {
 
 interface SolanaStakeWithdrawEffect {
   readonly kind: 'stakeWithdraw';
-  readonly withdrawAuthority: string;
+  /** Any of them may have allowed it. */
+  readonly signers: readonly string[];
   readonly destination: string;
 }
 
@@ -101,6 +111,7 @@ export type SolanaEffect =
   | SolanaApproveEffect
   | SolanaSetAuthorityEffect
   | SolanaCloseEffect
+  | SolanaTakeExcessEffect
   | SolanaStakeAuthorizeEffect
   | SolanaStakeLockupEffect
   | SolanaStakeWithdrawEffect

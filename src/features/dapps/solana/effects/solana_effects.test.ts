@@ -16,6 +16,7 @@ import {
   getApproveInstruction,
   getCloseAccountInstruction,
   getSetAuthorityInstruction,
+  getWithdrawExcessLamportsInstruction,
 } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
@@ -42,7 +43,7 @@ function loaderInstruction(number: number, ...accounts: readonly Address[]): Ins
 
 const created = { kind: 'createAccount', source: wallet, newAccount: account, lamports: 7n, owner: program };
 const createdInfo = { source: wallet, newAccount: account, lamports: 7, owner: program };
-const handedOver = { kind: 'setAuthority', authority: wallet, newAuthority: other };
+const handedOver = { kind: 'setAuthority', account, authority: wallet, newAuthority: other };
 const approval = { kind: 'approve', source: account, delegate: other, owner: wallet, amount: 9n };
 const approvalInfo = { source: account, delegate: other, owner: wallet };
 
@@ -161,6 +162,17 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     'closeAccount',
     { account, destination: other, owner: wallet },
     { kind: 'close', account, destination: other, authority: wallet },
+    'closesToOther',
+  ],
+  [
+    getWithdrawExcessLamportsInstruction({
+      source: account,
+      destination: other,
+      authority: signer,
+    }),
+    'withdrawExcessLamports',
+    { source: account, destination: other, authority: wallet },
+    { kind: 'takeExcess', destination: other, authority: wallet },
     'closesToOther',
   ],
   [

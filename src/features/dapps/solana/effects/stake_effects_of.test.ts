@@ -74,6 +74,8 @@ const authorizeSeeded = (stake: Address) =>
     newAuthorizedPubkey: other,
     stakeAuthorize,
   });
+/** Its seed is nobody's: the stake is the wallet's own. */
+const authorizeUnseeded = (stake: Address) => authorizeSeeded(stake);
 
 type Places = (...accounts: readonly AccountMeta[]) => readonly (AccountMeta | undefined)[];
 
@@ -83,6 +85,7 @@ test.each<[string, (stake: Address) => Instruction, Places, string]>([
   ['one of old', authorize, (stake, own) => [stake, clock, own], 'handsOverStake'],
   ['one signed far behind', authorize, (stake, own) => [stake, clock, clock, extra, own], 'handsOverStake'],
   ['one of a derived owner', authorizeSeeded, (stake, own) => [stake, own, clock], 'handsOverStake'],
+  ['a seeded one signed behind', authorizeUnseeded, (stake, own) => [stake, extra, own], 'handsOverStake'],
   ['a withdrawal', withdraw, (stake, to, own) => [stake, to, own], 'withdrawsStake'],
   ['one of old', withdraw, (stake, to, own) => [stake, to, clock, history, own], 'withdrawsStake'],
   ['a lockup', lock, (stake, own) => [stake, own], 'handsOverStake'],
@@ -128,6 +131,12 @@ test.each([
     'authorizeWithSeed',
     { authorityBase: wallet.address, newAuthorized: other },
   ],
+  [
+    11,
+    [other, clockAccount, other, wallet.address],
+    'authorizeCheckedWithSeed',
+    { authorityBase: other, newAuthorized: other, custodian: wallet.address },
+  ],
   [12, [extra.address, wallet.address], 'setLockupChecked', { custodian: extra.address }],
 ])('refuses instruction %i with %o, also as “%s”', (number, accounts, type, info) => {
   const stakeAccount = unusedSolanaAddress();
@@ -140,7 +149,14 @@ test.each([
   }
 });
 
-test('a withdrawal in the words of a node tells who allows it', () => {
+test('a withdrawal tells who allows it, also in the words of a node', () => {
+  // A thief signs first. The network counts the wallet's signature behind it.
+  const withdrawal = solanaEffectsOf(
+    stakeProgram,
+    [other, other, extra.address, wallet.address],
+    Uint8Array.of(4, 0, 0, 0, ...Array(8).fill(1)),
+  );
+  expect(withdrawal.map((effect) => solanaRefusalOf(effect, wallet.address))).toEqual(['withdrawsStake']);
   const reasonOf = (info: object) =>
     solanaInnerEffectsOf({
       programId: stakeProgram,
@@ -150,6 +166,8 @@ test('a withdrawal in the words of a node tells who allows it', () => {
     'withdrawsStake',
   ]);
   expect(reasonOf({ clockSysvar: wallet.address, withdrawAuthority: other })).toEqual(['withdrawsStake']);
+  expect(reasonOf({ clockSysvar: other, stakeHistorySysvar: wallet.address })).toEqual(['withdrawsStake']);
+  expect(reasonOf({ withdrawAuthority: other, custodian: wallet.address })).toEqual(['withdrawsStake']);
   expect(reasonOf({ clockSysvar: clockAccount, withdrawAuthority: other })).toEqual([null]);
 });
 

@@ -6,34 +6,26 @@ import { whole } from './whole';
 export const clockAccount = 'SysvarC1ock11111111111111111111111111111111';
 
 /**
- * Of an instruction for the Stake program. Where it takes the signature of any account, there is one effect for each:
- * the wallet's could stand behind others that do nothing.
+ * Of an instruction for the Stake program. It takes the signature of any account that an instruction names, so there is
+ * one effect for each: the wallet's could stand behind others that do nothing.
  */
 export function stakeEffectsOf(accounts: readonly string[], data: InstructionData): readonly SolanaEffect[] {
-  const [, second, third, fourth, fifth] = accounts;
+  const [, second, third, fourth] = accounts;
   const signers = accounts.slice(1);
-  const hasClockThird = third === clockAccount;
   const effects = () => {
     switch (data.uint32(0)) {
       case 1:
+      case 8:
         return handedOver(signers, data.address(4));
       case 4:
-        return [
-          whole({
-            kind: 'stakeWithdraw',
-            destination: second,
-            withdrawAuthority: hasClockThird ? fifth : third,
-          }),
-        ];
+        return [whole({ kind: 'stakeWithdraw', signers: accounts.slice(2), destination: second })];
       case 6:
       case 12:
         return signers.map((custodian) => whole({ kind: 'stakeLockup', custodian }));
-      case 8:
-        return handedOver([second], data.address(4));
       case 10:
         return handedOver(signers, second === clockAccount ? fourth : third);
       case 11:
-        return handedOver([second], hasClockThird ? fourth : third);
+        return handedOver(signers, third === clockAccount ? fourth : third);
       default:
         return [];
     }
@@ -41,6 +33,6 @@ export function stakeEffectsOf(accounts: readonly string[], data: InstructionDat
   return effects().filter((effect) => effect !== null);
 }
 
-function handedOver(authorities: readonly (string | undefined)[], newAuthority: string | null | undefined) {
+function handedOver(authorities: readonly string[], newAuthority: string | null | undefined) {
   return authorities.map((authority) => whole({ kind: 'stakeAuthorize', authority, newAuthority }));
 }

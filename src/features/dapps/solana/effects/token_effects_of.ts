@@ -37,9 +37,11 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
       return approval && { ...approval, mint: null, decimals: null };
     }
     case 6:
-      return authorityEffect(second, data);
+      return authorityEffect(first, second, data);
     case 9:
       return whole({ kind: 'close', account: first, destination: second, authority: third });
+    case 38:
+      return whole({ kind: 'takeExcess', destination: second, authority: third });
     case 13:
       return whole({
         kind: 'approve',
@@ -55,12 +57,17 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
   }
 }
 
-function authorityEffect(authority: string | undefined, data: InstructionData): SolanaEffect | null {
+function authorityEffect(
+  account: string | undefined,
+  authority: string | undefined,
+  data: InstructionData,
+): SolanaEffect | null {
   const hasNew = data.byte(2);
-  if (authority === undefined || (hasNew !== 0 && hasNew !== 1)) {
+  const change = whole({ kind: 'setAuthority', account, authority });
+  if (!change || (hasNew !== 0 && hasNew !== 1)) {
     return null;
   }
   return hasNew === 0
-    ? { kind: 'setAuthority', authority, newAuthority: null }
-    : whole({ kind: 'setAuthority', authority, newAuthority: data.address(3) });
+    ? { ...change, newAuthority: null }
+    : whole({ ...change, newAuthority: data.address(3) });
 }

@@ -11,9 +11,13 @@ import {
   setTransactionMessageFeePayer,
   setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
+import { getCreateAccountInstruction } from '@solana-program/system';
 import {
+  AuthorityType,
   findAssociatedTokenPda,
   getApproveInstruction,
+  getInitializeAccount3Instruction,
+  getSetAuthorityInstruction,
   getTransferInstruction,
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
@@ -22,9 +26,11 @@ import { tokenProgram } from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { decodeSolanaDappTransaction, parseSolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import { solanaDappHistoryRow } from '../solana_dapp_history_row';
+import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import { reviewSolanaDappTransaction } from './review_solana_dapp_transaction';
 
 const programAddress = tokenProgram as Address;
+const mint = usdc.contract as Address;
 const largest = 2n ** 64n - 1n;
 
 /** Several instructions of the token program in one. */
@@ -37,12 +43,62 @@ function batchOf(...instructions: readonly Instruction[]): Instruction {
   };
 }
 
-test('an allowance that hides behind a payment is shown before it is given', async () => {
+/** A wallet with one SOL and 5 USDC, and pages that want it to sign. */
+async function startReviews() {
   const { chain, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol, dollars: 5_000_000n });
   const address = (await wallet.getAddress()) as Address;
-  const owner = createNoopSigner(address);
-  const mint = usdc.contract as Address;
+  const reviewOf = async (...instructions: readonly Instruction[]) => {
+    const message = appendTransactionMessageInstructions(
+      instructions,
+      setTransactionMessageLifetimeUsingBlockhash(
+        { blockhash: chain.blockhashAt(chain.slot) as Blockhash, lastValidBlockHeight: 0n },
+        setTransactionMessageFeePayer(address, createTransactionMessage({ version: 'legacy' })),
+      ),
+    );
+    const bytes = new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
+    const wire = parseSolanaDappTransaction(bytes, address);
+    const decoded = decodeSolanaDappTransaction(wire, new Map(), address);
+    const trial = await wallet.simulateDappTransaction(decoded.accountKeys, bytes);
+    return { bytes, review: reviewSolanaDappTransaction(decoded, trial, [usdc], address) };
+  };
+  return { chain, wallet, address, owner: createNoopSigner(address), reviewOf };
+}
+
+test.each([
+  ['an account that is all its own', false],
+  ['one that a stranger may close', true],
+])('a page has the wallet put SOL into %s', async (_, isTrap) => {
+  const { address, owner, reviewOf } = await startReviews();
+  const account = createNoopSigner(unusedSolanaAddress() as Address);
+  const thief = createNoopSigner(unusedSolanaAddress() as Address);
+  const setAuthority = (authorityType: AuthorityType, newAuthority: Address) =>
+    getSetAuthorityInstruction(
+      { owned: account.address, owner: thief, authorityType, newAuthority },
+      { programAddress },
+    );
+  const reviewing = reviewOf(
+    getCreateAccountInstruction({
+      payer: owner,
+      newAccount: account,
+      lamports: oneSol / 2n,
+      space: 165n,
+      programAddress,
+    }),
+    getInitializeAccount3Instruction(
+      { account: account.address, mint, owner: thief.address },
+      { programAddress },
+    ),
+    ...(isTrap ? [setAuthority(AuthorityType.CloseAccount, thief.address)] : []),
+    setAuthority(AuthorityType.AccountOwner, address),
+  );
+  await (isTrap
+    ? expect(reviewing).rejects.toThrow(new SolanaDappRefusal('handsOverAuthority', account.address))
+    : expect(reviewing).resolves.toMatchObject({ review: { accountSetup: oneSol / 2n, sends: [] } }));
+});
+
+test('an allowance that hides behind a payment is shown before it is given', async () => {
+  const { address, chain, owner, reviewOf, wallet } = await startReviews();
   const thief = unusedSolanaAddress() as Address;
   await chain.mint(mint, thief, 1n);
   const accountOf = async (holder: Address) =>
@@ -52,19 +108,7 @@ test('an allowance that hides behind a payment is shown before it is given', asy
     getTransferInstruction({ source, destination, authority: owner, amount: 1_000_000n }, { programAddress }),
     getApproveInstruction({ source, delegate: thief, owner, amount: largest }, { programAddress }),
   );
-  const message = appendTransactionMessageInstructions(
-    [batch],
-    setTransactionMessageLifetimeUsingBlockhash(
-      { blockhash: chain.blockhashAt(chain.slot) as Blockhash, lastValidBlockHeight: 0n },
-      setTransactionMessageFeePayer(address, createTransactionMessage({ version: 'legacy' })),
-    ),
-  );
-  const bytes = new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
-
-  const wire = parseSolanaDappTransaction(bytes, address);
-  const decoded = decodeSolanaDappTransaction(wire, new Map(), address);
-  const trial = await wallet.simulateDappTransaction(decoded.accountKeys, bytes);
-  const review = reviewSolanaDappTransaction(decoded, trial, [usdc], address);
+  const { bytes, review } = await reviewOf(batch);
   expect(review).toMatchObject({
     sends: [{ amount: 1_000_000n, asset: usdc }],
     receives: [],

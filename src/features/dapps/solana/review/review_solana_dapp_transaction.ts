@@ -8,6 +8,7 @@ import { solanaInnerEffectsOf } from '../effects/solana_inner_effects_of';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import { accountSetupIn } from './account_setup_in';
 import { approvalsIn } from './approvals_in';
+import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
@@ -55,6 +56,7 @@ export function reviewSolanaDappTransaction(
         : [],
     ),
   );
+  checkAuthorities(effects, ownAccounts, wallet);
   const accountSetup = accountSetupIn(effects, { ownAccounts, wallet });
   const sol =
     (balanceIn(postBalances, wallet) ?? 0n) -

@@ -1,6 +1,5 @@
+import { addUserToken, type TokenShelf } from '#/core/assets/add_user_token';
 import { Asset } from '#/core/assets/asset';
-import type { AssetRegistry } from '#/core/assets/asset_registry';
-import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { ContractTokenSpec } from '#/core/assets/contract_token_spec';
 import { sanitizeTokenText } from '#/core/assets/sanitize_token_text';
 import type { UserTokenStore } from '#/core/assets/user_token_store';
@@ -13,11 +12,9 @@ import { Cubit } from '#/toolkit/bloc';
 import { Value } from '#/toolkit/value';
 import { addTokenTexts } from './add_token_texts';
 
-interface AddTokenParts {
+interface AddTokenParts extends TokenShelf {
   readonly engine: Pick<SessionEngineOps, 'tokenDirectory'>;
   readonly userTokens: Pick<UserTokenStore, 'add' | 'contains'>;
-  readonly registry: Pick<AssetRegistry, 'learn'>;
-  readonly visibility: Pick<AssetVisibilityService, 'setEnabled'>;
 }
 
 export class AddTokenState extends Value<{
@@ -80,11 +77,8 @@ export class AddTokenCubit extends Cubit<AddTokenState> {
     if (!token) {
       return false;
     }
-    const { userTokens, registry, visibility } = this.#parts;
-    registry.learn([token]);
     try {
-      // Both begin at once: after a wait they may be those of another profile.
-      await Promise.all([userTokens.add(token), visibility.setEnabled(token.id, true)]);
+      await addUserToken(this.#parts, token);
       return true;
     } catch (error) {
       AppLogger.e('Add token: it could not be stored.', error);

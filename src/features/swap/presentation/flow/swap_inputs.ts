@@ -10,7 +10,7 @@ import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
-import { liveMaxFeeReserve } from '../../domain/fees/live_max_fee_reserve';
+import { maxFeeReserve } from '../../domain/fees/max_fee_reserve';
 import { SwapPairConstraint } from '../../domain/native/swap_pair_constraint';
 import { SwapAddressValidator } from '../../domain/swap_address_validator';
 import {
@@ -163,11 +163,7 @@ export class SwapInputs {
       bridgeDeposit: TindralDollarBridge.depositRouteFor(from, to) !== null,
     };
     const ratePriced = capabilityOf(this.#parts.wallet, 'RatePricedEngineOps');
-    const reserve = await liveMaxFeeReserve({ ...whole, ratePriced }).catch((error) => {
-      AppLogger.w(`Swap: no live fees for the maximum: ${error}`);
-      return liveMaxFeeReserve({ ...whole, ratePriced: null });
-    });
-    return balance - reserve;
+    return balance - (await maxFeeReserve({ ...whole, ratePriced }));
   }
 
   /** A choice that can't be stored counts all the same. */

@@ -38,7 +38,7 @@ export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
             typed={typed}
             label={SwapScreenMessages.amountToSwap}
             ticker={from.displayTicker}
-            isInDollars={state.amountDenomination === 'fiat'}
+            symbol={state.amountDenomination === 'fiat' ? '$' : undefined}
             isTooMuch={insufficientBalance}
             viewKey="swap_amount_figure"
             onPaste={actions.pasteAmount}

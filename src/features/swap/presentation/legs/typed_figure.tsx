@@ -8,39 +8,26 @@ interface TypedFigureProps {
   readonly typed: string;
   readonly label: string;
   readonly ticker: string;
-  readonly isInDollars?: boolean;
+  /** Of the money in which it is typed, with the blank that belongs behind it. Left out: it is typed in coins. */
+  readonly symbol?: string;
   readonly isTooMuch: boolean;
   readonly viewKey: string;
   /** When the figure is held. */
   readonly onPaste: () => void;
 }
 
-/** The side of a swap that the keypad writes. */
-export function TypedFigure({
-  typed,
-  label,
-  ticker,
-  isInDollars = false,
-  isTooMuch,
-  viewKey,
-  onPaste,
-}: TypedFigureProps) {
+/** The amount that the keypad writes. */
+export function TypedFigure({ typed, label, ticker, symbol, isTooMuch, viewKey, onPaste }: TypedFigureProps) {
   const holding = useLongPress(onPaste);
   const text = groupKeypadInput(typed) || '0';
   return (
     <output
       className={styles.typed}
-      aria-label={`${label}: ${isInDollars ? `$${text}` : `${text} ${ticker}`}`}
+      aria-label={`${label}: ${symbol ? `${symbol}${text}` : `${text} ${ticker}`}`}
       data-key={viewKey}
       {...holding}
     >
-      <LegFigure
-        text={text}
-        prefix={isInDollars ? '$' : ''}
-        isEmpty={typed === ''}
-        isTooMuch={isTooMuch}
-        hasCaret
-      />
+      <LegFigure text={text} prefix={symbol} isEmpty={typed === ''} isTooMuch={isTooMuch} hasCaret />
     </output>
   );
 }

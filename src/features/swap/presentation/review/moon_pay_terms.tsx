@@ -1,4 +1,3 @@
-import { moonPayHost } from '#/config/deployment';
 import { Env } from '#/config/env';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
@@ -9,31 +8,45 @@ import { sl } from '#/toolkit/locator';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import styles from './moon_pay_terms.module.css';
 
+interface MoonPayTermsProps {
+  /** For the log: who shows them. */
+  readonly owner: 'Swap' | 'Ramp';
+  /** What they apply to. */
+  readonly text: string;
+  readonly linkText: string;
+  /** Below "/legal/". */
+  readonly page: string;
+  readonly viewKey: string;
+}
+
 /** The only provider that asks for them to be shown. */
-export function MoonPayTerms() {
+export function MoonPayTerms({ owner, text, linkText, page, viewKey }: MoonPayTermsProps) {
   const say = useSnackBar();
-  const host = Env.optional('MOONPAY_HOST', moonPayHost);
+  const host = Env.moonPayHost;
   const open = async () => {
+    let isOpen = false;
     try {
-      await sl.get(deviceToken).links.open(`https://${host}/legal/swap_terms_of_use`);
+      isOpen = await sl.get(deviceToken).links.open(`https://${host}/legal/${page}`);
     } catch (error) {
-      AppLogger.w(`Swap: could not open the MoonPay terms: ${errorType(error)}`);
+      AppLogger.w(`${owner}: could not open the MoonPay terms: ${errorType(error)}`);
+    }
+    if (!isOpen) {
       say(SwapOrderMessages.linkNotOpened);
     }
   };
   return (
     <div className={styles.terms}>
-      <p>{SwapOrderMessages.moonPayTerms}</p>
+      <p>{text}</p>
       {!host.endsWith('.invalid') && (
         <button
           type="button"
           className={styles.link}
-          data-key="swap_review_moonpay_terms"
+          data-key={viewKey}
           data-ripple
           onClick={() => void open()}
         >
           <OpenInNewIcon size={14} />
-          {SwapOrderMessages.moonPayTermsLink}
+          {linkText}
         </button>
       )}
     </div>

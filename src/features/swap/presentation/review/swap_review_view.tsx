@@ -107,7 +107,15 @@ function Review({ state, add, header, quote, amount, received }: ReviewProps) {
       <ReviewNote icon={quote.isFloating ? TrendingUpIcon : LockIcon}>
         {quote.isFloating ? SwapScreenMessages.finalAmountFollowsMarket : SwapScreenMessages.exactAmount}
       </ReviewNote>
-      {quote.provider === moonPayProviderId && <MoonPayTerms />}
+      {quote.provider === moonPayProviderId && (
+        <MoonPayTerms
+          owner="Swap"
+          text={SwapOrderMessages.moonPayTerms}
+          linkText={SwapOrderMessages.moonPayTermsLink}
+          page="swap_terms_of_use"
+          viewKey="swap_review_moonpay_terms"
+        />
+      )}
       {failure && <ReviewFailure text={swapFailureMessage(failure, coin)} viewKey="swap_review_failure" />}
     </SendStep>
   );

@@ -1,0 +1,31 @@
+import type { CoinType } from '#/core/coins/coin_type';
+import type { StartedChain, WalletChain } from '../chains/wallet_chain';
+import type { App } from './app';
+import { pullDown } from './pull_down';
+import { readyPin } from './ready_folder';
+import { startApp } from './start_app';
+
+interface WebAppUser {
+  readonly app: App;
+  readonly chain: WalletChain;
+  readonly address: string;
+}
+
+/** A wallet with 5 coins, whose owner has opened the browser. */
+export async function startWebAppUser(
+  { of, settings }: StartedChain,
+  { decimals, displayName, name, ticker }: CoinType,
+): Promise<WebAppUser> {
+  const app = await startApp({ wallets: [name], settings, width: 360, reducesMotion: true });
+  await app.enterPin(readyPin);
+  await app.putAwayPayments();
+  const chain = of(app);
+  const address = await app.addressOf(displayName);
+  await chain.fund(address, 5n * 10n ** BigInt(decimals));
+  await app.overflow(); // Waits until the page has come to rest.
+  await pullDown(app);
+  await app.shows('home_assets', `5 ${ticker}`, 20_000);
+  await app.key('floating_tab_2').tap();
+  await app.overflow();
+  return { app, chain, address };
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { ElectrumServer } from '../practice/bitcoin/electrum_server';
+import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
+import { startRamp } from '../practice/ramp/start_ramp';
+import { startServer } from '../practice/servers/start_server';
+import { continueWith, finishOrders, openRamp } from './driver/ramp';
+import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
+
+async function startBuying() {
+  const { chain, url } = await startServer(new ElectrumServer(new LocalChain()));
+  const ramp = await startRamp({ bitcoin: chain });
+  const app = await startApp({
+    wallets: ['bitcoin'],
+    settings: { ...ramp.settings, BTC_NODES: url },
+    browserFlags: ramp.site.browserFlags,
+    width: 360,
+    reducesMotion: true,
+  });
+  await app.enterPin(readyPin);
+  await app.putAwayPayments();
+  return { app, chain, ramp };
+}
+
+test('bitcoins that are bought on the page arrive in the wallet', async () => {
+  const { app, chain, ramp } = await startBuying();
+  const address = await app.addressOf('Bitcoin');
+  await openRamp(app, 'Buy');
+  expect(await app.overflow()).toEqual([]);
+  await continueWith(app, '100');
+
+  await app.webPage.says('terms').toContain(address);
+  const { ipAttestation } = ramp.swaps.ramp.latestPage?.request ?? {};
+  expect(ipAttestation?.ip).toBe(ramp.observer ? '::1' : undefined);
+  await app.webPage.tap('agree');
+  await app.webPage.tap('allow');
+  await app.webPage.says('outcome').toBe('You have paid. The coins are on their way.');
+  await app.webPage.tap('back');
+  await app.text('The BTC arrives in this wallet').waitFor();
+
+  await finishOrders(app, ramp, () => chain.mine());
+  await app.key('ramp_orders_open').tap();
+  await app.text('Completed').waitFor();
+  await app.text('0.001 BTC').waitFor();
+  await app.text('$100').waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await app.back();
+  await app.back();
+  await app.shows('home_assets', '0.001 BTC');
+  await app.page.locator('[data-key^=tx_row_]').getByText('+0.001 BTC').waitFor();
+  expect(await chain.received(address)).toMatchObject([{ amount: 100_000n }]);
+  // Its address holds what the person told MoonPay.
+  expect(app.log.filter((line) => line.includes(address) || line.includes('transactionStatus'))).toEqual([]);
+});

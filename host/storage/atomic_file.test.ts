@@ -1,0 +1,8 @@
+import { expect, test } from 'vitest';
+import { syncFolder } from './atomic_file';
+
+test.runIf(process.platform === 'linux')('a drive that can’t write names durably is no failure', async () => {
+  // Answers as some drives of a network do.
+  await syncFolder('/proc');
+  await expect(syncFolder('/proc/none')).rejects.toThrow('ENOENT');
+});

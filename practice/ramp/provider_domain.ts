@@ -1,0 +1,2 @@
+/** MoonPay's place on practice. No name below ".test" belongs to anybody. */
+export const providerDomain = 'moonpay.test';

@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest';
+import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
+import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
+import { deferred } from '#/toolkit/deferred';
+import { newEthBridge } from '../testing/eth_bridge';
+import { EthTransactionApproval } from './eth_requests';
+
+const shop = 'https://shop.example';
+const payee = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
+const send = 'eth_sendRawTransaction';
+
+/** A page that knows a wallet with one ether and ten dollars, at a real node. */
+async function startShop() {
+  const chain = await startEthereumWorld();
+  const wallet = await chain.walletWith({ wei: oneEther, dollars: 10_000_000n });
+  const from = await wallet.getAddress();
+  const world = newEthBridge(wallet);
+  await world.permissions.grant(shop, from.toLowerCase(), ['eth_accounts']);
+  const page = await world.pages.open(shop);
+  const pay = (tx: object = {}) =>
+    page.request('eth_sendTransaction', [{ from, to: payee, value: '0x64', ...tx }]);
+  const received = async () => Number(await chain.chain.call('eth_getBalance', payee, 'latest'));
+  const broadcasts = () => chain.node.requests.filter((method) => method === send).length;
+  return { ...chain, wallet, from, page, pay, received, broadcasts, world };
+}
+
+test('a page is paid what the person has seen, and the activity has it', async () => {
+  const { broadcasts, mine, pay, received, wallet, world } = await startShop();
+  const { result: hash } = await pay({ gas: '0x7530', nonce: '0x99', gasPrice: '0x1' });
+  const [request] = world.asked;
+  if (!(request instanceof EthTransactionApproval)) {
+    throw new Error('Nobody was asked');
+  }
+  const { staged } = request.transaction;
+  expect(request.transaction).toMatchObject({
+    intent: { kind: 'nativeTransfer', to: payee, value: 100n },
+    data: '0x',
+  });
+  expect(staged).toMatchObject({ id: hash, amount: 100n, gasLimit: 0x7530n });
+  expect(world.sounds).toBe(1);
+  await mine(wallet);
+  expect(await received()).toBe(100);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -100n, confirmations: 1 }, {}, {}]);
+
+  const transfer = `0xa9059cbb${payee.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}00`;
+  expect(await pay({ to: usdt.contract, value: undefined, data: transfer })).toMatchObject({
+    result: expect.stringMatching(/^0x/),
+  });
+  expect(world.asked[1]).toMatchObject({
+    transaction: { intent: { recipient: payee, amount: 5n, token: usdt } },
+  });
+  expect(broadcasts()).toBe(2);
+  expect(world.told).toEqual([]);
+});
+
+test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
+  const { mine, node, pay, received, wallet, world } = await startShop();
+  node.faults = { [send]: { losesAnswer: true } };
+  const { result: hash } = await pay();
+  expect(hash).toMatch(/^0x[\da-f]{64}$/);
+  expect(world.told).toEqual(['No clear answer yet', expect.stringContaining('Check your activity')]);
+  node.faults = {};
+  world.told.length = 0;
+  const { error } = await pay();
+  expect(error).toEqual({ code: -32000, message: expect.stringContaining('did go out after all') });
+  expect(world.told).toEqual(['Nothing was sent', error.message]);
+  expect(world.asked).toHaveLength(1);
+  await mine(wallet);
+  expect(await received()).toBe(100);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -100n, confirmations: 1 }, {}, {}]);
+});
+
+test.each<readonly [string, (shop: Awaited<ReturnType<typeof startShop>>) => unknown, unknown]>([
+  ['a no', () => {}, [4001, 'User rejected the request.']],
+  [
+    'a yes after the site was disconnected',
+    ({ from, world }) => world.bridge.revoke(shop, from.toLowerCase()),
+    [4900, 'Active wallet changed.'],
+  ],
+  ['a yes after the app was locked', ({ world }) => world.session.lock(), [4900, 'Active wallet changed.']],
+  ['a yes on a page that has gone', ({ page }) => page.leave(), [4001, 'User rejected the request.']],
+])('after %s nothing leaves', async (_, change, error) => {
+  const started = await startShop();
+  const { broadcasts, pay, world } = started;
+  const answer = deferred<boolean>();
+  const isAsked = deferred();
+  world.answer = () => {
+    isAsked.resolve();
+    return answer.promise;
+  };
+  const paying = pay();
+  await isAsked.promise;
+  await change(started);
+  answer.resolve(_ !== 'a no');
+  const { error: given } = await paying;
+  expect([given.code, given.message]).toEqual(error);
+  expect(broadcasts()).toBe(0);
+});
+
+test('what the wallet can not pay is said before anybody is asked', async () => {
+  const { pay, world } = await startShop();
+  expect(await pay({ value: `0x${(2n * oneEther).toString(16)}` })).toEqual({
+    error: { code: -32000, message: 'Insufficient funds for this amount plus the network fee' },
+  });
+  expect(await pay({ to: usdt.contract, data: `0xa9059cbb${'f'.repeat(128)}`, value: '0x0' })).toMatchObject({
+    error: { code: -32000, message: expect.stringContaining('The contract rejected this call') },
+  });
+  expect(world.asked).toEqual([]);
+});

@@ -1,0 +1,240 @@
+import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
+import type { Asset } from '#/core/assets/asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { ArrivedPaymentException } from '#/core/error/transaction_errors';
+import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import { isJsonObject } from '#/core/utils/json_object';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { DappMessages } from '#/l10n/dapp_messages';
+import { askWallet } from '../frame/ask_wallet';
+import type { DappCaller } from '../frame/dapp_caller';
+import { EthRpcError } from '../frame/eth_rpc_error';
+import type { EthRpcRequest } from '../frame/eth_rpc_request';
+import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_bridge';
+import { DappTokenRequest } from '../frame/provider_requests';
+import type { ProviderServices } from '../frame/provider_services';
+import { sendForPage } from '../frame/send_for_page';
+import { answerWithoutWallet } from './answer_without_wallet';
+import { decodeEthCalldata } from './decode_eth_calldata';
+import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
+import { ethNodeErrorOf } from './eth_node_error_of';
+import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
+import { historyRowFor } from './history_row_for';
+import { readDappTransaction } from './read_dapp_transaction';
+import { readPersonalMessage } from './read_personal_message';
+import { readTypedData } from './read_typed_data';
+import { readWatchedToken } from './read_watched_token';
+
+/** What the wallet's node answers to any page. */
+const nodeMethods = new Set([
+  'eth_call',
+  'eth_estimateGas',
+  'eth_getBalance',
+  'eth_blockNumber',
+  'eth_getBlockByNumber',
+  'eth_getBlockByHash',
+  'eth_getTransactionByHash',
+  'eth_getTransactionReceipt',
+  'eth_getTransactionCount',
+  'eth_getCode',
+  'eth_getLogs',
+  'eth_gasPrice',
+  'eth_feeHistory',
+  'eth_maxPriorityFeePerGas',
+  'eth_getStorageAt',
+  'eth_sendRawTransaction',
+  'web3_clientVersion',
+]);
+
+interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
+  /** Those that the wallet knows. */
+  readonly tokens: () => readonly Asset[];
+  readonly addToken: (token: Asset) => Promise<void>;
+}
+
+/** The wallet's side of what Ethereum's web apps ask. */
+export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter> {
+  readonly #parts: EthBridgeParts;
+
+  constructor(parts: EthBridgeParts) {
+    super(parts, { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: false });
+    this.#parts = parts;
+  }
+
+  protected override walletIn(wallet: WalletBase): EthDappWallet | null {
+    return wallet.coin === CoinType.ethereum ? (wallet as EthDappWallet) : null;
+  }
+
+  /** Pages and grants know it in small letters. */
+  protected override async readAddress(wallet: EthDappWallet): Promise<string> {
+    return (await wallet.getAddress()).toLowerCase();
+  }
+
+  /** People know it as the rest of the app shows it. */
+  protected override async openCall(caller: DappCaller): Promise<EthCall | null> {
+    const call = await super.openCall(caller);
+    return call && { ...call, requester: { ...call.requester, address: toEip55Address(call.address) } };
+  }
+
+  protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
+    const { method } = request;
+    const known = answerWithoutWallet(request);
+    if (known) {
+      return known.result;
+    }
+    const call = await this.openCall(caller);
+    switch (method) {
+      case 'eth_accounts':
+        return call && this.isGranted(call) ? [call.address] : [];
+      case 'eth_coinbase':
+        return call && this.isGranted(call) ? call.address : null;
+      case 'wallet_getPermissions':
+        return call && this.isGranted(call) ? permissionsOf(call) : [];
+    }
+    if (!call) {
+      throw EthRpcError.noWallet();
+    }
+    switch (method) {
+      case 'eth_requestAccounts':
+        await this.#letIn(call);
+        return [call.address];
+      case 'wallet_requestPermissions':
+        requireAccountsPermission(request);
+        await this.#letIn(call);
+        return permissionsOf(call);
+      case 'wallet_revokePermissions':
+        await this.revoke(call.origin, call.address);
+        return null;
+    }
+    if (nodeMethods.has(method)) {
+      return this.#askNode(call, request);
+    }
+    if (!this.isGranted(call)) {
+      throw EthRpcError.unauthorized();
+    }
+    return this.exclusive(call, () => this.#act(call, request));
+  }
+
+  /** Who is in already is never asked again, nor made to wait for another question. */
+  async #letIn(call: EthCall): Promise<void> {
+    if (!this.isGranted(call)) {
+      await this.exclusive(call, () => this.connect(call));
+    }
+  }
+
+  #askNode(call: EthCall, { method, params }: EthRpcRequest): Promise<unknown> {
+    return call.tab.nodeReads.take(() =>
+      // What a page has left behind must not hold up the next one.
+      askWallet(call, (wallet) => wallet.rpcCall(method, [params ?? []].flat()), ethNodeErrorOf),
+    );
+  }
+
+  async #act(call: EthCall, request: EthRpcRequest): Promise<unknown> {
+    switch (request.method) {
+      case 'eth_sendTransaction':
+        return this.#sendTransaction(call, request);
+      case 'personal_sign': {
+        const { bytes, subject } = readPersonalMessage(request, call);
+        await this.#askToSign(call, subject);
+        return askWallet(call, (wallet) => wallet.signPersonalMessage(bytes));
+      }
+      case 'eth_signTypedData_v3':
+      case 'eth_signTypedData_v4': {
+        // Before the work: a page can send megabytes again and again.
+        this.requireScreen(call);
+        const { digest, subject } = readTypedData(request, call.address);
+        await this.#askToSign(call, subject);
+        return askWallet(call, (wallet) => wallet.signDigest(digest));
+      }
+      case 'wallet_watchAsset': {
+        this.requireScreen(call);
+        const token = await readWatchedToken(request, call);
+        await this.ask(call, new DappTokenRequest(call.requester, token), (prompter, asked) =>
+          prompter.askToAddToken(asked),
+        );
+        await this.#parts.addToken(token);
+        return true;
+      }
+      default:
+        throw EthRpcError.unsupported(request.method);
+    }
+  }
+
+  #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
+    return this.ask(call, new EthSignApproval(call.requester, subject), (prompter, request) =>
+      prompter.askToSign(request),
+    );
+  }
+
+  async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
+    const { newPayment, onSent, tokens } = this.#parts;
+    const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
+    const intent = decodeEthCalldata(data, to, tokens(), value);
+    const row = historyRowFor(intent);
+    // Before the node is troubled for what nobody will see.
+    this.requireScreen(call);
+    const payment = newPayment(call.session);
+    try {
+      const staged = await askWallet(
+        call,
+        (wallet) =>
+          payment.build(() =>
+            wallet.stageDappTransaction({
+              to,
+              data,
+              valueWei: value,
+              gasLimitFloor: gas,
+              spendsAsset: row?.asset ?? null,
+              spendsAmount: row?.amount ?? null,
+              isCurrent: call.isConnected,
+            }),
+          ),
+        (error) => {
+          if (error instanceof ArrivedPaymentException) {
+            // Said once only, and the page may keep it to itself.
+            this.tellPerson(call, error.toFailure().localizedMessage(), DappMessages.notSent);
+          }
+          return ethNodeErrorOf(error);
+        },
+      );
+      if (!staged) {
+        throw EthRpcError.walletChanged();
+      }
+      await this.ask(
+        call,
+        new EthTransactionApproval(call.requester, { staged, intent, data }),
+        (prompter, asked) => prompter.askToSend(asked),
+      );
+      return await sendForPage(payment, {
+        txId: () => staged.id,
+        tell: (message, title) => this.tellPerson(call, message, title),
+        onSent: () => {
+          onSent();
+          this.tellIfPageLeft(call);
+        },
+      });
+    } finally {
+      payment.leave();
+    }
+  }
+}
+
+export const ethProviderBridgeToken = boundServiceToken<EthProviderBridge>('EthProviderBridge');
+
+/** As EIP-2255 has them. */
+function permissionsOf({ address, origin }: EthCall): readonly unknown[] {
+  return [
+    {
+      parentCapability: 'eth_accounts',
+      invoker: origin,
+      caveats: [{ type: 'restrictReturnedAccounts', value: [address] }],
+    },
+  ];
+}
+
+function requireAccountsPermission(request: EthRpcRequest): void {
+  const wanted = request.at(0);
+  if (!isJsonObject(wanted) || !Object.hasOwn(wanted, 'eth_accounts')) {
+    throw EthRpcError.invalidParams(`${request.method} supports only eth_accounts`);
+  }
+}

@@ -1,0 +1,56 @@
+import type { EvmPendingTransaction } from '#/core/wallet/evm/evm_pending_transaction';
+import { DappApprovalRequest, type DappRequester } from '../frame/dapp_approval_request';
+import type { ProviderPrompter } from '../frame/provider_bridge';
+import type { DappTokenRequest } from '../frame/provider_requests';
+import type { ReadableMessage } from '../frame/readable_message';
+import type { EthTxIntent } from './decode_eth_calldata';
+import type { EthTypedData, EthTypedDataSummary } from './eth_typed_data';
+import type { SiweFields } from './parse_siwe_message';
+
+export interface PersonalMessage {
+  readonly kind: 'personalSign';
+  readonly message: ReadableMessage;
+  /** Not null: by signing it people sign in. */
+  readonly siwe: SiweFields | null;
+  /** They would sign in to another site than the one that asks. */
+  readonly siweDomainMismatch: boolean;
+}
+
+export interface StructuredData {
+  readonly kind: 'typedData';
+  readonly data: Pick<EthTypedData, 'prettyJson'>;
+  readonly summary: EthTypedDataSummary;
+}
+
+/** A site wants something signed that isn't a transaction. */
+export class EthSignApproval extends DappApprovalRequest {
+  constructor(
+    requester: DappRequester,
+    readonly subject: PersonalMessage | StructuredData,
+  ) {
+    super(requester);
+  }
+}
+
+export interface ReviewedEthTransaction {
+  /** Signed already, so it leaves as it stands there or not at all. */
+  readonly staged: Pick<EvmPendingTransaction, 'amount' | 'fee' | 'maxFee'>;
+  readonly intent: EthTxIntent;
+  /** In hexadecimal; "0x" for none. */
+  readonly data: string;
+}
+
+export class EthTransactionApproval extends DappApprovalRequest {
+  constructor(
+    requester: DappRequester,
+    readonly transaction: ReviewedEthTransaction,
+  ) {
+    super(requester);
+  }
+}
+
+export interface EthPrompter extends ProviderPrompter {
+  askToSign(request: EthSignApproval): Promise<boolean | null>;
+  askToSend(request: EthTransactionApproval): Promise<boolean | null>;
+  askToAddToken(request: DappTokenRequest): Promise<boolean | null>;
+}

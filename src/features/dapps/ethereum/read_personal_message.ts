@@ -1,0 +1,33 @@
+import { EthRpcError } from '../frame/eth_rpc_error';
+import type { EthRpcRequest } from '../frame/eth_rpc_request';
+import { readableMessageOf } from '../frame/readable_message';
+import type { EthCall } from './eth_dapp_wallet';
+import type { PersonalMessage } from './eth_requests';
+import { messageBytes } from './message_bytes';
+import { parseSiweMessage, siweDomainMatches } from './parse_siwe_message';
+import { isAddressShaped, requireAccount } from './require_account';
+
+interface ReadPersonalMessage {
+  readonly bytes: Uint8Array;
+  readonly subject: PersonalMessage;
+}
+
+/** What a page wants signed as a message, and how people see it. Throws an `EthRpcError`. */
+export function readPersonalMessage(
+  request: EthRpcRequest,
+  { address, requester }: Pick<EthCall, 'address' | 'requester'>,
+): ReadPersonalMessage {
+  const [first, second] = [request.at(0), request.at(1)];
+  // Some pages name the account first.
+  const isSwapped = !isAddressShaped(second) && isAddressShaped(first);
+  const [text, account] = isSwapped ? [second, first] : [first, second];
+  requireAccount(account, address, '[message, address]');
+  if (typeof text !== 'string') {
+    throw EthRpcError.invalidParams('message must be a string');
+  }
+  const bytes = messageBytes(text);
+  const message = readableMessageOf(bytes);
+  const siwe = message.isHex ? null : parseSiweMessage(message.text);
+  const siweDomainMismatch = siwe !== null && !siweDomainMatches(siwe, requester.host);
+  return { bytes, subject: { kind: 'personalSign', message, siwe, siweDomainMismatch } };
+}

@@ -1,0 +1,42 @@
+import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import type { DappMessageRequest } from '../../frame/provider_requests';
+import { DappApprovalView } from './dapp_approval_view';
+import { DappNote } from './dapp_note';
+import { DappWarning } from './dapp_warning';
+import type { ProviderSheets } from './provider_sheets';
+import type { RequestViewProps } from './request_view_props';
+import { StrangerText } from './stranger_text';
+
+interface DappSignViewProps extends Omit<RequestViewProps<DappMessageRequest>, 'request'> {
+  readonly request: Pick<DappMessageRequest, 'message' | 'requester'>;
+  readonly sheets: ProviderSheets;
+}
+
+/** A message that is no more than that: all of it is there to be read. */
+export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
+  const { message, requester } = request;
+  const keyPrefix = `${sheets.keyPrefix}_sign`;
+  return (
+    <DappApprovalView
+      {...view}
+      title={ProviderMessages.signTitle}
+      requester={requester}
+      bodyFor={sheets.signBody}
+      network={sheets.network}
+      approveLabel={ProviderMessages.sign}
+      denyLabel={DappMessages.reject}
+      denyName="reject"
+      keyPrefix={keyPrefix}
+    >
+      <StrangerText
+        label={DappMessages.message}
+        text={message.text}
+        isCode
+        viewKey={`${keyPrefix}_message`}
+      />
+      {message.isHex && <DappNote text={ProviderMessages.hexNotice} viewKey={`${keyPrefix}_hex_notice`} />}
+      <DappWarning kind="note" text={ProviderMessages.trustWarning} />
+    </DappApprovalView>
+  );
+}

@@ -1,0 +1,51 @@
+import { FullAddress } from '#/design_system/address/full_address';
+import { VerifiedIcon } from '#/design_system/icons/icons';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { BrowserMessages } from '#/l10n/browser_messages';
+import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import type { DappTokenRequest } from '../../frame/provider_requests';
+import { DappApprovalView } from './dapp_approval_view';
+import { DappNote } from './dapp_note';
+import type { ProviderSheets } from './provider_sheets';
+import type { RequestViewProps } from './request_view_props';
+import { StackedRow } from './stacked_row';
+import { StrangerRow } from './stranger_row';
+
+interface DappTokenViewProps extends RequestViewProps<DappTokenRequest> {
+  readonly sheets: ProviderSheets;
+}
+
+export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) {
+  const { requester, token } = request;
+  const keyPrefix = `${sheets.keyPrefix}_watch`;
+  return (
+    <DappApprovalView
+      {...view}
+      title={ProviderMessages.addTokenTitle}
+      requester={requester}
+      bodyFor={BrowserMessages.xBrowserEthWatchBody}
+      network={sheets.network}
+      rows={
+        <>
+          <StrangerRow
+            label={ProviderMessages.symbol}
+            value={token.ticker}
+            isEmphasized
+            viewKey={`${keyPrefix}_symbol`}
+          />
+          {token.name !== token.ticker && <StrangerRow label={ProviderMessages.name} value={token.name} />}
+          <SendInfoRow label={ProviderMessages.decimals}>{token.decimals}</SendInfoRow>
+          <StackedRow label={ProviderMessages.contract}>
+            <FullAddress address={token.contract ?? ''} selectable smallestSize={12} />
+          </StackedRow>
+        </>
+      }
+      addition={<DappNote icon={VerifiedIcon} text={ProviderMessages.readFromContract} />}
+      approveLabel={ProviderMessages.addTokenTitle}
+      denyLabel={DappMessages.reject}
+      denyName="reject"
+      keyPrefix={keyPrefix}
+    />
+  );
+}

@@ -1,0 +1,19 @@
+import type { EthSignApproval } from '../../../ethereum/eth_requests';
+import { DappSignView } from '../dapp_sign_view';
+import type { RequestViewProps } from '../request_view_props';
+import { ethSheets } from './eth_sheets';
+import { EthSignInView } from './eth_sign_in_view';
+import { EthTypedDataView } from './eth_typed_data_view';
+
+export function EthSignView({ request, ...view }: RequestViewProps<EthSignApproval>) {
+  const { requester, subject } = request;
+  if (subject.kind === 'typedData') {
+    return <EthTypedDataView {...view} requester={requester} subject={subject} />;
+  }
+  const { message, siwe } = subject;
+  return siwe ? (
+    <EthSignInView {...view} requester={requester} subject={subject} siwe={siwe} />
+  ) : (
+    <DappSignView {...view} sheets={ethSheets} request={{ requester, message }} />
+  );
+}

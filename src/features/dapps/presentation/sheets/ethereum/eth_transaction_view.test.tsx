@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render } from '@testing-library/react';
+import { afterEach, expect, test } from 'vitest';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
+import { EthTransactionApproval } from '../../../ethereum/eth_requests';
+import vectors from '../../../testing/web_app_ethereum.json';
+import { EthTransactionView } from './eth_transaction_view';
+
+afterEach(cleanup);
+
+test.each(vectors.transactions)('shows $what', ({ data, rows, title, to, value, warning }) => {
+  const amount = BigInt(value);
+  const intent = decodeEthCalldata(data, to, [VerifiedAssets.usdtOnEthereum], amount);
+  const staged = { amount, fee: 21_000n * 10n ** 9n, maxFee: 42_000n * 10n ** 9n };
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to },
+    { staged, intent, data },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('h2')?.textContent).toBe(title);
+  const shown = [...container.querySelectorAll('dl > div')].map((row) =>
+    [...row.children].map(({ textContent }) => textContent),
+  );
+  expect(shown.slice(0, rows.length + 2)).toEqual([
+    ...rows,
+    ['Network fee', '0.000021 ETH'],
+    ['Max fee', '0.000042 ETH'],
+  ]);
+  const part = (key: string) => container.querySelector(`[data-key="${key}"]`);
+  expect(part('eth_tx_unlimited_warning')?.textContent).toBe(warning);
+  const toggle = part('eth_tx_toggle_data');
+  expect(toggle !== null).toBe(data !== '0x');
+  if (toggle) {
+    fireEvent.click(toggle);
+    expect(part('eth_tx_data')?.textContent).toBe(data);
+  }
+});

@@ -1,0 +1,59 @@
+import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { SendInfoCard } from '#/design_system/payment/send_info_card';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { BrowserMessages } from '#/l10n/browser_messages';
+import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import type { StructuredData } from '../../../ethereum/eth_requests';
+import type { DappRequester } from '../../../frame/dapp_approval_request';
+import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
+import { DappWarning } from '../dapp_warning';
+import { ShortAddress } from '../short_address';
+import { ShownData } from '../shown_data';
+import { StrangerRow } from '../stranger_row';
+import { ethSheets } from './eth_sheets';
+import { ethSignTitle } from './eth_sign_title';
+import { TypedFields } from './typed_fields';
+
+interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' | 'onAnswer'> {
+  readonly requester: DappRequester;
+  readonly subject: StructuredData;
+}
+
+export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
+  const { data, summary } = subject;
+  const { fields, name, primaryType, verifyingContract } = summary;
+  return (
+    <DappApprovalView
+      {...view}
+      title={ethSignTitle(subject)}
+      requester={requester}
+      bodyFor={BrowserMessages.xBrowserEthSignTypedBody}
+      network={ethSheets.network}
+      approveLabel={ProviderMessages.sign}
+      denyLabel={DappMessages.reject}
+      denyName="reject"
+      keyPrefix="eth_sign"
+      addition={
+        <ShownData
+          read={() => data.prettyJson}
+          height={200}
+          toggleKey="eth_sign_toggle_raw"
+          viewKey="eth_sign_raw"
+        />
+      }
+    >
+      <SendInfoCard>
+        <StrangerRow label={ProviderMessages.signingFor} value={name || '—'} isEmphasized />
+        <StrangerRow label={ProviderMessages.type} value={primaryType} />
+        {verifyingContract !== null && (
+          <SendInfoRow label={ProviderMessages.contract}>
+            <ShortAddress address={verifyingContract} shorten={shortenEthAddress} />
+          </SendInfoRow>
+        )}
+      </SendInfoCard>
+      <DappWarning kind="note" text={ProviderMessages.trustWarning} />
+      <TypedFields fields={fields} />
+    </DappApprovalView>
+  );
+}

@@ -1,0 +1,110 @@
+import type { ReactNode } from 'react';
+import { Asset } from '#/core/assets/asset';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
+import { EthSignApproval, EthTransactionApproval } from '../../../ethereum/eth_requests';
+import { DappConnectRequest, DappTokenRequest } from '../../../frame/provider_requests';
+import { SheetSamples } from '../sheet_samples';
+import { EthConnectView, EthTokenView } from './eth_common_views';
+import { EthSignView } from './eth_sign_view';
+import { EthTransactionView } from './eth_transaction_view';
+
+const { usdtOnEthereum: usdt } = VerifiedAssets;
+const address = sampleAddresses.ethereum;
+const contract = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+const requester = { tabId: '', host: 'trade.example.org', address };
+/** Its end tells whose it is. */
+const hidden = { ...requester, host: 'secure.login.your-bank.com.session-8fd02c19a7.example:8443' };
+const press = () => {};
+const everything = 2n ** 256n - 1n;
+
+const sign = (subject: EthSignApproval['subject'], asker = requester) => (
+  <EthSignView request={new EthSignApproval(asker, subject)} onAnswer={press} />
+);
+const message = (text: string, isHex = false) =>
+  sign({ kind: 'personalSign', message: { text, isHex }, siwe: null, siweDomainMismatch: false });
+const signIn = (siweDomainMismatch: boolean) =>
+  sign(
+    {
+      kind: 'personalSign',
+      message: { text: '', isHex: false },
+      siwe: {
+        domain: requester.host,
+        statement: 'By signing, you accept the terms of service and the privacy policy of this market.',
+        uri: 'https://trade.example.org/login?from=a-long-way-back-to-where-people-were-before',
+      },
+      siweDomainMismatch,
+    },
+    siweDomainMismatch ? hidden : requester,
+  );
+const typed = (name: string, fields: readonly (readonly [string, string])[]) =>
+  sign({
+    kind: 'typedData',
+    data: { prettyJson: '{}' },
+    summary: { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract: contract, fields },
+  });
+const transaction = (intent: EthTxIntent, data = `0x${'095ea7b3'.repeat(9)}`, amount = 0n) => (
+  <EthTransactionView
+    request={
+      new EthTransactionApproval(intent.kind === 'tokenApprove' ? hidden : requester, {
+        staged: { amount, fee: 1_234_567_890_123_456n, maxFee: 2_345_678_901_234_567n },
+        intent,
+        data,
+      })
+    }
+    onAnswer={press}
+  />
+);
+const token = (ticker: string, name: string) =>
+  new DappTokenRequest(requester, new Asset({ id: '', ticker, name, decimals: 18, contract }));
+
+/** What web apps for Ethereum ask. */
+export default function EthereumSheets() {
+  const ether = 123_456_789_012_345_678_901n;
+  const sheets: Readonly<Record<string, ReactNode>> = {
+    connect: <EthConnectView request={new DappConnectRequest(requester)} onAnswer={press} />,
+    'connect to a long name': <EthConnectView request={new DappConnectRequest(hidden)} onAnswer={press} />,
+    'a message': message(`Good day!\n\u202enoillim eno yap I ${'and more of it '.repeat(4_000)}The end.`),
+    bytes: message(`0x${'00ff'.repeat(80)}`, true),
+    'signing in': signIn(false),
+    'signing in elsewhere': signIn(true),
+    'a permit': typed('Permit2', [
+      ['permitted[0].token', contract],
+      ['permitted[0].amount', `${everything}`],
+      ['witness.orderParametersOfTheWholeMarket.offerer', address],
+      ['witness.note', 'שלום '.repeat(60)],
+      ['deadline', '1767229200'],
+    ]),
+    'a payment': transaction({ kind: 'nativeTransfer', to: address, value: ether }, '0x', ether),
+    'a payment in a token': transaction({
+      kind: 'tokenTransfer',
+      to: contract,
+      recipient: address,
+      amount: everything,
+      token: null,
+    }),
+    'an allowance': transaction({
+      kind: 'tokenApprove',
+      to: usdt.contract ?? '',
+      spender: contract,
+      allowance: everything,
+      unlimited: true,
+      token: usdt,
+    }),
+    'a call': transaction(
+      { kind: 'contractCall', to: contract, value: 1n, selector: '0xac9650d8', dataLength: 1_234 },
+      undefined,
+      1n,
+    ),
+    'a token': <EthTokenView request={token('PEPE', 'Pepe')} onAnswer={press} />,
+    'a token with a long name': (
+      <EthTokenView request={token('\u202eHTE HTE HTE HT…', 'WWWWWWWWWWWWWWW…')} onAnswer={press} />
+    ),
+    'thousands of fields': typed(
+      '',
+      Array.from({ length: 5_000 }, (_, place) => [`orders[${place}].amount`, `${place}`] as const),
+    ),
+  };
+  return <SheetSamples sheets={sheets} />;
+}

@@ -1,0 +1,129 @@
+import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
+import type {
+  SolanaApproval,
+  SolanaAssetChange,
+  SolanaTransactionReview,
+} from '../../../solana/review/solana_transaction_review';
+import { AllowanceRows, AllowanceWarning, type ShownAllowance } from '../allowance_rows';
+import { DappNote } from '../dapp_note';
+import { ShortAddress } from '../short_address';
+import { StrangerRow } from '../stranger_row';
+import { TokenAmount } from '../token_amount';
+import { SolAmount } from './sol_amount';
+
+interface ReviewProps {
+  readonly review: SolanaTransactionReview;
+  /** Which of the transactions it is. */
+  readonly place: number;
+}
+
+/** What leaves the wallet, what comes, and who may take from it later. */
+export function SolanaReviewRows({ place, review }: ReviewProps) {
+  const { accountSetup, approvals, memos, receives, sends } = review;
+  return (
+    <>
+      {sends.map((change, index) => (
+        <ChangeRow
+          key={idOf(change)}
+          label={DappMessages.send}
+          change={change}
+          viewKey={`solana_tx_send_${place}_${index}`}
+        />
+      ))}
+      {receives.map((change, index) => (
+        <ChangeRow
+          key={idOf(change)}
+          label={DappMessages.receive}
+          change={change}
+          viewKey={`solana_tx_receive_${place}_${index}`}
+        />
+      ))}
+      {approvals.map((approval, index) => (
+        <AllowanceRows
+          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+          key={index}
+          allowance={allowanceOf(approval)}
+          viewKey={`solana_tx_allowance_${place}_${index}`}
+        />
+      ))}
+      {accountSetup > 0n && (
+        <SendInfoRow label={SolanaDappMessages.accountSetup} viewKey={`solana_tx_setup_${place}`}>
+          <SolAmount lamports={accountSetup} />
+        </SendInfoRow>
+      )}
+      {memos.map((memo, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+        <StrangerRow key={index} label={SolanaDappMessages.memo} value={memo} />
+      ))}
+    </>
+  );
+}
+
+/** What is read before the rows. */
+export function SolanaReviewNotes({ host, place, review }: ReviewProps & { readonly host: string }) {
+  return (
+    <>
+      {review.approvals.map((approval, index) => (
+        <AllowanceWarning
+          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+          key={index}
+          allowance={allowanceOf(approval)}
+          host={host}
+          viewKey={`solana_tx_unlimited_warning_${place}_${index}`}
+        />
+      ))}
+      {!hasChanges(review) && (
+        <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
+      )}
+    </>
+  );
+}
+
+/** Besides its fee, and what others read in it. */
+export function hasChanges({ accountSetup, approvals, receives, sends }: SolanaTransactionReview): boolean {
+  return accountSetup > 0n || [sends, receives, approvals].some(({ length }) => length > 0);
+}
+
+interface ChangeRowProps {
+  readonly label: string;
+  readonly change: SolanaAssetChange;
+  readonly viewKey: string;
+}
+
+function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
+  const { amount, asset, decimals, mint } = change;
+  return (
+    <SendInfoRow label={label} isEmphasized viewKey={viewKey}>
+      {mint === null ? (
+        <SolAmount lamports={amount} />
+      ) : (
+        <TokenAmount amount={amount} decimals={decimals} ticker={asset?.ticker ?? null} />
+      )}
+      {mint !== null && !asset && (
+        <>
+          {` · ${ProviderMessages.unknownToken} `}
+          <ShortAddress address={mint} shorten={shortenEthAddress} />
+        </>
+      )}
+    </SendInfoRow>
+  );
+}
+
+function idOf({ mint }: SolanaAssetChange): string {
+  return mint ?? '';
+}
+
+function allowanceOf({ amount, asset, decimals, delegate, mint, unlimited }: SolanaApproval): ShownAllowance {
+  return {
+    spender: delegate,
+    amount,
+    isUnlimited: unlimited,
+    ticker: asset?.ticker ?? null,
+    tokenId: mint,
+    decimals,
+  };
+}

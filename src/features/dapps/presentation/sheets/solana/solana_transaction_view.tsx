@@ -1,0 +1,64 @@
+import { SendInfoCard } from '#/design_system/payment/send_info_card';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { BrowserMessages } from '#/l10n/browser_messages';
+import { DappMessages } from '#/l10n/dapp_messages';
+import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
+import type { SolanaTransactionApproval } from '../../../solana/solana_requests';
+import { DappApprovalView } from '../dapp_approval_view';
+import { DappNote } from '../dapp_note';
+import type { RequestViewProps } from '../request_view_props';
+import { SolAmount } from './sol_amount';
+import { hasChanges, SolanaReviewNotes, SolanaReviewRows } from './solana_review_rows';
+import styles from './solana_transaction_view.module.css';
+
+/** What one or more transactions do to the wallet, all of them approved at once. */
+export function SolanaTransactionView({ request, ...view }: RequestViewProps<SolanaTransactionApproval>) {
+  const { requester, reviews } = request;
+  const { host } = requester;
+  const [first] = reviews;
+  const isOne = reviews.length === 1;
+  const fees = reviews.flatMap(({ fee }) => fee ?? []);
+  return (
+    <DappApprovalView
+      {...view}
+      title={BrowserMessages.xBrowserSolanaTxTitle(reviews.length)}
+      requester={requester}
+      bodyFor={BrowserMessages.xBrowserSpendBody}
+      network={SolanaDappMessages.network}
+      rows={
+        <>
+          {isOne && first && <SolanaReviewRows review={first} place={0} />}
+          <SendInfoRow label={DappMessages.networkFee} viewKey="solana_tx_fee">
+            {fees.length > 0 ? (
+              <SolAmount lamports={fees.reduce((sum, fee) => sum + fee, 0n)} />
+            ) : (
+              SolanaDappMessages.paidBySite
+            )}
+          </SendInfoRow>
+        </>
+      }
+      addition={<DappNote text={SolanaDappMessages.simulated} />}
+      approveLabel={DappMessages.approve}
+      denyLabel={DappMessages.reject}
+      denyName="reject"
+      keyPrefix="solana_tx"
+    >
+      {isOne
+        ? first && <SolanaReviewNotes review={first} place={0} host={host} />
+        : reviews.map((review, place) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: they never change
+            <section key={place} className={styles.transaction}>
+              <h3 className={styles.heading}>
+                {SolanaDappMessages.transactionOf(place + 1, reviews.length)}
+              </h3>
+              <SolanaReviewNotes review={review} place={place} host={host} />
+              {(hasChanges(review) || review.memos.length > 0) && (
+                <SendInfoCard>
+                  <SolanaReviewRows review={review} place={place} />
+                </SendInfoCard>
+              )}
+            </section>
+          ))}
+    </DappApprovalView>
+  );
+}

@@ -1,0 +1,43 @@
+import { useId } from 'react';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { showInvisible } from './show_invisible';
+import { StackedRow } from './stacked_row';
+import { TextBox } from './text_box';
+
+/** In characters. What is longer stands below its label, */
+const longestBesideLabel = 28;
+/** and what is longer than that scrolls in a box of its own. */
+const longestInRow = 160;
+
+interface StrangerRowProps {
+  readonly label: string;
+  readonly value: string;
+  readonly isEmphasized?: boolean;
+  readonly viewKey?: string;
+}
+
+/** A row whose value, and maybe its label, a stranger has written. All of it can be read. */
+export function StrangerRow({ label, value, isEmphasized, viewKey }: StrangerRowProps) {
+  const id = useId();
+  const name = showInvisible(
+    label.length > longestInRow
+      ? `${label.slice(0, longestInRow / 2)}…${label.slice(-longestInRow / 2)}`
+      : label,
+  );
+  if (value.length <= longestBesideLabel) {
+    return (
+      <SendInfoRow label={name} isEmphasized={isEmphasized} viewKey={viewKey}>
+        <bdi>{showInvisible(value)}</bdi>
+      </SendInfoRow>
+    );
+  }
+  return (
+    <StackedRow label={name} labelId={id} viewKey={viewKey}>
+      {value.length > longestInRow ? (
+        <TextBox text={value} labelId={id} />
+      ) : (
+        <bdi>{showInvisible(value)}</bdi>
+      )}
+    </StackedRow>
+  );
+}

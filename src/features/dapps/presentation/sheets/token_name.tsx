@@ -1,0 +1,28 @@
+import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import { ShortAddress } from './short_address';
+import { showInvisible } from './show_invisible';
+
+interface TokenNameProps {
+  /** Null for a token that the wallet doesn't know: anybody can choose a name. */
+  readonly ticker: string | null;
+  /** Its contract or mint; null when that isn't known either. */
+  readonly id: string | null;
+}
+
+export function TokenName({ id, ticker }: TokenNameProps) {
+  if (ticker !== null) {
+    return <bdi>{showInvisible(ticker)}</bdi>;
+  }
+  return (
+    <>
+      {ProviderMessages.unknownToken}
+      {id !== null && (
+        <>
+          {' · '}
+          <ShortAddress address={id} shorten={shortenEthAddress} />
+        </>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,109 @@
+import { base64 } from '@scure/base';
+import {
+  type Address,
+  appendTransactionMessageInstructions,
+  compileTransaction,
+  createNoopSigner,
+  createTransactionMessage,
+  getTransactionEncoder,
+  setTransactionMessageFeePayer,
+  setTransactionMessageLifetimeUsingBlockhash,
+} from '@solana/kit';
+import { getTransferSolInstruction } from '@solana-program/system';
+import { expect, test, vi } from 'vitest';
+import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
+import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
+import { deferred } from '#/toolkit/deferred';
+import { newSolanaBridge } from '../testing/solana_bridge';
+
+const shop = 'https://shop.example';
+const patience = { timeout: 10_000, interval: 50 };
+
+/** A page that knows a wallet with one SOL, at a real node, and wants a quarter of it. */
+async function startShop() {
+  const started = await startSolanaWorld();
+  const { chain, walletWith } = started;
+  const wallet = await walletWith({ lamports: oneSol });
+  const address = (await wallet.getAddress()) as Address;
+  const payee = unusedSolanaAddress() as Address;
+  const world = newSolanaBridge(wallet);
+  await world.permissions.grant(shop, address, ['solana_accounts']);
+  const page = await world.pages.open(shop);
+  const build = () => {
+    const amount = oneSol / 4n;
+    const transfer = getTransferSolInstruction({
+      source: createNoopSigner(address),
+      destination: payee,
+      amount,
+    });
+    const message = appendTransactionMessageInstructions(
+      [transfer],
+      setTransactionMessageLifetimeUsingBlockhash(
+        { blockhash: chain.blockhashAt(chain.slot), lastValidBlockHeight: 0n },
+        setTransactionMessageFeePayer(address, createTransactionMessage({ version: 0 })),
+      ),
+    );
+    return base64.encode(new Uint8Array(getTransactionEncoder().encode(compileTransaction(message))));
+  };
+  const pay = (transaction = build()) =>
+    page.request('solana_signAndSendTransaction', { address, chain: 'solana:mainnet', transaction });
+  return { ...started, wallet, address, page, build, pay, payee, world };
+}
+
+test('a page is paid what the person has seen, and the activity has it', async () => {
+  const { chain, pay, payee, wallet, world } = await startShop();
+  const { result } = await pay();
+  expect(world.asked).toMatchObject([{ reviews: [{ sends: [{ amount: oneSol / 4n }], fee: 5_000n }] }]);
+  await vi.waitFor(() => expect(chain.landed(result.signature)?.error).toBeNull(), patience);
+  expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
+  expect([world.sounds, world.told]).toEqual([1, []]);
+  await vi.waitFor(
+    async () => expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n }, {}]),
+    patience,
+  );
+});
+
+test('a payment whose answer is lost gives its signature; the page that sends it again pays once', async () => {
+  const { build, chain, node, pay, payee } = await startShop();
+  const transaction = build();
+  node.faults = { sendTransaction: { losesAnswer: true } };
+  const { result } = await pay(transaction);
+  node.faults = {};
+  expect(await pay(transaction)).toEqual({ result });
+  await vi.waitFor(() => expect(chain.landed(result.signature)?.error).toBeNull(), patience);
+  chain.mine(3);
+  expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
+});
+
+type Shop = Awaited<ReturnType<typeof startShop>>;
+
+test.each<readonly [string, (shop: Shop) => unknown, unknown]>([
+  ['after a no', () => {}, [4001, 'User rejected the request.']],
+  ['in a locked app', ({ world }) => world.session.lock(), [4900, 'Active wallet changed.']],
+  ['on a page that has gone', ({ page }) => page.leave(), [4001, 'User rejected the request.']],
+  [
+    'with a node that has died',
+    ({ node }) => {
+      node.faults = { isBlockhashValid: { status: 500 }, getGenesisHash: { status: 500 } };
+    },
+    [-32000, 'The Solana node did not answer.'],
+  ],
+])('%s nothing leaves', async (what, change, error) => {
+  const started = await startShop();
+  const { chain, node, pay, payee, world } = started;
+  const [answer, isAsked] = [deferred<boolean>(), deferred()];
+  world.answer = () => {
+    isAsked.resolve();
+    return answer.promise;
+  };
+  const paying = pay();
+  await isAsked.promise;
+  await change(started);
+  answer.resolve(what !== 'after a no');
+  const { error: given } = await paying;
+  expect([given.code, given.message]).toEqual(error);
+  chain.mine(3);
+  expect(node.requests).not.toContain('sendTransaction');
+  expect(chain.balanceOf(payee)).toBe(0n);
+});

@@ -1,0 +1,43 @@
+import { isValidTronAddress } from '#/core/address/codecs/tron_address';
+import type { Asset } from '#/core/assets/asset';
+import { isJsonObject } from '#/core/utils/json_object';
+import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
+import { askWallet } from '../frame/ask_wallet';
+import { EthRpcError } from '../frame/eth_rpc_error';
+import type { EthRpcRequest } from '../frame/eth_rpc_request';
+import { suggestedTokenOf } from '../frame/suggested_token_of';
+import type { TronCall } from './tron_dapp_wallet';
+
+/** The token that a page suggests, as its contract describes it. Throws an `EthRpcError`. */
+export async function readWatchedTrc20(request: EthRpcRequest, call: TronCall): Promise<Asset> {
+  const wanted = isJsonObject(request.params) ? request.params : request.at(0);
+  if (!isJsonObject(wanted)) {
+    throw EthRpcError.invalidParams('expected {type, options}');
+  }
+  const { options, type } = wanted;
+  if (typeof type !== 'string' || type.toLowerCase() !== 'trc20') {
+    throw EthRpcError.unsupported(`${request.method} type ${type}`);
+  }
+  const { address, symbol: pageSymbol } = isJsonObject(options) ? options : {};
+  const contract = typeof address === 'string' ? address.trim() : '';
+  if (!isValidTronAddress(contract)) {
+    throw EthRpcError.invalidParams('options.address is not a valid TRON address');
+  }
+  const { decimals, isToken, ...names } = await askWallet(call, (wallet) =>
+    wallet.describeTokenContract(contract),
+  );
+  if (!isToken) {
+    throw EthRpcError.invalidParams('options.address is not a contract');
+  }
+  if (decimals === null) {
+    throw EthRpcError.invalidParams('the contract does not answer decimals(); not a TRC-20');
+  }
+  return suggestedTokenOf({
+    ...names,
+    id: tronTokenAssetId(contract),
+    chain: 'tron',
+    contract,
+    decimals,
+    pageSymbol,
+  });
+}

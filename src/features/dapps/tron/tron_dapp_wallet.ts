@@ -1,0 +1,12 @@
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import type { TronWallet } from '#/core/wallet/tron/tron_wallet';
+import type { ProviderCall } from '../frame/provider_bridge';
+
+/** What web apps need of the open wallet. */
+export type TronDappWallet = WalletBase &
+  Pick<
+    TronWallet,
+    'describeTokenContract' | 'quoteDappTransaction' | 'signDappTransaction' | 'signMessageV2'
+  >;
+
+export type TronCall = ProviderCall<TronDappWallet>;

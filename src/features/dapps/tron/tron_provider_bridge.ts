@@ -1,0 +1,150 @@
+import type { Asset } from '#/core/assets/asset';
+import { CoinType } from '#/core/coins/coin_type';
+import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import type { DeviceClock } from '#/platform/clock/device_clock';
+import { askWallet } from '../frame/ask_wallet';
+import type { DappCaller } from '../frame/dapp_caller';
+import { EthRpcError } from '../frame/eth_rpc_error';
+import type { EthRpcRequest } from '../frame/eth_rpc_request';
+import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_bridge';
+import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
+import { readableMessageOf } from '../frame/readable_message';
+import { requireThisChain } from '../frame/require_this_chain';
+import { decodeTronDappTransaction, type TronDappTransaction } from './decode_tron_dapp_transaction';
+import { readWatchedTrc20 } from './read_watched_trc20';
+import { tronDappHistoryRow } from './tron_dapp_history_row';
+import { TronDappTxRefusal, tronRefusalAnswer } from './tron_dapp_tx_refusal';
+import type { TronCall, TronDappWallet } from './tron_dapp_wallet';
+import { tronMessageBytes } from './tron_message_bytes';
+import { type TronPrompter, TronTransactionApproval } from './tron_requests';
+
+/** The main network, as pages write it. */
+export const tronChainId = '0x2b6653dc';
+
+/** They sign what nobody can read, or what Tron doesn't have. */
+const refusedMethods = new Set([
+  'tron_signMessage',
+  'tron_multiSign',
+  'tron_signTypedData',
+  'eth_sign',
+  'personal_sign',
+  'eth_signTypedData',
+  'eth_signTypedData_v3',
+  'eth_signTypedData_v4',
+  'eth_sendTransaction',
+  'eth_signTransaction',
+]);
+
+interface TronBridgeParts extends ProviderBridgeParts {
+  readonly clock: Pick<DeviceClock, 'now'>;
+  /** Those that the wallet knows. */
+  readonly tokens: () => readonly Asset[];
+  readonly addToken: (token: Asset) => Promise<void>;
+}
+
+/** The wallet's side of what Tron's web apps ask. It signs; pages send what they got signed themselves. */
+export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPrompter> {
+  readonly #parts: TronBridgeParts;
+
+  constructor(parts: TronBridgeParts) {
+    super(parts, { name: 'TRON', permission: 'tron_accounts', tellsOfDisconnect: true });
+    this.#parts = parts;
+  }
+
+  protected override walletIn(wallet: WalletBase): TronDappWallet | null {
+    return wallet.coin === CoinType.tron ? (wallet as TronDappWallet) : null;
+  }
+
+  protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
+    const { method } = request;
+    if (refusedMethods.has(method)) {
+      throw EthRpcError.unsupported(method);
+    }
+    switch (method) {
+      case 'eth_chainId':
+        return tronChainId;
+      case 'wallet_switchEthereumChain':
+        requireThisChain(request, tronChainId);
+        return null;
+    }
+    const call = await this.openCall(caller);
+    const isGranted = call !== null && this.isGranted(call);
+    switch (method) {
+      case 'eth_accounts':
+      case 'tron_accounts':
+        return isGranted ? [call.address] : [];
+    }
+    if (!call) {
+      throw EthRpcError.noWallet();
+    }
+    switch (method) {
+      case 'eth_requestAccounts':
+      case 'tron_requestAccounts':
+        if (!isGranted) {
+          await this.exclusive(call, () => this.connect(call));
+        }
+        return [call.address];
+    }
+    if (!isGranted) {
+      throw EthRpcError.unauthorized();
+    }
+    return this.exclusive(call, () => this.#act(call, request));
+  }
+
+  async #act(call: TronCall, request: EthRpcRequest): Promise<unknown> {
+    switch (request.method) {
+      case 'tron_signTransaction':
+        return this.#signTransaction(call, request.at(0));
+      case 'tron_signMessageV2': {
+        const bytes = tronMessageBytes(request.at(0));
+        const approval = new DappMessageRequest(call.requester, readableMessageOf(bytes));
+        await this.ask(call, approval, (prompter, asked) => prompter.askToSignMessage(asked));
+        return askWallet(call, (wallet) => wallet.signMessageV2(bytes));
+      }
+      case 'wallet_watchAsset': {
+        this.requireScreen(call);
+        const token = await readWatchedTrc20(request, call);
+        await this.ask(call, new DappTokenRequest(call.requester, token), (prompter, asked) =>
+          prompter.askToAddToken(asked),
+        );
+        await this.#parts.addToken(token);
+        return true;
+      }
+      default:
+        throw EthRpcError.unsupported(request.method);
+    }
+  }
+
+  async #signTransaction(call: TronCall, value: unknown): Promise<string> {
+    const { clock } = this.#parts;
+    const transaction = this.#decode(call, value);
+    const { intent, raw } = transaction;
+    // Before the node is troubled for what nobody will see.
+    this.requireScreen(call);
+    const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
+    const approval = new TronTransactionApproval(call.requester, { ...transaction, quote, clock });
+    await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
+    if (approval.isExpired) {
+      throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
+    }
+    const { bytes: rawBytes, expirationMs } = raw;
+    const row = tronDappHistoryRow(intent, call.address);
+    return askWallet(call, (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row }));
+  }
+
+  #decode({ address }: TronCall, value: unknown): TronDappTransaction {
+    const { clock, tokens } = this.#parts;
+    try {
+      return decodeTronDappTransaction(value, { now: clock.now(), tokens: tokens(), wallet: address });
+    } catch (error) {
+      if (error instanceof TronDappTxRefusal) {
+        const { code, message } = tronRefusalAnswer(error);
+        throw new EthRpcError(code, message);
+      }
+      throw error;
+    }
+  }
+}
+
+export const tronProviderBridgeToken = boundServiceToken<TronProviderBridge>('TronProviderBridge');

@@ -1,0 +1,35 @@
+import { Value } from '#/toolkit/value';
+import { rampStringFrom, rampTagFrom } from './ramp_json';
+
+/** What MoonPay's page said when it came back. Null: it didn't say. */
+export class RampReturn extends Value<{
+  /** MoonPay's id of the order. */
+  readonly transactionId: string | null;
+  readonly transactionStatus: string | null;
+  readonly baseCurrencyCode: string | null;
+  readonly baseCurrencyAmount: string | null;
+  readonly depositWalletAddress: string | null;
+  readonly depositWalletAddressTag: string | null;
+}> {
+  /** Reads the address to which the page went. */
+  static fromUri(address: URL): RampReturn {
+    const said = (name: string) => rampStringFrom(address.searchParams.get(name));
+    return new RampReturn({
+      transactionId: said('transactionId'),
+      transactionStatus: said('transactionStatus'),
+      baseCurrencyCode: said('baseCurrencyCode')?.toLowerCase() ?? null,
+      baseCurrencyAmount: said('baseCurrencyAmount'),
+      depositWalletAddress: said('depositWalletAddress'),
+      depositWalletAddressTag: rampTagFrom(address.searchParams.get('depositWalletAddressTag')),
+    });
+  }
+
+  /** Whether the page has gone to the return address, whatever it says there. */
+  static isReturn(address: URL, returnUrl: URL): boolean {
+    return address.origin === returnUrl.origin && pathOf(address) === pathOf(returnUrl);
+  }
+}
+
+function pathOf({ pathname }: URL): string {
+  return pathname.replace(/\/$/, '');
+}

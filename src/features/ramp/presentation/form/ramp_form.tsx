@@ -1,0 +1,80 @@
+import type { KeypadKey } from '#/core/money/keypad_input';
+import { AmountKeypad } from '#/design_system/controls/amount_keypad';
+import { guardTaps } from '#/design_system/controls/guard_taps';
+import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
+import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
+import { MoonPayTerms } from '#/features/swap/presentation/review/moon_pay_terms';
+import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { OrderBanner } from '../parts/order_banner';
+import type { RampScreenProps } from '../ramp_screen_props';
+import { RampContinuePressed, RampMaxRequested } from '../state/ramp_event';
+import type { RampState } from '../state/ramp_state';
+import { RampAmountPanel } from './ramp_amount_panel';
+import styles from './ramp_form.module.css';
+
+export interface RampFormActions {
+  readonly onPickAsset: () => void;
+  readonly onPaste: () => void;
+  readonly onKey: (key: KeypadKey) => void;
+}
+
+/** How much is bought or sold. */
+export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreenProps & RampFormActions) {
+  const { amountDecimals, canContinue, offeredAssets, opening } = state;
+  const goOn = canContinue ? () => add(new RampContinuePressed()) : undefined;
+  return (
+    <div className={styles.form}>
+      {/* A banner that arrives moves all below it. */}
+      <div ref={guardTaps} className={styles.content} inert={opening}>
+        <OrderBanner state={state} add={add} />
+        <RampAmountPanel
+          state={state}
+          onPickAsset={offeredAssets.length > 1 ? onPickAsset : undefined}
+          onMax={() => add(new RampMaxRequested())}
+          onPaste={onPaste}
+        />
+        <MoonPayTerms
+          owner="Ramp"
+          text={RampScreenMessages.terms}
+          linkText={RampScreenMessages.termsLink}
+          page="terms_of_use"
+          viewKey="ramp_moonpay_terms"
+        />
+      </div>
+      <div className={styles.dock} data-lower-bar>
+        <div inert={opening}>
+          <AmountKeypad
+            allowDecimal={amountDecimals > 0}
+            decimalLabel={RampScreenMessages.decimalPoint}
+            deleteLabel={RampScreenMessages.deleteDigit}
+            onKey={onKey}
+            onEnter={goOn}
+          />
+        </div>
+        <SendCtaBar
+          label={continueLabel(state)}
+          onPressed={goOn}
+          busy={opening}
+          backdrop={SendDockPanel.surface}
+          padding="6px 20px 8px"
+          viewKey="ramp_continue"
+        />
+      </div>
+    </div>
+  );
+}
+
+function continueLabel({ amountIssue, selected }: RampState): string {
+  switch (amountIssue) {
+    case null:
+      return RampScreenMessages.continue;
+    case 'empty':
+      return RampScreenMessages.enterAmount;
+    case 'belowMin':
+      return RampScreenMessages.belowMinimum;
+    case 'aboveMax':
+      return RampScreenMessages.aboveMaximum;
+    case 'overBalance':
+      return RampScreenMessages.notEnough(selected?.ticker ?? '');
+  }
+}

@@ -1,0 +1,21 @@
+import { SegmentedPillControl } from '#/design_system/controls/segmented_pill_control';
+import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import styles from './swap_mode_tabs.module.css';
+import { type SwapScreenMode, swapScreenModes } from './swap_screen_mode';
+
+interface SwapModeTabsProps {
+  readonly mode: SwapScreenMode;
+  readonly onChanged: (mode: SwapScreenMode) => void;
+}
+
+export function SwapModeTabs({ mode, onChanged }: SwapModeTabsProps) {
+  return (
+    <div className={styles.tabs} data-key="swap_mode_tabs">
+      <SegmentedPillControl
+        selectedIndex={swapScreenModes.indexOf(mode)}
+        labels={swapScreenModes.map((each) => SwapScreenMessages.modes[each])}
+        onChanged={(index) => onChanged(swapScreenModes[index] ?? 'swap')}
+      />
+    </div>
+  );
+}

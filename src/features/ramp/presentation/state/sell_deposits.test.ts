@@ -1,0 +1,248 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import { NetworkException } from '#/core/error/exceptions';
+import { ok } from '#/core/error/result';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  OutdatedTransactionException,
+  PendingTransactionException,
+  RepeatedPaymentException,
+} from '#/core/error/transaction_errors';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { loadAddressRules } from '#/features/swap/testing/new_swap';
+import type { RampOrder } from '../../domain/ramp_order';
+import type { RampOrderRecord } from '../../domain/ramp_order_record';
+import { newRamp } from '../../testing/new_ramp';
+import { rampOrderAnswer } from '../../testing/ramp_order_answer';
+import { sampleRampOrder } from '../../testing/sample_ramp';
+import type { RampBloc } from './ramp_bloc';
+import { RampDepositConfirmed, RampDepositDismissed, RampDepositResumed, RampStarted } from './ramp_event';
+
+const coin = CoinType.ethereum;
+const orderId = 'sale';
+const sale = sampleRampOrder(coin, { externalTransactionId: orderId, createdAt: Date.UTC(2026, 0, 1) });
+
+let app: ReturnType<typeof newRamp>;
+let answer: Partial<Record<keyof RampOrder, unknown>>;
+let address: string;
+beforeAll(loadAddressRules);
+beforeEach(async () => {
+  vi.useFakeTimers();
+  app = newRamp(coin);
+  [answer, address] = [{}, sampleAddresses.ethereum];
+  app.moonPay.order = async (id) => ok(id === orderId ? rampOrderAnswer(sale, address, answer) : null);
+  await app.store.upsert(sale);
+});
+afterEach(() => void vi.useRealTimers());
+
+const commits = () => app.wallet.calls.filter(([name]) => name === 'commit').length;
+const deposit = () => app.store.byId(orderId)?.depositTxId;
+const resumed = new RampDepositResumed({ orderId });
+const confirmed = new RampDepositConfirmed();
+
+async function review(): Promise<RampBloc> {
+  const ramp = await app.begin('sell');
+  await app.send(ramp, resumed);
+  expect(ramp.state.depositStage).toBe('ready');
+  return ramp;
+}
+
+const onDisk = () => app.onDisk().byId(orderId);
+
+test('what the user has confirmed leaves once, and is noted before and after', async () => {
+  const ramp = await review();
+  expect(ramp.state.draft).toMatchObject({
+    deposit: { address, atomicAmount: 5n * 10n ** 17n, isAddressCompared: false },
+    fee: 1000n,
+    feeAsset: { ticker: 'ETH' },
+  });
+  const commit = app.wallet.holdNext('commit');
+  await app.send(ramp, confirmed, confirmed, new RampDepositDismissed(), resumed);
+  expect([ramp.state.depositStage, onDisk()?.depositTxId]).toEqual(['sending', '?']);
+  app.wallet.setBalance(0n);
+  commit.resolve();
+  await app.pass();
+  expect(ramp.state).toMatchObject({
+    depositStage: 'none',
+    draft: null,
+    notice: { kind: 'depositSent', value: 'ETH' },
+    balances: new Map(app.wallet.balances),
+  });
+  expect([commits(), onDisk()?.depositTxId, ramp.state.orders[0]?.depositTxId]).toEqual([1, 'tx-2', 'tx-2']);
+  await app.send(ramp, resumed, confirmed);
+  expect([ramp.state.depositStage, commits()]).toEqual(['none', 1]);
+});
+
+test('an app that ends while the coins leave never offers them again', async () => {
+  const ramp = await review();
+  app.wallet.holdNext('commit');
+  await app.send(ramp, confirmed);
+  expect(onDisk()).toMatchObject({ depositUncertain: true, awaitsDeposit: false });
+});
+
+test.each<[string, Error | null, string]>([
+  ['leave', null, 'tx-2'],
+  ['are refused', new NetworkException('offline'), ''],
+  ['get no answer', new BroadcastUncertainException('silence', 'tx'), '?'],
+])('when the app locks while the coins %s, the next opening knows', async (_, error, noted) => {
+  const ramp = await review();
+  const commit = app.wallet.holdNext('commit');
+  await app.send(ramp, confirmed);
+  app.sessions.lock();
+  await app.pass();
+  error ? commit.reject(error) : commit.resolve();
+  await app.pass();
+  expect(onDisk()?.depositTxId).toBe(noted);
+
+  app.sessions.begin('wallet', FakeLifecycleWallet.opened(coin));
+  const next = app.open();
+  await app.send(next, new RampStarted({ flow: 'sell', assetId: null }), resumed);
+  expect(next.state.depositStage).toBe(noted === '' ? 'ready' : 'none');
+});
+
+test('when the app locks before anything leaves, the sale can still be paid', async () => {
+  const ramp = await review();
+  ramp.add(confirmed);
+  app.sessions.lock();
+  await app.pass();
+  expect([commits(), onDisk()?.awaitsDeposit]).toEqual([0, true]);
+});
+
+test('on a full disk no coin leaves, and with free space it does', async () => {
+  const ramp = await review();
+  app.preferences.fail = () => new Error('ENOSPC');
+  await app.send(ramp, confirmed);
+  expect(ramp.state).toMatchObject({ depositStage: 'ready', depositFailure: { reason: 'unrecorded' } });
+  expect(commits()).toBe(0);
+  app.preferences.fail = () => null;
+  await app.send(ramp, confirmed);
+  expect([commits(), deposit()]).toEqual([1, 'tx-2']);
+});
+
+test.each<[string, () => void, object]>([
+  ['has ended', () => (answer = { state: 'failed' }), { state: 'failed' }],
+  ['was paid', () => (answer = { depositHash: 'tx' }), { state: 'awaitingDeposit' }],
+  ['wants another amount', () => (answer = { cryptoAmount: 5 }), { mismatch: 'amount' }],
+  ['has another address', () => (address = `0x${'1'.repeat(40)}`), { mismatch: 'address' }],
+])('a sale that %s while its deposit waited gets no coins', async (_, change, failure) => {
+  const ramp = await review();
+  change();
+  await app.pass(60_001);
+  await app.send(ramp, confirmed);
+  expect(ramp.state).toMatchObject({
+    depositStage: 'none',
+    draft: null,
+    notice: { kind: 'failure', failure },
+  });
+  expect(app.wallet.calls.filter(([name]) => name === 'commit' || name === 'discard')).toEqual([
+    ['discard', 'pending-1'],
+  ]);
+  expect(deposit()).toBeNull();
+});
+
+test('what was paid from another screen meanwhile isn’t paid again', async () => {
+  const [first, second] = [await review(), await review()];
+  await app.send(first, confirmed);
+  await app.send(second, confirmed);
+  expect([commits(), second.state.notice?.failure?.message]).toEqual([
+    1,
+    'The coins of this sell were sent before',
+  ]);
+});
+
+test('what still stands after hours leaves', async () => {
+  const ramp = await review();
+  await app.pass(3 * 3_600_000);
+  await app.send(ramp, confirmed);
+  expect(deposit()).toBe('tx-2');
+});
+
+test.each<[string, Error, string, string]>([
+  ['may have left', new BroadcastUncertainException('silence'), '?', 'depositUncertain'],
+  ['may have left before', new RepeatedPaymentException('still open'), '?', 'depositUncertain'],
+  ['has left before', new ArrivedPaymentException('tx-before'), 'tx-before', 'depositSent'],
+  ['is outdated', new OutdatedTransactionException('old'), '', 'failure'],
+  ['waits for another payment', new PendingTransactionException('nonce'), '', 'failure'],
+])('a deposit that %s is not offered for another tap', async (_, error, noted, kind) => {
+  const ramp = await review();
+  app.wallet.failNext('commit', error);
+  await app.send(ramp, confirmed);
+  expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { kind } });
+  expect(onDisk()?.depositTxId).toBe(noted);
+});
+
+test('also when the wallet says so before it builds the payment', async () => {
+  const ramp = await app.begin('sell');
+  app.wallet.failNext('buildRatePricedTransfer', new RepeatedPaymentException('still open'));
+  await app.send(ramp, resumed);
+  expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { kind: 'depositUncertain' } });
+  expect(deposit()).toBe('?');
+});
+
+test.each([
+  ['?', new RepeatedPaymentException('still open')],
+  ['tx-before', new ArrivedPaymentException('tx-before')],
+])('a payment that was for another sale (%s) leaves this one open', async (depositTxId, error) => {
+  await app.store.upsert(sale.copyWith({ externalTransactionId: 'other', depositTxId }));
+  const ramp = await review();
+  app.wallet.failNext('commit', error);
+  await app.send(ramp, confirmed);
+  expect([ramp.state.notice?.kind, deposit()]).toEqual(['failure', '']);
+  await app.send(ramp, resumed, confirmed);
+  expect(deposit()).toMatch(/^tx-\d/);
+});
+
+test('what was refused can be sent again, and what is given up is freed', async () => {
+  const ramp = await review();
+  app.wallet.failNext('commit', new NetworkException('offline'));
+  await app.send(ramp, confirmed);
+  expect(ramp.state).toMatchObject({ depositStage: 'ready', depositFailure: { message: 'offline' } });
+  expect(onDisk()?.awaitsDeposit).toBe(true);
+  await app.send(ramp, new RampDepositDismissed());
+  expect([ramp.state.depositStage, app.wallet.calls.at(-1)]).toEqual(['none', ['discard', 'pending-1']]);
+  await app.send(ramp, resumed, confirmed);
+  expect(commits()).toBe(2);
+});
+
+test('the id of a deposit goes to the profile that has paid it, whichever is loaded by then', async () => {
+  const ramp = await review();
+  const commit = app.wallet.holdNext('commit');
+  await app.send(ramp, confirmed);
+  const { id: own } = app.profile;
+  const other = '0123456789ab';
+  app.sessions.lock();
+  app.profile.id = other;
+  commit.resolve();
+  await app.pass();
+  expect([deposit(), app.storeOf(other).byId(orderId)]).toEqual(['?', null]);
+  app.profile.id = own;
+  app.profile.publish();
+  await app.pass();
+  expect([deposit(), app.storeOf(other).byId(orderId)]).toEqual(['tx-2', null]);
+});
+
+test.each<[string, Partial<RampOrderRecord>]>([
+  ['a paid one', { depositTxId: 'tx' }],
+  ['one of another wallet', { walletId: 'other' }],
+  ['one in test mode', { environment: 'sandbox' }],
+  ['a purchase', { flow: 'buy' }],
+  ['one that is over', { state: 'completed' }],
+])('no coins leave for %s', async (_, changes) => {
+  await app.store.upsert(sale.copyWith(changes));
+  const ramp = await app.begin('sell');
+  await app.store.upsert(sale.copyWith(changes));
+  await app.send(ramp, resumed);
+  expect(ramp.state.depositStage).toBe('none');
+});
+
+test('who leaves the screen while the coins go is told what became of them', async () => {
+  const ramp = await review();
+  const commit = app.wallet.holdNext('commit');
+  await app.send(ramp, confirmed);
+  ramp.close();
+  commit.resolve();
+  await app.pass();
+  expect([app.told, deposit()]).toEqual([['Deposit sent. MoonPay pays out once it confirms.'], 'tx-2']);
+});

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { SwapPageScope } from '#/features/swap/presentation/swap_page_scope';
+import { UnifiedSwapPage } from '#/features/swap/presentation/unified_swap_page';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
+import type { RampFlow } from '../domain/ramp_flow';
+import { KeptView } from './modes/kept_view';
+import { SwapModeTabs } from './modes/swap_mode_tabs';
+import { swapScreenModeOf } from './modes/swap_screen_mode';
+import { RampView } from './ramp_view';
+
+export { initRampDependencies as register } from '../injection_container';
+
+/** The swap page of those who can also buy and sell. */
+export default function SwapWithRampPage({ location: { query } }: RouteMatch) {
+  const [mode, setMode] = useState(() => swapScreenModeOf(query.get('mode')));
+  const [flow, setFlow] = useState<RampFlow>(mode === 'sell' ? 'sell' : 'buy');
+  const isSwap = mode === 'swap';
+  const tabs = (
+    <SwapModeTabs
+      mode={mode}
+      onChanged={(chosen) => {
+        setMode(chosen);
+        if (chosen !== 'swap') {
+          setFlow(chosen);
+        }
+      }}
+    />
+  );
+  return (
+    <SwapPageScope
+      build={(walletId) => (
+        <>
+          <KeptView isShown={isSwap}>
+            <UnifiedSwapPage walletId={walletId} tabs={isSwap && tabs} />
+          </KeptView>
+          <KeptView isShown={!isSwap}>
+            <RampView
+              walletId={walletId}
+              flow={flow}
+              assetId={query.get('asset') ?? null}
+              tabs={!isSwap && tabs}
+            />
+          </KeptView>
+        </>
+      )}
+    />
+  );
+}

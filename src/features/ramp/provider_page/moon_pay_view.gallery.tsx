@@ -1,0 +1,34 @@
+import { MoonPayView } from './moon_pay_view';
+import { CameraBlocked } from './show_camera_blocked';
+
+const press = () => {};
+const page = <div style={{ height: '100%', background: '#fff' }} />;
+const states = {
+  shown: {},
+  loading: { isLoading: true },
+  failed: { hasFailed: true },
+  'with a window': { popup: page },
+};
+
+/** The frame around MoonPay's page, which itself is another browser's picture. */
+export default function MoonPay() {
+  return (
+    <>
+      {Object.entries(states).map(([title, state]) => (
+        <div key={title} style={{ height: 480 }}>
+          <MoonPayView
+            isLoading={false}
+            hasFailed={false}
+            page={page}
+            popup={null}
+            onClose={press}
+            onClosePopup={press}
+            onRetry={press}
+            {...state}
+          />
+        </div>
+      ))}
+      <CameraBlocked onClose={press} />
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import type { ReactNode } from 'react';
+import { GlassButton } from '#/design_system/controls/glass_button';
+import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
+import { CloseIcon, CloudOffIcon } from '#/design_system/icons/icons';
+import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
+import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { KitMessages } from '#/l10n/kit_messages';
+import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import styles from './moon_pay_view.module.css';
+
+interface MoonPayViewProps {
+  readonly isLoading: boolean;
+  readonly hasFailed: boolean;
+  /** The page itself. */
+  readonly page: ReactNode;
+  /** A window that the page has opened, or null. */
+  readonly popup: ReactNode;
+  readonly onClose: () => void;
+  readonly onClosePopup: () => void;
+  readonly onRetry: () => void;
+}
+
+export function MoonPayView({
+  isLoading,
+  hasFailed,
+  page,
+  popup,
+  onClose,
+  onClosePopup,
+  onRetry,
+}: MoonPayViewProps) {
+  const isCovered = isLoading || hasFailed;
+  return (
+    <ZareriScaffold title={RampScreenMessages.moonPay} backIcon={CloseIcon} onBack={onClose}>
+      <div className={styles.layers}>
+        <div className={styles.page} inert={isCovered} hidden={popup !== null}>
+          {page}
+        </div>
+        {isCovered && (
+          <div className={styles.cover}>
+            {hasFailed ? <LoadFailed onRetry={onRetry} /> : <ProgressCircle />}
+          </div>
+        )}
+        {popup !== null && (
+          <div className={styles.popup}>
+            <div className={styles.bar}>
+              <HeaderCircleButton
+                semanticLabel={KitMessages.close}
+                viewKey="moonpay_popup_close"
+                onTap={onClosePopup}
+              >
+                <CloseIcon size={20} />
+              </HeaderCircleButton>
+            </div>
+            <div className={styles.window}>{popup}</div>
+          </div>
+        )}
+      </div>
+    </ZareriScaffold>
+  );
+}
+
+function LoadFailed({ onRetry }: { onRetry: () => void }) {
+  return (
+    <div className={styles.failure} role="alert">
+      <CloudOffIcon size={40} />
+      <p>{RampScreenMessages.pageNotLoaded}</p>
+      <GlassButton label={RampScreenMessages.tryAgain} viewKey="moonpay_retry" onPressed={onRetry} />
+    </div>
+  );
+}

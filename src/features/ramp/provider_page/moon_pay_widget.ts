@@ -1,0 +1,270 @@
+import { BrowserUrl } from '#/core/browser/browser_url';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import type { Camera } from '#/platform/camera/camera';
+import type { AppLifecycle } from '#/platform/lifecycle/app_lifecycle';
+import type {
+  WebCaptureRequest,
+  WebDialog,
+  WebDialogAnswer,
+  WebList,
+  WebView,
+  WebViewOptions,
+  WebViewState,
+  WebViews,
+  WebWindow,
+} from '#/platform/web_views/web_views';
+import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
+import { Value } from '#/toolkit/value';
+import { RampReturn } from '../domain/ramp_return';
+import type { RampSession } from '../domain/ramp_session';
+import { cameraAccess } from './camera_access';
+import { CaptureWindow } from './capture_window';
+import { grantsCapture, isMoonPayPage, opensAnotherApp, staysInWebView } from './provider_urls';
+
+/** A page that asks more often than this between two touches may not want to let go of people. */
+const mostDialogs = 2;
+
+export class MoonPayWidgetState extends Value<{
+  /** Until the first page has come. */
+  readonly isLoading: boolean;
+  readonly hasFailed: boolean;
+  readonly view: WebView | null;
+  /** A window that the page has opened, above it. */
+  readonly popup: WebView | null;
+}> {}
+
+/** What the page needs of the screen around it. */
+export interface MoonPayScreen {
+  /** Whether nothing covers it. */
+  isOnTop(): boolean;
+  finish(result: RampReturn | null): void;
+  showDialog(site: string, dialog: WebDialog): Promise<WebDialogAnswer>;
+  showList(list: WebList): Promise<number | null>;
+  openExternally(url: string): void;
+  /** Says that the app may not use the camera, and what can be done. */
+  tellCameraBlocked(): void;
+}
+
+export interface MoonPayWidgetParts {
+  readonly session: Pick<RampSession, 'url' | 'returnUrl'>;
+  readonly webViews: WebViews;
+  readonly camera: Camera;
+  readonly lifecycle: AppLifecycle;
+  readonly screen: MoonPayScreen;
+}
+
+/** Runs MoonPay's page for one order, until it goes to the return address or people leave it. */
+export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
+  readonly #parts: MoonPayWidgetParts;
+  readonly #returnUrl: URL;
+  readonly #main = new CaptureWindow();
+  #popup: CaptureWindow | null = null;
+  #canGoBack = false;
+  #isInForeground: boolean;
+  #isFinished = false;
+  #dialogs = 0;
+  readonly #unobserve: Cancel;
+
+  constructor(parts: MoonPayWidgetParts) {
+    super(new MoonPayWidgetState({ isLoading: true, hasFailed: false, view: null, popup: null }));
+    this.#parts = parts;
+    this.#returnUrl = new URL(parts.session.returnUrl);
+    const { lifecycle } = parts;
+    this.#isInForeground = lifecycle.state === 'resumed' || lifecycle.state === 'inactive';
+    this.#unobserve = lifecycle.observe((state) => {
+      if (state === 'resumed') {
+        this.#isInForeground = true;
+      } else if (state !== 'inactive') {
+        this.#isInForeground = false;
+        this.#invalidateCaptures();
+      }
+    });
+  }
+
+  start(): void {
+    const { session, webViews } = this.#parts;
+    const view = webViews.open({
+      ...this.#optionsOf(this.#main),
+      url: session.url,
+      onState: (state) => this.#follow(state),
+      onWindow: (window) => this.#openPopup(window),
+    });
+    this.emit(this.state.copyWith({ view }));
+  }
+
+  retry(): void {
+    this.#invalidateCaptures();
+    this.emit(this.state.copyWith({ hasFailed: false, isLoading: true }));
+    this.state.view?.reload();
+  }
+
+  /** The system's own way back. */
+  goBack(): void {
+    if (this.state.popup) {
+      this.closePopup();
+    } else if (this.#canGoBack) {
+      this.state.view?.goBack();
+    } else {
+      this.finish(null);
+    }
+  }
+
+  closePopup(): void {
+    const { popup } = this.state;
+    if (popup) {
+      this.#invalidateCaptures();
+      this.#popup = null;
+      this.emit(this.state.copyWith({ popup: null }));
+      close(popup);
+    }
+  }
+
+  /** Somebody deals with the page, and is not just held back by its questions. */
+  noteTouch(): void {
+    this.#dialogs = 0;
+  }
+
+  /** Only the first result counts, though several events can tell of it. */
+  finish(result: RampReturn | null): void {
+    if (!this.#hasEnded) {
+      this.#isFinished = true;
+      this.#invalidateCaptures();
+      this.#parts.screen.finish(result);
+    }
+  }
+
+  override close(): void {
+    this.#unobserve();
+    this.#invalidateCaptures();
+    const { view, popup } = this.state;
+    super.close();
+    for (const open of [popup, view]) {
+      if (open) {
+        close(open);
+      }
+    }
+  }
+
+  get #hasEnded(): boolean {
+    return this.#isFinished || this.isClosed;
+  }
+
+  #optionsOf(window: CaptureWindow): Pick<WebViewOptions, 'mayOpen' | 'onCapture' | 'onDialog' | 'onList'> {
+    const { screen } = this.#parts;
+    return {
+      mayOpen: (url, isMainFrame) => this.#mayOpen(window, url, isMainFrame),
+      onCapture: (request) => this.#mayCapture(window, request),
+      onDialog: async (dialog) => {
+        this.#dialogs += 1;
+        const isHeard = !this.#hasEnded && this.#dialogs <= mostDialogs;
+        return isHeard ? screen.showDialog(BrowserUrl.hostOf(window.url), dialog) : null;
+      },
+      onList: async (list) => (this.#hasEnded ? null : screen.showList(list)),
+    };
+  }
+
+  #follow({ url, progress, canGoBack, failure }: WebViewState): void {
+    this.#canGoBack = canGoBack;
+    this.#main.note(url);
+    // Before the first page there is none.
+    if (this.#hasEnded || this.#takeReturn(url) || url === '' || progress < 1) {
+      return;
+    }
+    if (failure && !this.state.hasFailed) {
+      AppLogger.w(`MoonPay: load failed: ${failure.code || failure.kind}`);
+      this.#invalidateCaptures();
+    }
+    this.emit(this.state.copyWith({ isLoading: false, hasFailed: failure !== null }));
+  }
+
+  #openPopup(window: WebWindow): void {
+    if (this.#hasEnded || this.#takeReturn(window.url)) {
+      return;
+    }
+    this.closePopup();
+    this.#invalidateCaptures();
+    const capture = new CaptureWindow();
+    const popup = window.show({
+      ...this.#optionsOf(capture),
+      onState: ({ url }) => capture.note(url),
+      onClosed: () => {
+        if (this.state.popup === popup) {
+          this.closePopup();
+        }
+      },
+    });
+    this.#popup = capture;
+    this.emit(this.state.copyWith({ popup }));
+  }
+
+  #mayOpen(window: CaptureWindow, url: string, isMainFrame: boolean): boolean {
+    if (this.#hasEnded) {
+      return false;
+    }
+    if (isMainFrame) {
+      window.invalidate();
+    }
+    if (this.#takeReturn(url)) {
+      return false;
+    }
+    if (isMainFrame && opensAnotherApp(url)) {
+      this.#parts.screen.openExternally(url);
+    }
+    return staysInWebView(url);
+  }
+
+  #takeReturn(url: string): boolean {
+    const address = URL.canParse(url) ? new URL(url) : null;
+    if (!address || !RampReturn.isReturn(address, this.#returnUrl)) {
+      return false;
+    }
+    this.finish(RampReturn.fromUri(address));
+    return true;
+  }
+
+  /** Any doubt denies it. The page may ask again. */
+  async #mayCapture(window: CaptureWindow, request: WebCaptureRequest): Promise<boolean> {
+    const { resources, caller, pageOrigin } = request;
+    const { generation } = window;
+    void caller.ended.then(() => window.invalidate());
+    const isCurrent = () => this.#isActive(window) && window.generation === generation;
+    const isTheirs = isMoonPayPage(caller.origin) && isMoonPayPage(pageOrigin);
+    if (isCurrent() && isTheirs && grantsCapture(resources)) {
+      try {
+        const access = await cameraAccess(this.#parts.camera, isCurrent);
+        if (access === 'granted') {
+          return true;
+        }
+        if (access === 'blocked') {
+          this.#parts.screen.tellCameraBlocked();
+        }
+      } catch (error) {
+        AppLogger.w(`MoonPay: camera access failed: ${errorType(error)}`);
+      }
+    }
+    AppLogger.w(`MoonPay: denied ${resources.join()} for ${BrowserUrl.hostOf(caller.origin ?? 'no site')}`);
+    return false;
+  }
+
+  /** Whether people see this window and nothing above it. */
+  #isActive(window: CaptureWindow): boolean {
+    return (
+      !this.#hasEnded &&
+      this.#isInForeground &&
+      !this.state.hasFailed &&
+      window === (this.#popup ?? this.#main) &&
+      this.#parts.screen.isOnTop()
+    );
+  }
+
+  #invalidateCaptures(): void {
+    this.#main.invalidate();
+    this.#popup?.invalidate();
+  }
+}
+
+function close(view: WebView): void {
+  view.close().catch((error) => AppLogger.w(`MoonPay: a page did not close: ${errorType(error)}`));
+}

@@ -1,0 +1,82 @@
+import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
+import { errorType } from '#/core/utils/error_type';
+import { AppLogger } from '#/core/utils/logger';
+import { showPageList } from '#/features/browser/presentation/sheets/show_page_list';
+import { showPageDialog } from '#/features/browser/presentation/view/show_page_dialog';
+import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
+import type { RouteMatch } from '#/toolkit/navigation/route_definition';
+import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
+import { useRoute } from '#/toolkit/navigation/use_route';
+import { useRouter } from '#/toolkit/navigation/use_router';
+import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
+import { useBloc } from '#/toolkit/use_bloc';
+import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useListenable } from '#/toolkit/use_listenable';
+import type { RampReturn } from '../domain/ramp_return';
+import { RampSession } from '../domain/ramp_session';
+import { MoonPayView } from './moon_pay_view';
+import { type MoonPayScreen, MoonPayWidget } from './moon_pay_widget';
+import { showCameraBlocked } from './show_camera_blocked';
+import { WebViewFrame } from './web_view_frame';
+
+/** MoonPay's own page for an order. `extra` is its `RampSession`; the route closes with a `RampReturn`, or without one. */
+export default function MoonPayWidgetPage({ extra }: RouteMatch) {
+  if (!(extra instanceof RampSession)) {
+    throw new Error('MoonPay: there is no order to open its page for.');
+  }
+  return <MoonPayOrderPage session={extra} />;
+}
+
+function MoonPayOrderPage({ session }: { readonly session: RampSession }) {
+  const { webViews, camera, lifecycle } = sl.get(deviceToken);
+  const screen = useScreen();
+  const widget = useBloc(
+    () => new MoonPayWidget({ session, webViews, camera, lifecycle, screen }),
+    (widget) => widget.start(),
+  );
+  const { isLoading, hasFailed, view, popup } = useBlocState(widget, (state) => state);
+  // Without a connection the page is covered, and nobody would see where it goes back to.
+  const isOffline = useListenable(sl.get(connectivityMonitorToken), ({ isOffline }) => isOffline);
+  usePopScope(false, () => (isOffline ? widget.finish(null) : widget.goBack()));
+
+  const frame = (view: typeof popup) =>
+    view && <WebViewFrame view={view} onTouch={() => widget.noteTouch()} />;
+  return (
+    <MoonPayView
+      isLoading={isLoading}
+      hasFailed={hasFailed}
+      page={frame(view)}
+      popup={frame(popup)}
+      onClose={() => widget.finish(null)}
+      onClosePopup={() => widget.closePopup()}
+      onRetry={() => widget.retry()}
+    />
+  );
+}
+
+function useScreen(): MoonPayScreen {
+  const router = useRouter();
+  const route = useRoute<RampReturn>();
+  const say = useSnackBar();
+  const openExternally = async (url: string) => {
+    let isOpen = false;
+    try {
+      isOpen = await sl.get(deviceToken).links.open(url);
+    } catch (error) {
+      AppLogger.w(`MoonPay: could not open a ${url.split(':', 1)} link: ${errorType(error)}`);
+    }
+    if (!isOpen) {
+      say(RampScreenMessages.linkNotOpened);
+    }
+  };
+  return {
+    isOnTop: () => route.isTop && !sl.get(connectivityMonitorToken).isOffline,
+    finish: (result) => route.close(result),
+    showDialog: (site, dialog) => showPageDialog(router, { site, dialog }),
+    showList: (list) => showPageList(router, list),
+    openExternally: (url) => void openExternally(url),
+    tellCameraBlocked: () => showCameraBlocked(router),
+  };
+}
