@@ -36,7 +36,7 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
   await app.webPage.tap('allow');
   await app.webPage.says('outcome').toBe('You have paid. The coins are on their way.');
   await app.webPage.tap('back');
-  await app.text('The BTC arrives in this wallet').waitFor();
+  await app.shows('snack_bar', 'MoonPay is processing your purchase');
 
   await finishOrders(app, ramp, () => chain.mine());
   await app.key('ramp_orders_open').tap();

@@ -235,11 +235,13 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   // Nor does anything else stand under the name of a page that has come and shows nothing yet.
   const pictureWidth = () => page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => canvas.width);
   expect(await pictureWidth()).toBeGreaterThan(0);
+  expect(await coloursInSight()).toBeGreaterThan(1);
   const bank = site.page('/blank', '127.0.0.1');
   await page.evaluate((url) => window.webViewPage.view?.load(url), bank);
   await expect.poll(() => key('address').inputValue()).toBe(bank);
   await wait(300);
   expect(await pictureWidth()).toBe(0);
+  expect(await coloursInSight()).toBe(1);
   await page.evaluate((url) => window.webViewPage.view?.load(url), site.page('/hostile'));
   await expect.poll(() => page.title()).toBe('You have won');
   await expect.poll(pictureWidth).toBeGreaterThan(0);
@@ -338,6 +340,21 @@ test('a window speaks with its opener; the camera opens for one call that was al
   await page.evaluate((url) => window.webViewPage.view?.load(url), host.origin);
   await expect.poll(() => key('message').innerText()).toContain('ERR_NAME_NOT_RESOLVED');
 });
+
+/** On the screen, within the page: a canvas that has been emptied can still show what it held. */
+async function coloursInSight(): Promise<number> {
+  const screen = await page.screenshot({ clip: { x: 0, y: 60, width: 300, height: 300 } });
+  return page.evaluate(
+    async (bytes) => {
+      const image = await createImageBitmap(new Blob([new Uint8Array(bytes)]));
+      const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
+      context?.drawImage(image, 0, 0);
+      const pixels = context?.getImageData(0, 0, image.width, image.height).data.buffer;
+      return new Set(new Uint32Array(pixels ?? new ArrayBuffer())).size;
+    },
+    [...screen],
+  );
+}
 
 /** Of the picture that people see, from 0 to 255. */
 const brightness = () =>

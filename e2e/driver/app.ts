@@ -204,10 +204,13 @@ export class App {
   async putAwayPayments(): Promise<void> {
     // A sheet that is on its way out can't be tapped any more.
     const done = this.page.locator('[data-key="incoming_payment_done"]:not([inert] *)');
-    await this.page.addLocatorHandler(done, async () => {
-      await done.tap();
+    const putAway = async () => {
+      // What has come to lie above it meanwhile goes first.
+      await done.tap({ timeout: 2_000 }).catch(() => {});
       await this.overflow(); // Waits until it is out of sight.
-    });
+    };
+    // The next one may stand in its place at once.
+    await this.page.addLocatorHandler(done, putAway, { noWaitAfter: true });
   }
 
   text(text: string | RegExp): Locator {

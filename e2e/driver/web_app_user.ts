@@ -1,9 +1,9 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { StartedChain, WalletChain } from '../chains/wallet_chain';
 import type { App } from './app';
-import { pullDown } from './pull_down';
 import { readyPin } from './ready_folder';
 import { startApp } from './start_app';
+import { takePayment } from './test_token_wallets';
 
 interface WebAppUser {
   readonly app: App;
@@ -18,12 +18,11 @@ export async function startWebAppUser(
 ): Promise<WebAppUser> {
   const app = await startApp({ wallets: [name], settings, width: 360, reducesMotion: true });
   await app.enterPin(readyPin);
-  await app.putAwayPayments();
   const chain = of(app);
   const address = await app.addressOf(displayName);
   await chain.fund(address, 5n * 10n ** BigInt(decimals));
-  await app.overflow(); // Waits until the page has come to rest.
-  await pullDown(app);
+  await takePayment(app);
+  await app.putAwayPayments();
   await app.shows('home_assets', `5 ${ticker}`, 20_000);
   await app.key('floating_tab_2').tap();
   await app.overflow();

@@ -26,6 +26,9 @@ These are the services behind swaps, which see deposits on the practice chains a
 These are web pages of strangers, a friendly one and a hostile one:
   npm run practice -- site [<port>]`;
 
+// One question that no server here can answer ends none of them.
+process.on('unhandledRejection', (error) => console.error(error));
+
 try {
   await run(process.argv.slice(2));
 } catch (error) {

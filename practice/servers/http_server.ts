@@ -47,8 +47,15 @@ export abstract class HttpServer extends LocalServer {
   }
 
   protected createServer(): Server {
-    const listener = (request: IncomingMessage, response: ServerResponse) =>
-      void this.#respond(request, response);
+    const listener = async (request: IncomingMessage, response: ServerResponse) => {
+      try {
+        await this.#respond(request, response);
+      } catch (error) {
+        // Web pages may ask anything. A test still fails on what nobody foresaw.
+        response.writeHead(500).end(`${error}`);
+        throw error;
+      }
+    };
     return this.certificate ? createSecureServer(this.certificate, listener) : createServer(listener);
   }
 

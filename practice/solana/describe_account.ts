@@ -82,7 +82,9 @@ function parseTokenData(account: EncodedAccount, find: FindAccount): unknown {
 
 function parsedToken(token: Token, mint: MaybeEncodedAccount) {
   const delegate = unwrapOption(token.delegate);
+  const closeAuthority = unwrapOption(token.closeAuthority);
   const info = {
+    ...(closeAuthority && { closeAuthority }),
     ...(delegate && { delegate, delegatedAmount: describeTokenAmount(token.delegatedAmount, mint) }),
     isNative: unwrapOption(token.isNative) !== null,
     mint: token.mint,

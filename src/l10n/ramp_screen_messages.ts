@@ -75,6 +75,7 @@ export const RampScreenMessages = {
 
   // MoonPay's page
   moonPay: 'MoonPay',
+  thisPage: 'This page',
   pageNotLoaded: "MoonPay didn't load. Check your connection and try again.",
   cameraIsOff: 'Camera access is off',
   cameraIsOffHint:

@@ -36,7 +36,7 @@ export class WebSurface {
     element.dataset.key = 'web_page';
     element.style.cssText =
       'position:relative;overflow:hidden;width:100%;height:100%;touch-action:none;user-select:none;background:#fff';
-    this.#canvas.style.cssText = 'display:block';
+    this.#canvas.style.display = 'none';
     this.#field.style.cssText =
       'position:absolute;width:1px;height:1em;padding:0;border:0;opacity:0;resize:none;pointer-events:none;font-size:16px';
     this.#field.autocapitalize = 'off';
@@ -69,6 +69,8 @@ export class WebSurface {
   clear(): void {
     this.#drawnPicture = this.#lastPicture + 1;
     this.#canvas.width = 0;
+    // What an empty canvas held before can stay in sight.
+    this.#canvas.style.display = 'none';
   }
 
   /** `pageWidth` is the picture's width in pixels of the page. */
@@ -90,6 +92,7 @@ export class WebSurface {
         this.#canvas.style.width = `${pageWidth}px`;
       }
       this.#context?.drawImage(image, 0, 0);
+      this.#canvas.style.display = 'block';
       image.close();
     } finally {
       this.#listener.drawn();

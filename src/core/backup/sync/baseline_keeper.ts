@@ -52,7 +52,12 @@ export class BaselineKeeper {
     return this.#agreed.read();
   }
 
-  /** The same after a look at what may have broken off. */
+  /** Of the last generation that may not have arrived. One more of the same age would have the same rights in a merge. */
+  async sentLamport(): Promise<number> {
+    return (await this.#sent.read()).lamport ?? 0;
+  }
+
+  /** The same as `read`, after a look at what may have broken off. */
   async recover({ branches, dag, device, local }: History): Promise<SyncBaseline> {
     const sent = await this.#sent.read();
     const { generationId: sentId } = sent;

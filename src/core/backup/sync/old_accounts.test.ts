@@ -65,6 +65,25 @@ test('of what two parted phones have typed at once one text stays, also when the
   expect([one.names, two.names]).toEqual([{ anna: 'Anna B.' }, { anna: 'Anna B.' }]);
 });
 
+test('what arrives late without an answer undoes nothing that was typed since', async () => {
+  const known = new Set(account.objects.keys());
+  one.write('anna', 'Zoe');
+  account.losesAnswer = true;
+  await one.service.sync('manual');
+  const late = [...account.objects].filter(([key]) => !known.has(key));
+  for (const [key] of late) {
+    account.objects.delete(key);
+  }
+  one.write('anna', 'Anna');
+  await one.service.sync('manual');
+  for (const [key, bytes] of late) {
+    account.objects.set(key, bytes);
+  }
+  await one.service.sync('manual');
+  await two.service.sync('manual');
+  expect([one.names, two.names]).toEqual([{ anna: 'Anna' }, { anna: 'Anna' }]);
+});
+
 test('a list from before a removal brings the removed phrase back for no moment', async () => {
   const before = [...account.objects];
   await one.service.removeSeedPermanently(zano.fingerprint);

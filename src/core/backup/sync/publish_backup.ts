@@ -39,7 +39,7 @@ export async function publishBackup(
     keysets,
     local,
     baseline: await baselines.recover({ branches, dag, device: devicePseudonym, local }),
-    lamport: dag.lamportAfter(lastVerifiedLamport),
+    lamport: dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, await baselines.sentLamport())),
     nowMs: clock.now(),
     readmit: new Set(readmit),
     onSealed: async (sealed) => {

@@ -14,7 +14,7 @@ import { writeHeadHint } from './write_head_hint';
  * and those go. What else was changed on this device is left to the next sync.
  */
 export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprint: string): Promise<void> {
-  const { clock, doomed, index, keysets, publisher, states, store } = tools;
+  const { baselines, clock, doomed, index, keysets, publisher, states, store } = tools;
   await requireBackupOn(tools);
   await requireSameAccount(tools);
   const { resolution, snapshot } = await readAccount(tools);
@@ -34,7 +34,7 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
       devicePseudonym,
       fingerprint,
       keyset,
-      lamport: snapshot.dag.lamportAfter(lastVerifiedLamport),
+      lamport: snapshot.dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, await baselines.sentLamport())),
       nowMs: clock.now(),
     });
     const { header, payload, ref } = uploaded;

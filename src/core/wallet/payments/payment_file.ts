@@ -19,14 +19,17 @@ export interface StoredPayment extends PaymentUnderWay {
   readonly limit: number;
   /** Null: the activity shows it only when the history has it. */
   readonly row: WalletTransfer | null;
+  /** What was signed for a web page, which sends it itself. Empty for what the wallet sends. */
+  readonly pageOrder: string;
 }
 
 interface NewPayment extends Pick<StoredPayment, 'txId' | 'order' | 'sentAt' | 'raw' | 'limit'> {
+  readonly pageOrder?: string;
   readonly row: Pick<WalletTransfer, 'assetId' | 'amount' | 'feeAtomic' | 'purpose'> | null;
 }
 
 /** One that is about to leave. */
-export function newPayment({ row, sentAt, txId, ...payment }: NewPayment): StoredPayment {
+export function newPayment({ pageOrder = '', row, sentAt, txId, ...payment }: NewPayment): StoredPayment {
   const seen = { txId, incoming: false, confirmations: 0, timestamp: new Date(sentAt) };
   return {
     ...payment,
@@ -35,6 +38,7 @@ export function newPayment({ row, sentAt, txId, ...payment }: NewPayment): Store
     fate: 'open',
     landedAt: null,
     isUnclear: true,
+    pageOrder,
     row: row && new WalletTransfer({ ...seen, ...row }),
   };
 }
@@ -119,5 +123,6 @@ function paymentFromJson(json: unknown): StoredPayment {
     raw: record.text('raw'),
     limit: record.integer('limit'),
     row: row ? transferFromJson(row) : null,
+    pageOrder: record.textOrNull('pageOrder') ?? '',
   };
 }

@@ -164,17 +164,22 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     }
   }
 
+  /** Finds out what became of all: now, and not at the next pass. */
+  async refresh(): Promise<void> {
+    for (const { txId } of this.all) {
+      this.#notesOf(txId).pushedAt = null;
+    }
+    if (await this.#look()) {
+      this.#chain.onNews();
+    }
+  }
+
   /**
    * Comes before a payment is built. Throws when the same was ordered before and its sender doesn't know the end. Gives
    * the earlier one when nobody has it, and the chain can exclude it.
    */
   async admit(order: string): Promise<Payment | null> {
-    for (const { txId } of this.all) {
-      this.#notesOf(txId).pushedAt = null; // Now, and not at the next pass.
-    }
-    if (await this.#look()) {
-      this.#chain.onNews();
-    }
+    await this.refresh();
     const earlier = this.#ensureNoneInDoubt(order);
     if (!earlier) {
       const told = this.#doubtsAbout(order);

@@ -9,7 +9,9 @@ import { notAToken } from '../token_contract_info';
 import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 import { trc20AllowanceData, trc20ApproveData, trc20TransferData } from './trc20_call_data';
-import { buildTronTransaction, tronTransactionId } from './tron_transaction';
+import type { TronFeeQuote } from './tron_fee_quote';
+import { parseTronBlock } from './tron_ref_block';
+import { buildTronTransaction, tronTransactionHex, tronTransactionId } from './tron_transaction';
 
 // The pauses between two tries.
 vi.mock('#/toolkit/timers', async (original) => ({
@@ -141,7 +143,7 @@ test("a web page's transaction is priced, signed and followed", async () => {
   expect((await wallet.quoteDappTransaction(call(approval.data, 10n ** 8n))).ceilingSun).toBe(10n ** 8n);
 
   const row = { amount: oneTrx, assetId: trx.id, purpose: null, toSelf: false };
-  const page = { rawBytes: raw.bytes, expirationMs: raw.expirationMs, quote, row };
+  const page = { rawBytes: raw.bytes, expirationMs: raw.expirationMs, quote, row, pageOrder: 'a payment' };
   const signature = await wallet.signDappTransaction(page);
   expect(await wallet.signDappTransaction(page)).toBe(signature);
   expect(signature).toMatch(/^[0-9a-f]{128}(1b|1c)$/);
@@ -150,4 +152,65 @@ test("a web page's transaction is priced, signed and followed", async () => {
   expect(tronTransactionId(raw.bytes)).toHaveLength(64);
   expect(bytesToHex(raw.bytes)).not.toContain(signature);
   await mine([wallet]);
+});
+
+test('whoever signs the same for a web page again learns what became of the first', async () => {
+  const { chain, clock, mine, node, walletAt, walletWith } = await startTronWorld();
+  const first = await walletWith({ sun: 100n * oneTrx });
+  const ask = async (method: string, body = {}) => {
+    const request = { method: 'POST', body: JSON.stringify(body) };
+    return (await fetch(`${node.url}/wallet/${method}`, request)).json();
+  };
+  const owner = await first.getAddress();
+  const row = { amount: oneTrx, assetId: trx.id, purpose: null, toSelf: false };
+  /** As a page builds it each time anew. */
+  const build = async (pageOrder: string) => {
+    const block = parseTronBlock(await ask('getnowblock'));
+    const payment = { type: 'TransferContract', to: spender, amount: oneTrx } as const;
+    clock.advance(1);
+    const raw = buildTronTransaction({ owner, block, contract: payment, timestampMs: clock.now() });
+    const quote = { totalSun: 0n } as TronFeeQuote;
+    return { raw, rawBytes: raw.bytes, expirationMs: raw.expirationMs, quote, row, pageOrder };
+  };
+  const sent = await build('pay the shop');
+  expect(await first.earlierDappTransaction(sent)).toBeNull();
+  const signature = await first.signDappTransaction(sent);
+  await first.signDappTransaction(await build('pay the baker'));
+  await first.close();
+
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
+  const again = await build('pay the shop');
+  expect(await wallet.earlierDappTransaction(again)).toBe('open');
+  expect(await wallet.earlierDappTransaction(sent)).toBeNull(); // The same bytes can't pay twice.
+  const { raw } = sent;
+  const transaction = tronTransactionHex({ raw, txId: '', signature: hexToBytes(signature) });
+  expect(await ask('broadcasthex', { transaction })).toMatchObject({ result: true });
+  await chain.mine();
+  expect(await wallet.earlierDappTransaction(again)).toBe('landed');
+
+  expect(await activityOf(wallet)).toHaveLength(3);
+  await mine([wallet], 120);
+  expect(await wallet.earlierDappTransaction(await build('pay the baker'))).toBeNull();
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx }, {}]);
+});
+
+test("a page's transaction that claims to expire in a thousand years is given up with the block that it names", async () => {
+  const { mine, walletAt, walletWith } = await startTronWorld();
+  const first = await walletWith({ sun: 100n * oneTrx });
+  const row = { amount: oneTrx, assetId: trx.id, purpose: null, toSelf: false };
+  await first.signDappTransaction({
+    rawBytes: Uint8Array.of(1),
+    expirationMs: Number(2n ** 63n - 1n),
+    quote: { totalSun: 0n } as TronFeeQuote,
+    row,
+    pageOrder: '',
+  });
+  await first.close();
+  const wallet = walletAt();
+  await wallet.open();
+  expect(await activityOf(wallet)).toHaveLength(2);
+  await mine([wallet], 87_000);
+  expect(await activityOf(wallet)).toHaveLength(1);
 });

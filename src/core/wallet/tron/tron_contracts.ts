@@ -22,13 +22,21 @@ import { TronRpcException } from './tron_rpc_exception';
 import { type TronLocalRow, type TronSends, tronRowOf } from './tron_sends';
 import { type TronRawTransaction, tronTransactionId } from './tron_transaction';
 
+/** The chain forgets the block that a transaction names after 65,536 further ones, whenever it says that it expires. */
+const longestLifeMs = 3 * 86_400_000;
+
 export interface TronDappOrder {
-  /** These four belong to the same transaction. */
+  /** All of this belongs to the same transaction. */
   readonly rawBytes: Uint8Array;
   readonly expirationMs: number;
   readonly quote: TronFeeQuote;
   readonly row: TronLocalRow;
+  /** What it does. Equal for two that differ in nothing but their time. */
+  readonly pageOrder: string;
 }
+
+/** "open": it can still arrive. */
+export type TronEarlierFate = 'open' | 'landed';
 
 interface TronContractsParts extends TronPaymentParts {
   readonly sends: TronSends;
@@ -104,15 +112,38 @@ export class TronContracts {
     }
   }
 
+  /**
+   * What became of a transaction that did the same and was signed for a page before. A page that has lost the answer asks
+   * for another signature, and both can arrive. Null: there was none, or it has come to nothing.
+   */
+  async earlierForPage({
+    pageOrder,
+    rawBytes,
+  }: Pick<TronDappOrder, 'pageOrder' | 'rawBytes'>): Promise<TronEarlierFate | null> {
+    const { payments } = this.#parts.sends;
+    const txId = tronTransactionId(rawBytes);
+    const earlier = () =>
+      payments.all.filter((one) => one.pageOrder === pageOrder && one.txId !== txId && one.fate !== 'failed');
+    if (earlier().length === 0) {
+      return null;
+    }
+    await payments.refresh();
+    const fates = earlier().map(({ fate }) => fate);
+    return fates.includes('open') ? 'open' : fates.length > 0 ? 'landed' : null;
+  }
+
   /** Gives the signature in hexadecimal. The page itself sends the transaction. */
-  signDappTransaction({ expirationMs, quote, rawBytes, row }: TronDappOrder): string {
+  async signDappTransaction(order: TronDappOrder): Promise<string> {
+    const { expirationMs, pageOrder, quote, rawBytes, row } = order;
     const { access, clock, sends } = this.#parts;
     const signature = access.account().signRawData(rawBytes);
     const txId = tronTransactionId(rawBytes);
-    const payment = { txId, order: '', raw: '', limit: expirationMs, sentAt: clock.now() };
-    sends.payments
-      .send(newPayment({ ...payment, row: tronRowOf(row, quote.totalSun) }))
-      .catch((error) => AppLogger.w(`TRON: ${txId} won't show before the history has it: ${error}`));
+    if (!sends.payments.all.some((one) => one.txId === txId)) {
+      const sentAt = clock.now();
+      const limit = Math.min(expirationMs, sentAt + longestLifeMs);
+      const payment = { txId, order: '', pageOrder, raw: '', limit, sentAt };
+      await sends.payments.send(newPayment({ ...payment, row: tronRowOf(row, quote.totalSun) }));
+    }
     AppLogger.i(`TRON: signed dApp transaction ${txId}; the dApp broadcasts it`);
     return bytesToHex(signature);
   }

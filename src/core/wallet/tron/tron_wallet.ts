@@ -33,7 +33,7 @@ import { takeUpEarlierSends } from './take_up_earlier_sends';
 import type { TronAccount } from './tron_account';
 import { TronBalances } from './tron_balances';
 import type { TronConstantCall, TronContractCall } from './tron_constant_call';
-import { TronContracts, type TronDappOrder } from './tron_contracts';
+import { TronContracts, type TronDappOrder, type TronEarlierFate } from './tron_contracts';
 import type { TronFeeQuote } from './tron_fee_quote';
 import { TronHead } from './tron_head';
 import { tronKeyFile } from './tron_key_file';
@@ -187,7 +187,14 @@ export class TronWallet
     return this.#contracts.quoteDappTransaction(raw);
   }
 
-  async signDappTransaction(transaction: TronDappOrder): Promise<string> {
+  /** What became of one like it that was signed for a page before. */
+  earlierDappTransaction(
+    order: Pick<TronDappOrder, 'pageOrder' | 'rawBytes'>,
+  ): Promise<TronEarlierFate | null> {
+    return this.#contracts.earlierForPage(order);
+  }
+
+  signDappTransaction(transaction: TronDappOrder): Promise<string> {
     return this.#contracts.signDappTransaction(transaction);
   }
 

@@ -6,6 +6,7 @@ import { EvmRpcException } from '#/core/wallet/evm/evm_rpc_exception';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
 import { newEthBridge } from '../testing/eth_bridge';
+import { answerOf, invalid, noWallet, unauthorized, unsupported } from '../testing/rpc_answers';
 import { EthSignApproval } from './eth_requests';
 
 const shop = 'https://shop.example';
@@ -43,16 +44,9 @@ async function openShop(wallet = newWallet()) {
   return { ...world, world, wallet, page: await world.pages.open(shop) };
 }
 
-const unsupported = (method: string) => [4200, `The method "${method}" is not supported by this wallet.`];
-const invalid = (detail: string) => [-32602, `Invalid parameters: ${detail}`];
-const unauthorized = [4100, 'The requested account and/or method has not been authorized by the user.'];
-const noWallet = [4900, 'The wallet is not available.'];
 const otherChain = [4902, 'Unrecognized chain ID 0x89. This wallet is connected to 0x1 only.'];
 
 type Row = readonly [method: string, params: unknown, answer: unknown];
-/** The result, or the code and the message of an error. */
-const answerOf = ({ error, result }: { error?: { code: number; message: string }; result?: unknown }) =>
-  error ? [error.code, error.message] : result;
 
 test.each<Row>([
   ['eth_sign', [own, '0x'], unsupported('eth_sign')],

@@ -207,6 +207,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       );
       return await sendForPage(payment, {
         txId: () => staged.id,
+        errorOf: ethNodeErrorOf,
         tell: (message, title) => this.tellPerson(call, message, title),
         onSent: () => {
           onSent();

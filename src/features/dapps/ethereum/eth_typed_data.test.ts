@@ -63,6 +63,33 @@ test('data too deep to walk through is refused', () => {
   const data = parse({ ...typed('Note', null), message: { value: JSON.parse(text) } });
   expect(() => data.digest).toThrow('typed data cannot be encoded: ');
   expect(() => data.summary).toThrow('typed data cannot be encoded: ');
+  const unsigned = { ...typed('string', 'Hello'), more: JSON.parse(text) };
+  expect(() => parse(unsigned).digest).toThrow('typed data cannot be encoded: ');
+});
+
+const membersOf = (type: string) =>
+  Array.from({ length: 40_000 }, (_, place) => ({ name: `member${place}`, type }));
+const longChain = Object.fromEntries(
+  Array.from({ length: 1_000 }, (_, place) => [
+    `Item${place}`,
+    [{ name: 'next', type: `Item${place + 1}` }, ...membersOf('bool').slice(0, 60)],
+  ]),
+);
+const nest = (depth: number): object | null => (depth === 0 ? null : { next: nest(depth - 1) });
+
+test.each([
+  ['a million values', typed('uint8[]', Array(1_000_000).fill(1))],
+  ['a long chain of types', typed('Item0', nest(100), longChain)],
+  ['types with thousands of members', typed('A', null, { A: membersOf('B'), B: membersOf('A') })],
+])('%s bring nothing to a halt', (_, data) => {
+  const started = performance.now();
+  expect(() => parse(data).digest).toThrow('typed data cannot be encoded: ');
+  expect(performance.now() - started).toBeLessThan(2_000);
+});
+
+test('what is nested deeply takes no more room than it has to', () => {
+  const deep = JSON.parse(`${'['.repeat(190)}${'0,'.repeat(1_000)}0${']'.repeat(190)}`);
+  expect(parse({ ...typed('string', 'Hello'), deep }).prettyJson.length).toBeLessThan(70_000);
 });
 
 test('5,000 fields are read at once, and a large number keeps its digits', () => {

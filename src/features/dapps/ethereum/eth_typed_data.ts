@@ -2,6 +2,7 @@ import { concatBytes } from '@noble/hashes/utils.js';
 import { keccak256 } from '#/core/crypto/keccak256';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
+import { FormatException } from '#/toolkit/format_exception';
 import { parseQuantity } from '../frame/parse_quantity';
 import { indentedJson } from './indented_json';
 import { TypedDataHasher, type TypedDataVersion } from './typed_data_hasher';
@@ -10,6 +11,8 @@ import { typedFieldsOf } from './typed_fields_of';
 
 const domainType = 'EIP712Domain';
 const mainnet = 1n;
+/** Deeper data could be signed without anybody being able to see all of it: what isn't declared is shown too. */
+const deepestLevel = 200;
 
 /** Why the wallet doesn't sign typed data, in words for the page. */
 export class EthTypedDataException extends Error {
@@ -89,6 +92,9 @@ export class EthTypedData {
   /** What the wallet signs. Throws an `EthTypedDataException` for values that their types don't allow. */
   get digest(): Uint8Array {
     return encodable(() => {
+      if (isDeeperThan(this.#data, deepestLevel)) {
+        throw new FormatException('it is nested too deeply');
+      }
       const domain = new TypedDataHasher(this.#types.only(domainType), this.version);
       const message = new TypedDataHasher(this.#types, this.version);
       return keccak256(
@@ -131,6 +137,14 @@ function jsonIn(text: string): unknown {
   } catch {
     return refuse('typed data is not valid JSON');
   }
+}
+
+function isDeeperThan(value: unknown, levels: number): boolean {
+  return (
+    typeof value === 'object' &&
+    value !== null &&
+    (levels === 0 || Object.values(value).some((member) => isDeeperThan(member, levels - 1)))
+  );
 }
 
 /** Also for data so deep that nothing can walk through it. */

@@ -2,10 +2,12 @@ import { isJsonObject } from '#/core/utils/json_object';
 import { writeJson } from '#/core/utils/write_json';
 
 const step = '  ';
+/** In characters. Further in, a page could make a few megabytes into gigabytes. */
+const deepestIndent = 40;
 
 /** JSON for people, with all digits of large integers. */
 export function indentedJson(value: unknown, indent = ''): string {
-  const inner = `${indent}${step}`;
+  const inner = indent.length < deepestIndent ? `${indent}${step}` : indent;
   const [opening, closing, lines] = Array.isArray(value)
     ? ['[', ']', value.map((item) => indentedJson(item, inner))]
     : isJsonObject(value)

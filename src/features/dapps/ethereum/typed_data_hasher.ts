@@ -8,6 +8,12 @@ import { listTypeOf, ownMember, type TypedDataTypes, type TypedMember } from './
 /** The older one has no lists, and leaves out members that are missing. */
 export type TypedDataVersion = 'V3' | 'V4';
 
+/**
+ * In characters of type names; a value counts as ten. Far more than any contract takes, and little enough that a page can't
+ * bring the whole app to a halt by what nobody will ever be shown.
+ */
+const mostWork = 2_000_000;
+
 interface TypedStruct {
   readonly hash: Uint8Array;
   readonly members: readonly TypedMember[];
@@ -19,6 +25,7 @@ export class TypedDataHasher {
   readonly #version: TypedDataVersion;
   /** A list may have thousands of the same. */
   readonly #structs = new Map<string, TypedStruct | null>();
+  #work = 0;
 
   constructor(types: TypedDataTypes, version: TypedDataVersion) {
     this.#types = types;
@@ -38,6 +45,7 @@ export class TypedDataHasher {
   }
 
   #wordOf(type: string, value: unknown): Uint8Array {
+    this.#count(10);
     if (this.#structOf(type)) {
       const isMissing = (value ?? null) === null && this.#version === 'V4';
       return isMissing ? new Uint8Array(32) : this.hash(type, value);
@@ -61,8 +69,22 @@ export class TypedDataHasher {
       return known;
     }
     const members = this.#types.membersOf(type);
-    const struct = members && { members, hash: keccak256(utf8ToBytes(this.#types.encodingOf(type))) };
+    const struct = members && { members, hash: this.#hashOfType(type) };
     this.#structs.set(type, struct);
     return struct;
+  }
+
+  /** Each type is written out with all those below it, so a long chain of them grows without end. */
+  #hashOfType(type: string): Uint8Array {
+    const encoding = this.#types.encodingOf(type);
+    this.#count(encoding.length);
+    return keccak256(utf8ToBytes(encoding));
+  }
+
+  #count(work: number): void {
+    this.#work += work;
+    if (this.#work > mostWork) {
+      throw new FormatException('there is too much of it');
+    }
   }
 }

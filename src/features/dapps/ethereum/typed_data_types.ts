@@ -38,7 +38,7 @@ export class TypedDataTypes {
     for (const name of needed) {
       for (const member of this.membersOf(name) ?? []) {
         const inner = member.type.replace(/\[.*$/, '');
-        if (this.membersOf(inner)) {
+        if (!needed.has(inner) && this.membersOf(inner)) {
           needed.add(inner);
         }
       }

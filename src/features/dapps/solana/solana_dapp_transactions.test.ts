@@ -6,7 +6,7 @@ import { solanaDappHistoryRow } from './solana_dapp_history_row';
 import { SolanaDappRefusal, type SolanaRefusalReason } from './solana_dapp_refusal';
 import { solanaRefusalAnswer } from './solana_refusal_answer';
 
-const { reasons, transactions } = vectors;
+const { reasons, transactions, wallet } = vectors;
 
 // What people read of them is tried with their sheet.
 test.each(transactions.filter(({ records }) => records))('the activity has $what', (sample) => {
@@ -17,6 +17,15 @@ test.each(transactions.filter(({ records }) => records))('the activity has $what
 test.each(transactions.filter(({ refuses }) => refuses))('refuses $what', (sample) => {
   const refusal = new SolanaDappRefusal(sample.refuses as SolanaRefusalReason, sample.detail ?? null);
   expect(() => solanaReviewOf(sample)).toThrow(refusal);
+});
+
+test('an allowance is for the token that the account has in the end, whatever it was opened for', () => {
+  const sample = structuredClone(transactions.find(({ what }) => what === 'an unlimited one'));
+  for (const balance of sample?.simulation?.preTokenBalances ?? []) {
+    balance.mint = wallet;
+  }
+  const approvals = sample && solanaReviewOf(sample).approvals;
+  expect(approvals?.map(({ asset }) => asset?.ticker)).toEqual(['USDC']);
 });
 
 test.each(reasons)('tells the page and the user of $reason', ({ code, error, notice, reason }) => {

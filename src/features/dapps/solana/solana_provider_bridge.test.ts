@@ -5,6 +5,7 @@ import { WalletClosedException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
+import { answerOf, invalid, unauthorized } from '../testing/rpc_answers';
 import { newSolanaBridge, scriptedSolanaWallet } from '../testing/solana_bridge';
 import vectors from '../testing/web_app_solana.json';
 import { SolanaRefusalNotice, SolanaSignInApproval, SolanaTransactionApproval } from './solana_requests';
@@ -29,11 +30,6 @@ async function openShop(origin = shop, wallet = scriptedSolanaWallet()) {
   return { world, wallet, page, request };
 }
 
-/** The result, or the code and the message of an error. */
-const answerOf = ({ error, result }: { error?: { code: number; message: string }; result?: unknown }) =>
-  error ? [error.code, error.message] : result;
-const invalid = (detail: string) => [-32602, `Invalid parameters: ${detail}`];
-const unauthorized = [4100, 'The requested account and/or method has not been authorized by the user.'];
 const rejected = [4001, 'User rejected the request.'];
 const changed = [4900, 'Active wallet changed.'];
 

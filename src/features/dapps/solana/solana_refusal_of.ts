@@ -11,6 +11,8 @@ export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRef
       return effect.account === wallet && effect.space !== 0n ? 'takesAccount' : null;
     case 'nonce':
       return 'durableNonce';
+    case 'unreadable':
+      return 'malformed';
     case 'setAuthority':
       return effect.authority === wallet && effect.newAuthority !== null && effect.newAuthority !== wallet
         ? 'handsOverAuthority'

@@ -1,3 +1,4 @@
+import { type Types, utils } from 'tronweb';
 import { expect, test } from 'vitest';
 import { Asset } from '#/core/assets/asset';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
@@ -95,6 +96,21 @@ test.each([
   ],
 ])('refuses %s', (_, changes, detail) => {
   expect(() => decode({ ...described, ...changes })).toThrow(detail);
+});
+
+test('what a page builds anew is the same order, and what does something else is another', () => {
+  const order = (changes: Partial<Types.Transaction['raw_data']>, amount = 1_500_000) => {
+    const transaction = structuredClone(honest?.transaction) as unknown as Types.Transaction;
+    Object.assign(transaction.raw_data, changes);
+    Object.assign(transaction.raw_data.contract[0]?.parameter.value ?? {}, { amount });
+    const message = utils.transaction.txJsonToPb(transaction);
+    const raw_data_hex = utils.transaction.txPbToRawDataHex(message);
+    const txID = utils.transaction.txPbToTxID(message).replace(/^0x/, '');
+    return decode({ ...transaction, raw_data_hex, txID }).order;
+  };
+  const later = { ref_block_bytes: '0102', expiration: now + 90_000, timestamp: now + 30_000 };
+  expect(order(later)).toBe(order({}));
+  expect(order(later, 1_500_001)).not.toBe(order({}));
 });
 
 test('the wallet gets what it prices and signs', () => {

@@ -15,6 +15,8 @@ export interface TronDappTransaction {
   /** As the wallet prices it. Its bytes are the page's own, and what is signed. */
   readonly raw: TronRawTransaction;
   readonly intent: TronTxIntent;
+  /** Equal for two that differ in nothing but their time: a page that has lost the answer builds anew. */
+  readonly order: string;
 }
 
 interface DecodeOptions {
@@ -27,6 +29,15 @@ interface DecodeOptions {
 const mostDigits = 131_072;
 const leastTimeMs = 5000n;
 const signedTypes = ['TransferContract', 'TransferAssetContract', 'TriggerSmartContract'] as const;
+/** What pages build anew each time. */
+const timeless = {
+  refBlockBytes: new Uint8Array(),
+  refBlockNum: 0n,
+  refBlockHash: new Uint8Array(),
+  expiration: 0n,
+  timestamp: 0n,
+  feeLimit: 0n,
+};
 const contradiction = "The contract's type contradicts its parameter";
 
 /**
@@ -64,7 +75,8 @@ export function decodeTronDappTransaction(
     refuse('inconsistent', 'raw_data does not describe raw_data_hex');
   }
   const intent = tronIntentOf(body, tokens);
-  return { raw: rawTransactionOf(bytes, message, body), intent };
+  const order = tronTransactionId(writeTronRawMessage({ ...message, ...timeless }));
+  return { raw: rawTransactionOf(bytes, message, body), intent, order };
 }
 
 function rawBytesIn({ raw_data_hex: text }: JsonObject): Uint8Array {

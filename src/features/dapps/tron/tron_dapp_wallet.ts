@@ -6,7 +6,11 @@ import type { ProviderCall } from '../frame/provider_bridge';
 export type TronDappWallet = WalletBase &
   Pick<
     TronWallet,
-    'describeTokenContract' | 'quoteDappTransaction' | 'signDappTransaction' | 'signMessageV2'
+    | 'describeTokenContract'
+    | 'earlierDappTransaction'
+    | 'quoteDappTransaction'
+    | 'signDappTransaction'
+    | 'signMessageV2'
   >;
 
 export type TronCall = ProviderCall<TronDappWallet>;

@@ -5,6 +5,7 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import type { TronDappOrder } from '#/core/wallet/tron/tron_contracts';
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
 import type { TronRawTransaction } from '#/core/wallet/tron/tron_transaction';
+import { answerOf, invalid, noWallet, unauthorized, unsupported } from '../testing/rpc_answers';
 import { newTronBridge } from '../testing/tron_bridge';
 import vectors from '../testing/web_app_tron.json';
 
@@ -17,6 +18,7 @@ function newWallet() {
   return Object.assign(FakeLifecycleWallet.opened(CoinType.tron), {
     address: account,
     quoteDappTransaction: vi.fn(async (_: TronRawTransaction) => quote),
+    earlierDappTransaction: vi.fn(async (_: Pick<TronDappOrder, 'pageOrder'>) => 'open'),
     signDappTransaction: vi.fn(async (_: TronDappOrder) => 'c0ffee'),
     signMessageV2: async (message: Uint8Array) => `signed ${message}`,
   });
@@ -30,15 +32,7 @@ async function openShop() {
   return { ...world, world, wallet, page: await world.pages.open(shop) };
 }
 
-const unsupported = (method: string) => [4200, `The method "${method}" is not supported by this wallet.`];
-const invalid = (detail: string) => [-32602, `Invalid parameters: ${detail}`];
-const unauthorized = [4100, 'The requested account and/or method has not been authorized by the user.'];
-const noWallet = [4900, 'The wallet is not available.'];
-
 type Row = readonly [method: string, params: unknown, answer: unknown];
-/** The result, or the code and the message of an error. */
-const answerOf = ({ error, result }: { error?: { code: number; message: string }; result?: unknown }) =>
-  error ? [error.code, error.message] : result;
 
 test.each<Row>([
   ['personal_sign', ['Hello'], unsupported('personal_sign')],
@@ -121,8 +115,14 @@ test('a transaction is priced, shown and signed as the page has built it', async
     expect(await page.request('tron_signTransaction', [transaction])).toEqual({ result: 'c0ffee' });
   }
   expect(asked).toHaveLength(honest.length);
-  expect(asked[0]).toMatchObject({ intent: { kind: 'trxTransfer', amount: 1_500_000n }, quote });
+  expect(asked[0]).toMatchObject({
+    intent: { kind: 'trxTransfer', amount: 1_500_000n },
+    quote,
+    earlier: 'open',
+  });
   const signed = wallet.signDappTransaction.mock.calls.map(([order]) => order);
+  const looked = wallet.earlierDappTransaction.mock.calls.map(([{ pageOrder }]) => pageOrder);
+  expect(signed.map(({ pageOrder }) => pageOrder)).toEqual(looked);
   const digits = ({ rawBytes }: TronDappOrder) => Buffer.from(rawBytes).toString('hex');
   expect(signed.map(digits)).toEqual(
     honest.map(({ transaction }) => String(Reflect.get(transaction, 'raw_data_hex')).replace(/^0x/, '')),

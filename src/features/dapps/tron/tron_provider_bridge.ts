@@ -119,18 +119,21 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
   async #signTransaction(call: TronCall, value: unknown): Promise<string> {
     const { clock } = this.#parts;
     const transaction = this.#decode(call, value);
-    const { intent, raw } = transaction;
+    const { intent, order: pageOrder, raw } = transaction;
+    const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
-    const approval = new TronTransactionApproval(call.requester, { ...transaction, quote, clock });
+    const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
+    const approval = new TronTransactionApproval(call.requester, { ...transaction, quote, earlier, clock });
     await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
     if (approval.isExpired) {
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
-    const { bytes: rawBytes, expirationMs } = raw;
     const row = tronDappHistoryRow(intent, call.address);
-    return askWallet(call, (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row }));
+    return askWallet(call, (wallet) =>
+      wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
+    );
   }
 
   #decode({ address }: TronCall, value: unknown): TronDappTransaction {

@@ -1,3 +1,4 @@
+import type { TronEarlierFate } from '#/core/wallet/tron/tron_contracts';
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { DappApprovalRequest, type DappRequester } from '../frame/dapp_approval_request';
@@ -11,6 +12,7 @@ const sendingMs = 5_000;
 interface PricedTransaction extends Pick<TronDappTransaction, 'intent'> {
   readonly raw: Pick<TronDappTransaction['raw'], 'expirationMs'>;
   readonly quote: TronFeeQuote;
+  readonly earlier?: TronTransactionApproval['earlier'];
   readonly clock: Pick<DeviceClock, 'now'>;
 }
 
@@ -19,14 +21,17 @@ export class TronTransactionApproval extends DappApprovalRequest {
   readonly #clock: Pick<DeviceClock, 'now'>;
   readonly intent: TronDappTransaction['intent'];
   readonly quote: TronFeeQuote;
+  /** What became of one that does the same and was signed before. Null: there was none. */
+  readonly earlier: TronEarlierFate | null;
   readonly #expirationMs: number;
 
-  constructor(requester: DappRequester, { clock, intent, quote, raw }: PricedTransaction) {
+  constructor(requester: DappRequester, { clock, earlier = null, intent, quote, raw }: PricedTransaction) {
     super(requester);
     this.#clock = clock;
     this.#expirationMs = raw.expirationMs;
     this.intent = intent;
     this.quote = quote;
+    this.earlier = earlier;
   }
 
   /** In milliseconds. */

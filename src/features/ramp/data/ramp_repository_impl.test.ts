@@ -88,6 +88,7 @@ test.each([
   ['a host in the name', { url: 'https://buy.moonpay.example@evil.example/', returnUrl }, 'non-MoonPay URL'],
   ['no page', { url: 5, returnUrl }, 'non-MoonPay URL'],
   ['no way back', { url: page, returnUrl: 'wallet:done' }, 'no return URL'],
+  ['itself as the way back', { url: `${page}&depositWalletAddress=thief`, returnUrl: page }, 'no return URL'],
 ])('opens no page on %s', async (_, answer, reason) => {
   answers = { '/ramp/moonpay/url': [json(answer)] };
   expect(await asked(repository.openSession(request))).toEqual(

@@ -8,6 +8,7 @@ import { RampRequestFailure, RampUnavailableFailure } from '../domain/ramp_failu
 import type { RampFlow } from '../domain/ramp_flow';
 import { RampOrder } from '../domain/ramp_order';
 import type { RampRepository, RampSessionRequest } from '../domain/ramp_repository';
+import { RampReturn } from '../domain/ramp_return';
 import { RampSession } from '../domain/ramp_session';
 import type { IpObserverClient } from './ip_observer_client';
 import type { RampProxyClient } from './ramp_proxy_client';
@@ -59,7 +60,8 @@ export class RampRepositoryImpl implements RampRepository {
       throw new FormatException('The proxy sent a non-MoonPay URL');
     }
     const returnUrl = addressFrom(answer.returnUrl);
-    if (!returnUrl) {
+    // A page that is its own way back would say what the proxy has written, and nobody of MoonPay's.
+    if (!returnUrl || RampReturn.isReturn(url, returnUrl)) {
       throw new FormatException('The proxy sent no return URL');
     }
     return new RampSession({ ...request, url: url.href, returnUrl: returnUrl.href });

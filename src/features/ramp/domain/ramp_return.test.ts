@@ -17,6 +17,14 @@ test('reads what the page said', () => {
   );
 });
 
+test('what is said in two ways is neither of them', () => {
+  const address = new URL(
+    'https://wallet.example/?depositWalletAddress=a&baseCurrencyAmount=1&depositWalletAddress=b&baseCurrencyAmount=1',
+  );
+  const { baseCurrencyAmount, depositWalletAddress } = RampReturn.fromUri(address);
+  expect([baseCurrencyAmount, depositWalletAddress]).toEqual(['1', 'a b']);
+});
+
 test.each([
   ['https://WALLET.example:443/done/?a=1#b', true],
   ['https://wallet.example/done', true],

@@ -13,14 +13,16 @@ export class RampReturn extends Value<{
 }> {
   /** Reads the address to which the page went. */
   static fromUri(address: URL): RampReturn {
-    const said = (name: string) => rampStringFrom(address.searchParams.get(name));
+    // The proxy has chosen the address to which MoonPay adds. Where they contradict each other, nothing fits the sale.
+    const all = (name: string) => [...new Set(address.searchParams.getAll(name))].join(' ');
+    const said = (name: string) => rampStringFrom(all(name));
     return new RampReturn({
       transactionId: said('transactionId'),
       transactionStatus: said('transactionStatus'),
       baseCurrencyCode: said('baseCurrencyCode')?.toLowerCase() ?? null,
       baseCurrencyAmount: said('baseCurrencyAmount'),
       depositWalletAddress: said('depositWalletAddress'),
-      depositWalletAddressTag: rampTagFrom(address.searchParams.get('depositWalletAddressTag')),
+      depositWalletAddressTag: rampTagFrom(all('depositWalletAddressTag')),
     });
   }
 

@@ -169,6 +169,8 @@ test('swaps, purchases and sales stand side by side, and each stays as it was le
   expect(screen.queryByTestId('ramp_continue')).toBeNull();
   await tap('keypad_7');
   await chooseMode('Buy');
+  // Who presses keys goes on from there.
+  expect(document.activeElement?.textContent).toBe('Buy');
   await tap('keypad_5');
   expect(text('ramp_amount_figure')).toBe('$5');
   await chooseMode('Swap');

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { SwapPageScope } from '#/features/swap/presentation/swap_page_scope';
 import { UnifiedSwapPage } from '#/features/swap/presentation/unified_swap_page';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
@@ -15,8 +15,18 @@ export default function SwapWithRampPage({ location: { query } }: RouteMatch) {
   const [mode, setMode] = useState(() => swapScreenModeOf(query.get('mode')));
   const [flow, setFlow] = useState<RampFlow>(mode === 'sell' ? 'sell' : 'buy');
   const isSwap = mode === 'swap';
+  const control = useRef<HTMLDivElement>(null);
+  const shown = useRef(mode);
+  useLayoutEffect(() => {
+    if (shown.current !== mode) {
+      shown.current = mode;
+      // The tab that was pressed has gone with its view.
+      control.current?.querySelector<HTMLElement>('[aria-pressed="true"]')?.focus({ preventScroll: true });
+    }
+  }, [mode]);
   const tabs = (
     <SwapModeTabs
+      ref={control}
       mode={mode}
       onChanged={(chosen) => {
         setMode(chosen);

@@ -7,8 +7,16 @@ const states = {
   shown: {},
   loading: { isLoading: true },
   failed: { hasFailed: true },
-  'with a window': { popup: page },
-};
+  'with a window': { popup: { page, isLoading: false, failure: null } },
+  'with a window that loads': { popup: { page, isLoading: true, failure: null } },
+  'with a window that fails': {
+    popup: {
+      page,
+      isLoading: false,
+      failure: { kind: 'unreachable', url: 'https://acs.bank.example/pay', code: '' },
+    },
+  },
+} as const;
 
 /** The frame around MoonPay's page, which itself is another browser's picture. */
 export default function MoonPay() {
@@ -24,6 +32,7 @@ export default function MoonPay() {
             onClose={press}
             onClosePopup={press}
             onRetry={press}
+            onRetryPopup={press}
             {...state}
           />
         </div>

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
-import { GlassButton } from '#/design_system/controls/glass_button';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { CloseIcon, CloudOffIcon } from '#/design_system/icons/icons';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { PageFailure } from '#/features/browser/presentation/view/page_failure';
 import { KitMessages } from '#/l10n/kit_messages';
 import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import type { WebViewFailure } from '#/platform/web_views/web_views';
 import styles from './moon_pay_view.module.css';
 
 interface MoonPayViewProps {
@@ -14,10 +15,15 @@ interface MoonPayViewProps {
   /** The page itself. */
   readonly page: ReactNode;
   /** A window that the page has opened, or null. */
-  readonly popup: ReactNode;
+  readonly popup: {
+    readonly page: ReactNode;
+    readonly isLoading: boolean;
+    readonly failure: WebViewFailure | null;
+  } | null;
   readonly onClose: () => void;
   readonly onClosePopup: () => void;
   readonly onRetry: () => void;
+  readonly onRetryPopup: () => void;
 }
 
 export function MoonPayView({
@@ -28,6 +34,7 @@ export function MoonPayView({
   onClose,
   onClosePopup,
   onRetry,
+  onRetryPopup,
 }: MoonPayViewProps) {
   const isCovered = isLoading || hasFailed;
   return (
@@ -52,7 +59,18 @@ export function MoonPayView({
                 <CloseIcon size={20} />
               </HeaderCircleButton>
             </div>
-            <div className={styles.window}>{popup}</div>
+            <div className={styles.window}>
+              <div className={styles.page} inert={popup.isLoading || popup.failure !== null}>
+                {popup.page}
+              </div>
+              {popup.isLoading ? (
+                <div className={styles.cover}>
+                  <ProgressCircle />
+                </div>
+              ) : (
+                popup.failure && <PageFailure failure={popup.failure} onRetry={onRetryPopup} />
+              )}
+            </div>
           </div>
         )}
       </div>
@@ -65,7 +83,9 @@ function LoadFailed({ onRetry }: { onRetry: () => void }) {
     <div className={styles.failure} role="alert">
       <CloudOffIcon size={40} />
       <p>{RampScreenMessages.pageNotLoaded}</p>
-      <GlassButton label={RampScreenMessages.tryAgain} viewKey="moonpay_retry" onPressed={onRetry} />
+      <button type="button" className="text-button" data-key="moonpay_retry" data-ripple onClick={onRetry}>
+        {RampScreenMessages.tryAgain}
+      </button>
     </div>
   );
 }

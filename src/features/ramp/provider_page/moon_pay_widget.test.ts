@@ -113,13 +113,30 @@ test('only links of the page itself go to other apps', () => {
   expect(results).toEqual([]);
 });
 
+test('a window says when its page doesn’t come', () => {
+  const popup = page().openWindow('https://bank.test/pay');
+  const told = () => [widget.state.popup?.isLoading, widget.state.popup?.failure?.kind];
+  popup?.show({ url: 'about:blank', progress: 1 });
+  expect(told()).toEqual([true, undefined]);
+  const failure = { kind: 'unreachable', url: 'https://bank.test/pay', code: '' } as const;
+  popup?.show({ url: failure.url, failure });
+  expect(told()).toEqual([false, 'unreachable']);
+  popup?.show({ progress: 0.1 });
+  expect(told()[0]).toBe(true);
+  popup?.show({ progress: 0.7, failure: null });
+  expect(told()).toEqual([false, undefined]);
+  // This one is filled by its opener.
+  page().openWindow()?.show({ url: 'about:blank', progress: 0 });
+  expect(told()).toEqual([false, undefined]);
+});
+
 test('the way back closes the window, then leads through the page, then out of it', () => {
   page().show({ canGoBack: true });
   const first = page().openWindow('https://bank.test');
   const second = page().openWindow();
-  expect([first?.actions, widget.state.popup === second]).toEqual([['close'], true]);
+  expect([first?.actions, widget.state.popup?.view === second]).toEqual([['close'], true]);
   first?.options.onClosed?.();
-  expect(widget.state.popup).toBe(second);
+  expect(widget.state.popup?.view).toBe(second);
   widget.goBack();
   expect([second?.actions, widget.state.popup, page().actions]).toEqual([['close'], null, []]);
   widget.goBack();
@@ -204,6 +221,10 @@ test('an app that may not use the camera says so', async () => {
   camera.state = 'undecided'; // There is none.
   expect(await ask().answer).toBe(false);
   expect(blocked).toBe(1);
+  // Who asks without end buries nobody under it.
+  camera.state = 'denied';
+  await Promise.all(Array.from({ length: 30 }, () => ask().answer));
+  expect(blocked).toBe(2);
 });
 
 test('a page can hold nobody back with questions', async () => {

@@ -9,6 +9,7 @@ import type {
   WebDialogAnswer,
   WebList,
   WebView,
+  WebViewFailure,
   WebViewOptions,
   WebViewState,
   WebViews,
@@ -23,6 +24,14 @@ import { cameraAccess } from './camera_access';
 import { CaptureWindow } from './capture_window';
 import { grantsCapture, isMoonPayPage, opensAnotherApp, staysInWebView } from './provider_urls';
 
+/** A window that the page has opened. */
+interface MoonPayPopup {
+  readonly view: WebView;
+  /** Until the page has come to which it leads. */
+  readonly isLoading: boolean;
+  readonly failure: WebViewFailure | null;
+}
+
 /** A page that asks more often than this between two touches may not want to let go of people. */
 const mostDialogs = 2;
 
@@ -31,8 +40,8 @@ export class MoonPayWidgetState extends Value<{
   readonly isLoading: boolean;
   readonly hasFailed: boolean;
   readonly view: WebView | null;
-  /** A window that the page has opened, above it. */
-  readonly popup: WebView | null;
+  /** It lies above the page. */
+  readonly popup: MoonPayPopup | null;
 }> {}
 
 /** What the page needs of the screen around it. */
@@ -117,7 +126,7 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
       this.#invalidateCaptures();
       this.#popup = null;
       this.emit(this.state.copyWith({ popup: null }));
-      close(popup);
+      close(popup.view);
     }
   }
 
@@ -140,7 +149,7 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
     this.#invalidateCaptures();
     const { view, popup } = this.state;
     super.close();
-    for (const open of [popup, view]) {
+    for (const open of [popup?.view, view]) {
       if (open) {
         close(open);
       }
@@ -156,11 +165,8 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
     return {
       mayOpen: (url, isMainFrame) => this.#mayOpen(window, url, isMainFrame),
       onCapture: (request) => this.#mayCapture(window, request),
-      onDialog: async (dialog) => {
-        this.#dialogs += 1;
-        const isHeard = !this.#hasEnded && this.#dialogs <= mostDialogs;
-        return isHeard ? screen.showDialog(BrowserUrl.hostOf(window.url), dialog) : null;
-      },
+      onDialog: async (dialog) =>
+        this.#mayDisturb() ? screen.showDialog(BrowserUrl.hostOf(window.url), dialog) : null,
       onList: async (list) => (this.#hasEnded ? null : screen.showList(list)),
     };
   }
@@ -186,17 +192,25 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
     this.closePopup();
     this.#invalidateCaptures();
     const capture = new CaptureWindow();
-    const popup = window.show({
+    const view = window.show({
       ...this.#optionsOf(capture),
-      onState: ({ url }) => capture.note(url),
+      onState: ({ url, progress, failure }) => {
+        capture.note(url);
+        if (this.#popup === capture) {
+          // While somebody tries again, the view still tells of the old failure.
+          const isTriedAgain = failure !== null && progress < 1;
+          const isLoading = isTriedAgain || (isOfTheWeb(window.url) && !isOfTheWeb(url));
+          this.emit(this.state.copyWith({ popup: { view, isLoading, failure } }));
+        }
+      },
       onClosed: () => {
-        if (this.state.popup === popup) {
+        if (this.#popup === capture) {
           this.closePopup();
         }
       },
     });
     this.#popup = capture;
-    this.emit(this.state.copyWith({ popup }));
+    this.emit(this.state.copyWith({ popup: { view, isLoading: isOfTheWeb(window.url), failure: null } }));
   }
 
   #mayOpen(window: CaptureWindow, url: string, isMainFrame: boolean): boolean {
@@ -237,7 +251,7 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
         if (access === 'granted') {
           return true;
         }
-        if (access === 'blocked') {
+        if (access === 'blocked' && isCurrent() && this.#mayDisturb()) {
           this.#parts.screen.tellCameraBlocked();
         }
       } catch (error) {
@@ -259,10 +273,21 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
     );
   }
 
+  /** Whether the page can have one more dialog in front of people. */
+  #mayDisturb(): boolean {
+    this.#dialogs += 1;
+    return !this.#hasEnded && this.#dialogs <= mostDialogs;
+  }
+
   #invalidateCaptures(): void {
     this.#main.invalidate();
     this.#popup?.invalidate();
   }
+}
+
+/** What the page fills itself has no such address. */
+function isOfTheWeb(url: string): boolean {
+  return /^https?:/i.test(url);
 }
 
 function close(view: WebView): void {

@@ -41,17 +41,18 @@ function MoonPayOrderPage({ session }: { readonly session: RampSession }) {
   const isOffline = useListenable(sl.get(connectivityMonitorToken), ({ isOffline }) => isOffline);
   usePopScope(false, () => (isOffline ? widget.finish(null) : widget.goBack()));
 
-  const frame = (view: typeof popup) =>
-    view && <WebViewFrame view={view} onTouch={() => widget.noteTouch()} />;
+  const frame = (shown: typeof view) =>
+    shown && <WebViewFrame view={shown} onTouch={() => widget.noteTouch()} />;
   return (
     <MoonPayView
       isLoading={isLoading}
       hasFailed={hasFailed}
       page={frame(view)}
-      popup={frame(popup)}
+      popup={popup && { ...popup, page: frame(popup.view) }}
       onClose={() => widget.finish(null)}
       onClosePopup={() => widget.closePopup()}
       onRetry={() => widget.retry()}
+      onRetryPopup={() => popup?.view.reload()}
     />
   );
 }
@@ -74,7 +75,9 @@ function useScreen(): MoonPayScreen {
   return {
     isOnTop: () => route.isTop && !sl.get(connectivityMonitorToken).isOffline,
     finish: (result) => route.close(result),
-    showDialog: (site, dialog) => showPageDialog(router, { site, dialog }),
+    // A window that the page has filled itself is no site.
+    showDialog: (site, dialog) =>
+      showPageDialog(router, { site: site || RampScreenMessages.thisPage, dialog }),
     showList: (list) => showPageList(router, list),
     openExternally: (url) => void openExternally(url),
     tellCameraBlocked: () => showCameraBlocked(router),

@@ -85,6 +85,11 @@ interface SolanaStakeWithdrawEffect {
   readonly destination: string;
 }
 
+/** Nobody knows what it does. */
+interface SolanaUnreadableEffect {
+  readonly kind: 'unreadable';
+}
+
 interface SolanaMemoEffect {
   readonly kind: 'memo';
   readonly text: string;
@@ -115,6 +120,7 @@ export type SolanaEffect =
   | SolanaStakeAuthorizeEffect
   | SolanaStakeLockupEffect
   | SolanaStakeWithdrawEffect
+  | SolanaUnreadableEffect
   | SolanaMemoEffect
   | SolanaComputeLimitEffect
   | SolanaComputePriceEffect;

@@ -20,7 +20,7 @@ import {
 } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { stakeProgram, systemProgram } from '#/core/wallet/solana/solana_programs';
+import { stakeProgram, systemProgram, tokenProgram } from '#/core/wallet/solana/solana_programs';
 import { solanaRefusalOf } from '../solana_refusal_of';
 import type { SolanaEffect } from './solana_effect';
 import { solanaEffectsOf, upgradeableLoaderProgram } from './solana_effects_of';
@@ -209,6 +209,22 @@ test.each(cases)('knows what %o does, also as “%s”', (instruction, type, inf
   expect(solanaInnerEffectsOf({ programId, parsed: { type, info } })).toEqual([effect]);
   expect(solanaRefusalOf(effect as SolanaEffect, wallet)).toBe(reason);
   expect(solanaRefusalOf(effect as SolanaEffect, program)).toBe(reason === 'durableNonce' ? reason : null);
+});
+
+test('judges each part of a batch in the words of a node, and none that it has no words for', () => {
+  const reasonsOf = (info: object) =>
+    solanaInnerEffectsOf({ programId: tokenProgram, parsed: { type: 'batch', info } }).map((effect) => [
+      effect.kind,
+      solanaRefusalOf(effect, wallet),
+    ]);
+  const close = { type: 'closeAccount', info: { account, destination: other, owner: wallet } };
+  const approve = { type: 'approve', info: { ...approvalInfo, amount: '9' } };
+  expect(reasonsOf({ instructions: [approve, close] })).toEqual([
+    ['approve', null],
+    ['close', 'closesToOther'],
+  ]);
+  expect(reasonsOf({})).toEqual([['unreadable', 'malformed']]);
+  expect(reasonsOf({ instructions: [approve, 'close'] })).toContainEqual(['unreadable', 'malformed']);
 });
 
 test.each([

@@ -1,5 +1,7 @@
 import { base58 } from '@scure/base';
-import { isJsonObject } from '#/core/utils/json_object';
+import { jsonMember } from '#/core/utils/json_member';
+import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { isSolanaTokenProgram } from '#/core/wallet/solana/solana_programs';
 import { parsedEffectOf } from './parsed_effect_of';
 import type { SolanaEffect } from './solana_effect';
 import { solanaEffectsOf } from './solana_effects_of';
@@ -11,6 +13,9 @@ export function solanaInnerEffectsOf(instruction: unknown): readonly SolanaEffec
     return [];
   }
   if (isJsonObject(parsed) && typeof parsed.type === 'string' && isJsonObject(parsed.info)) {
+    if (isSolanaTokenProgram(programId) && parsed.type === 'batch') {
+      return batchEffectsOf(programId, parsed.info);
+    }
     const effect = parsedEffectOf(programId, parsed.type, parsed.info);
     return effect ? [effect] : [];
   }
@@ -22,6 +27,16 @@ export function solanaInnerEffectsOf(instruction: unknown): readonly SolanaEffec
         bytes,
       )
     : [];
+}
+
+/** What the node doesn't put into words that can be read may be anything, such as an allowance. */
+function batchEffectsOf(programId: string, { instructions }: JsonObject): readonly SolanaEffect[] {
+  const parts = Array.isArray(instructions) ? instructions : [null];
+  return parts.flatMap((part) =>
+    typeof jsonMember(part, 'type') === 'string' && isJsonObject(jsonMember(part, 'info'))
+      ? solanaInnerEffectsOf({ programId, parsed: part })
+      : { kind: 'unreadable' },
+  );
 }
 
 function bytesOrNull(text: string): Uint8Array | null {

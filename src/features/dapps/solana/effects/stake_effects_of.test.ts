@@ -1,5 +1,20 @@
-import { type AccountMeta, type Address, createAddressWithSeed, type Instruction } from '@solana/kit';
+import { isDeepStrictEqual } from 'node:util';
 import {
+  type AccountMeta,
+  type Address,
+  appendTransactionMessageInstruction,
+  compileTransaction,
+  createAddressWithSeed,
+  createNoopSigner,
+  createTransactionMessage,
+  type Instruction,
+  type MaybeEncodedAccount,
+  setTransactionMessageFeePayer,
+  setTransactionMessageLifetimeUsingBlockhash,
+} from '@solana/kit';
+import {
+  getAuthorizeCheckedInstruction,
+  getAuthorizeCheckedWithSeedInstruction,
   getAuthorizeInstruction,
   getAuthorizeWithSeedInstruction,
   getInitializeInstruction,
@@ -11,9 +26,11 @@ import {
 import { getCreateAccountWithSeedInstruction } from '@solana-program/system';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { lamportsOf } from '../../../../../practice/solana/lamports';
 import { nobody } from '../../../../../practice/solana/nobody';
 import { SolanaChain } from '../../../../../practice/solana/solana_chain';
 import { stakeProgram } from '../../../../../practice/solana/stake_state';
+import { type WireTransaction, wireTransactionOf } from '../../../../../practice/solana/wire_transaction';
 import { solanaRefusalOf } from '../solana_refusal_of';
 import { solanaEffectsOf } from './solana_effects_of';
 import { solanaInnerEffectsOf } from './solana_inner_effects_of';
@@ -58,6 +75,23 @@ async function newStake(isSeeded: boolean): Promise<Address> {
   return stake;
 }
 
+/** As the wallet would pay for it. */
+function wireOf(instruction: Instruction): WireTransaction {
+  const message = setTransactionMessageFeePayer(
+    wallet.address,
+    createTransactionMessage({ version: 'legacy' }),
+  );
+  const lifetime = { blockhash: chain.blockhashAt(chain.slot), lastValidBlockHeight: 0n };
+  return wireTransactionOf(
+    compileTransaction(
+      appendTransactionMessageInstruction(
+        instruction,
+        setTransactionMessageLifetimeUsingBlockhash(lifetime, message),
+      ),
+    ),
+  );
+}
+
 const authorize = (stake: Address) =>
   getAuthorizeInstruction({ stake, authority: wallet, arg0: other, arg1: stakeAuthorize });
 const withdraw = (stake: Address) =>
@@ -74,8 +108,21 @@ const authorizeSeeded = (stake: Address) =>
     newAuthorizedPubkey: other,
     stakeAuthorize,
   });
-/** Its seed is nobody's: the stake is the wallet's own. */
-const authorizeUnseeded = (stake: Address) => authorizeSeeded(stake);
+const authorizeChecked = (stake: Address) =>
+  getAuthorizeCheckedInstruction({
+    stake,
+    authority: wallet,
+    newAuthority: createNoopSigner(other),
+    stakeAuthorize,
+  });
+const authorizeCheckedSeeded = (stake: Address) =>
+  getAuthorizeCheckedWithSeedInstruction({
+    ...seed,
+    stake,
+    base: wallet,
+    newAuthority: createNoopSigner(other),
+    stakeAuthorize,
+  });
 
 type Places = (...accounts: readonly AccountMeta[]) => readonly (AccountMeta | undefined)[];
 
@@ -85,7 +132,6 @@ test.each<[string, (stake: Address) => Instruction, Places, string]>([
   ['one of old', authorize, (stake, own) => [stake, clock, own], 'handsOverStake'],
   ['one signed far behind', authorize, (stake, own) => [stake, clock, clock, extra, own], 'handsOverStake'],
   ['one of a derived owner', authorizeSeeded, (stake, own) => [stake, own, clock], 'handsOverStake'],
-  ['a seeded one signed behind', authorizeUnseeded, (stake, own) => [stake, extra, own], 'handsOverStake'],
   ['a withdrawal', withdraw, (stake, to, own) => [stake, to, own], 'withdrawsStake'],
   ['one of old', withdraw, (stake, to, own) => [stake, to, clock, history, own], 'withdrawsStake'],
   ['a lockup', lock, (stake, own) => [stake, own], 'handsOverStake'],
@@ -103,6 +149,57 @@ test.each<[string, (stake: Address) => Instruction, Places, string]>([
   );
   expect(effects.map((effect) => solanaRefusalOf(effect, wallet.address))).toContain(reason);
 });
+
+/** In all orders, with repetitions. */
+function ordersOf<T>(things: readonly T[], length: number): readonly (readonly T[])[] {
+  return length === 0
+    ? [[]]
+    : ordersOf(things, length - 1).flatMap((order) => things.map((thing) => [...order, thing]));
+}
+
+const thefts = {
+  authorize,
+  authorizeSeeded,
+  authorizeChecked,
+  authorizeCheckedSeeded,
+  withdraw,
+  lock,
+  lockChecked,
+};
+
+test.each(Object.entries(thefts))(
+  'refuses “%s” in whatever order of accounts the network takes it',
+  async (_, build) => {
+    const stake = await newStake(false);
+    const { data = new Uint8Array() } = build(stake);
+    const signers = [wallet, createNoopSigner(extra.address)].map((signer) => ({
+      ...signer,
+      role: 3,
+      signer,
+    }));
+    const orders = [2, 3, 4].flatMap((length) => ordersOf([...signers, clock, history], length));
+    const taken = orders.flatMap((order) => {
+      const accounts = [{ address: stake, role: 1 }, ...order];
+      const wire = wireOf({ programAddress: stakeProgram, accounts, data });
+      const { after, before, error } = chain.simulate(wire, { checksSignatures: false });
+      const isSame = isDeepStrictEqual(stakeIn(after), stakeIn(before));
+      // A stake that is paid out to the wallet is no theft.
+      const isPaid =
+        chain.balanceOf(wallet.address) < lamportsOf(after[0] ?? { exists: false, address: stake });
+      return error || isSame || isPaid ? [] : [accounts.map(({ address }) => address)];
+    });
+    const isAllowed = (accounts: readonly Address[]) =>
+      solanaEffectsOf(stakeProgram, accounts, Uint8Array.from(data)).every(
+        (effect) => solanaRefusalOf(effect, wallet.address) === null,
+      );
+    expect(taken).not.toEqual([]);
+    expect(taken.filter(isAllowed)).toEqual([]);
+
+    function stakeIn(accounts: readonly MaybeEncodedAccount[]) {
+      return accounts.find(({ address }) => address === stake);
+    }
+  },
+);
 
 /** By number, with the accounts behind the stake; then as nodes put it. */
 test.each([
@@ -149,14 +246,7 @@ test.each([
   }
 });
 
-test('a withdrawal tells who allows it, also in the words of a node', () => {
-  // A thief signs first. The network counts the wallet's signature behind it.
-  const withdrawal = solanaEffectsOf(
-    stakeProgram,
-    [other, other, extra.address, wallet.address],
-    Uint8Array.of(4, 0, 0, 0, ...Array(8).fill(1)),
-  );
-  expect(withdrawal.map((effect) => solanaRefusalOf(effect, wallet.address))).toEqual(['withdrawsStake']);
+test('a withdrawal in the words of a node tells who allows it', () => {
   const reasonOf = (info: object) =>
     solanaInnerEffectsOf({
       programId: stakeProgram,

@@ -8,6 +8,7 @@ const unlimitedApprovalFloor = 2n ** 63n;
 
 interface ApprovalScope {
   readonly accountKeys: readonly string[];
+  /** First those after the transaction: on the way an account can be opened anew for another token. */
   readonly balances: readonly TokenBalance[];
   readonly tokens: readonly Asset[];
   readonly wallet: string;

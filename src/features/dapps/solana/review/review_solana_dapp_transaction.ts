@@ -74,7 +74,7 @@ export function reviewSolanaDappTransaction(
     receives: changes.filter(({ amount }) => amount > 0n),
     fee,
     accountSetup,
-    approvals: approvalsIn(effects, { accountKeys, balances: [...before, ...after], tokens, wallet }),
+    approvals: approvalsIn(effects, { accountKeys, balances: [...after, ...before], tokens, wallet }),
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),

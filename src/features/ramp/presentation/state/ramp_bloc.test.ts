@@ -235,6 +235,14 @@ test('MoonPay is asked for the newest open orders, and for what was paid until i
   }
 });
 
+test('an order outlives that the clock is set right while MoonPay’s page is open', async () => {
+  const { ramp, session } = await proceed('buy', '50');
+  app.clock.setWall(app.clock.now() + 48 * hour);
+  await app.store.upsert(order('other', 1));
+  await app.send(ramp, cameBack(session, {}));
+  expect(app.onDisk().byId(session.externalTransactionId)?.moonPayId).toBe('mp-1');
+});
+
 test('two refreshes at once are one, and the next comes after 15 seconds', async () => {
   await app.store.upsert(order('a', 1));
   const ramp = await app.begin('buy');

@@ -142,6 +142,15 @@ test.each<[string, () => void, object]>([
   expect(deposit()).toBeNull();
 });
 
+test('nor does one of whose end the app has heard within the minute', async () => {
+  const ramp = await review();
+  answer = { state: 'failed' };
+  await app.pass(15_000);
+  expect(ramp.state.depositStage).toBe('ready');
+  await app.send(ramp, confirmed);
+  expect([commits(), ramp.state.notice?.failure]).toMatchObject([0, { state: 'failed' }]);
+});
+
 test('what was paid from another screen meanwhile isn’t paid again', async () => {
   const [first, second] = [await review(), await review()];
   await app.send(first, confirmed);
@@ -150,6 +159,28 @@ test('what was paid from another screen meanwhile isn’t paid again', async () 
     1,
     'The coins of this sell were sent before',
   ]);
+});
+
+test('a deposit that was given up while it was built never takes the place of the next one', async () => {
+  const other = sale.copyWith({ externalTransactionId: 'other', amount: '0.7' });
+  await app.store.upsert(other);
+  app.moonPay.order = async (id) => ok(rampOrderAnswer(id === orderId ? sale : other, address));
+  const ramp = await app.begin('sell');
+  const fees = app.wallet.holdNext('estimateFeeRates');
+  await app.send(ramp, resumed, new RampDepositDismissed(), new RampDepositResumed({ orderId: 'other' }));
+  const { draft } = ramp.state;
+  fees.resolve();
+  await app.pass();
+  await app.send(ramp, confirmed);
+  expect(app.wallet.calls.filter(([name]) => name === 'commit')).toEqual([['commit', draft?.pending?.id]]);
+  expect([deposit(), app.store.byId('other')?.depositTxId]).toEqual([null, 'tx-2']);
+});
+
+test('what MoonPay’s page said without an address still has to fit when the sale is resumed', async () => {
+  await app.store.upsert(sale.copyWith({ returnedDepositTag: '7' }));
+  const ramp = await app.begin('sell');
+  await app.send(ramp, resumed);
+  expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { failure: { mismatch: 'tag' } } });
 });
 
 test('what still stands after hours leaves', async () => {
@@ -182,17 +213,21 @@ test('also when the wallet says so before it builds the payment', async () => {
 });
 
 test.each([
-  ['?', new RepeatedPaymentException('still open')],
-  ['tx-before', new ArrivedPaymentException('tx-before')],
-])('a payment that was for another sale (%s) leaves this one open', async (depositTxId, error) => {
-  await app.store.upsert(sale.copyWith({ externalTransactionId: 'other', depositTxId }));
-  const ramp = await review();
-  app.wallet.failNext('commit', error);
-  await app.send(ramp, confirmed);
-  expect([ramp.state.notice?.kind, deposit()]).toEqual(['failure', '']);
-  await app.send(ramp, resumed, confirmed);
-  expect(deposit()).toMatch(/^tx-\d/);
-});
+  ['?', 'awaitingDeposit', new RepeatedPaymentException('still open')],
+  ['?', 'completed', new ArrivedPaymentException('tx-before')],
+  ['tx-before', 'processing', new ArrivedPaymentException('tx-before')],
+] as const)(
+  'a payment that was for another sale (%s, %s) leaves this one open',
+  async (depositTxId, state, error) => {
+    await app.store.upsert(sale.copyWith({ externalTransactionId: 'other', depositTxId, state }));
+    const ramp = await review();
+    app.wallet.failNext('commit', error);
+    await app.send(ramp, confirmed);
+    expect([ramp.state.notice?.kind, deposit()]).toEqual(['failure', '']);
+    await app.send(ramp, resumed, confirmed);
+    expect(deposit()).toMatch(/^tx-\d/);
+  },
+);
 
 test('what was refused can be sent again, and what is given up is freed', async () => {
   const ramp = await review();

@@ -7,6 +7,7 @@ import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import { ShownData } from '../shown_data';
+import { shownDomain } from '../shown_domain';
 import { StrangerRow } from '../stranger_row';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
@@ -52,7 +53,7 @@ export function EthSignInView({ requester, subject, siwe, ...view }: EthSignInVi
       {isForeign && (
         <DappWarning
           kind="danger"
-          text={BrowserMessages.xBrowserEthSignDomainMismatch(domain, requester.host)}
+          text={BrowserMessages.xBrowserEthSignDomainMismatch(shownDomain(domain), requester.host)}
           viewKey="eth_sign_domain_mismatch"
         />
       )}

@@ -2,6 +2,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { AllowanceWarning } from '../allowance_rows';
 import { DappApprovalView } from '../dapp_approval_view';
@@ -16,6 +17,8 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
   const { requester, transaction } = request;
   const { data, intent, staged } = transaction;
   const { amount, fee, maxFee } = staged;
+  // Tokens of the first years take ether with any call, so a little of it hides no allowance.
+  const call = intent.kind === 'contractCall' ? decodeEthCalldata(data, intent.to, [], 0n) : intent;
   return (
     <DappApprovalView
       {...view}
@@ -49,9 +52,9 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       denyName="reject"
       keyPrefix="eth_tx"
     >
-      {intent.kind === 'tokenApprove' && (
+      {call.kind === 'tokenApprove' && (
         <AllowanceWarning
-          allowance={shownAllowanceOf(intent)}
+          allowance={shownAllowanceOf(call)}
           host={requester.host}
           viewKey="eth_tx_unlimited_warning"
         />

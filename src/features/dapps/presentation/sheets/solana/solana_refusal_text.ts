@@ -2,7 +2,7 @@ import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_addr
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaRefusalNotice } from '../../../solana/solana_requests';
-import { showInvisible } from '../show_invisible';
+import { shownDomain } from '../shown_domain';
 
 const network = /^(?:solana:.*|mainnet|devnet|testnet|localnet)$/;
 
@@ -10,7 +10,7 @@ const network = /^(?:solana:.*|mainnet|devnet|testnet|localnet)$/;
 export function solanaRefusalText({ refusal, requester }: SolanaRefusalNotice): string {
   const { detail, reason } = refusal;
   return reason === 'signInMismatch' && detail !== null && namesSite(detail)
-    ? BrowserMessages.xBrowserEthSignDomainMismatch(showInvisible(detail), requester.host)
+    ? BrowserMessages.xBrowserEthSignDomainMismatch(shownDomain(detail), requester.host)
     : SolanaDappMessages.refusals[reason];
 }
 

@@ -5,8 +5,9 @@ import { ProviderMessages } from '#/l10n/provider_messages';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, type ShownAllowance } from '../allowance_rows';
+import { ContractCallRows } from '../contract_call_rows';
 import { TokenAmount } from '../token_amount';
-import { TokenName } from '../token_name';
+import { TokenTransferRows } from '../token_transfer_rows';
 import { TrxAmount } from './trx_amount';
 
 /** What the transaction does, as far as anybody can read it. */
@@ -33,37 +34,20 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
           </SendInfoRow>
         </>
       );
-    case 'tokenTransfer': {
-      const { amount, contract, to, token } = intent;
-      return (
-        <>
-          <SendInfoRow label={ProviderMessages.token}>
-            <TokenName ticker={token?.ticker ?? null} id={contract} />
-          </SendInfoRow>
-          <AddressRow label={DappMessages.to} address={to} />
-          <SendInfoRow label={DappMessages.amount} isEmphasized viewKey="tron_tx_amount">
-            <TokenAmount amount={amount} decimals={token?.decimals ?? null} ticker={token?.ticker ?? null} />
-          </SendInfoRow>
-        </>
-      );
-    }
+    case 'tokenTransfer':
+      return <TokenTransferRows {...intent} viewKey="tron_tx_amount" />;
     case 'tokenApprove':
       return <AllowanceRows allowance={shownAllowanceOf(intent)} viewKey="tron_tx_allowance" />;
     case 'contractCall': {
       const { callValue, contract, data, selector } = intent;
       return (
-        <>
-          <AddressRow label={ProviderMessages.contract} address={contract} />
-          {callValue > 0n && (
-            <SendInfoRow label={ProviderMessages.value} isEmphasized viewKey="tron_tx_amount">
-              <TrxAmount sun={callValue} />
-            </SendInfoRow>
-          )}
-          {selector !== null && <SendInfoRow label={ProviderMessages.function}>{selector}</SendInfoRow>}
-          <SendInfoRow label={ProviderMessages.data}>
-            {BrowserMessages.xBrowserEthTxDataBytes(data.length / 2)}
-          </SendInfoRow>
-        </>
+        <ContractCallRows
+          contract={contract}
+          selector={selector}
+          dataLength={data.length / 2}
+          value={callValue > 0n && <TrxAmount sun={callValue} />}
+          viewKey="tron_tx_amount"
+        />
       );
     }
   }

@@ -33,12 +33,17 @@ const free: TronFeeQuote = {
 const call: TronFeeQuote = { ...free, totalSun: 13_844_850n, ceilingSun: 100_345_000n, isFree: false };
 
 /** The clock stands still, so that each picture is the same. */
-const transaction = (intent: TronTxIntent, quote = free, expirationMs = 60_000) => (
+const transaction = (
+  intent: TronTxIntent,
+  quote = free,
+  { earlier = null, expirationMs = 60_000 }: { earlier?: 'open' | null; expirationMs?: number } = {},
+) => (
   <TronTransactionView
     request={
       new TronTransactionApproval(intent.kind === 'tokenApprove' ? hidden : requester, {
         intent,
         quote,
+        earlier,
         raw: { expirationMs },
         clock: { now: () => 0 },
       })
@@ -64,8 +69,11 @@ export default function TronSheets() {
     'a payment that came too late': transaction(
       { kind: 'trxTransfer', to: address, amount: 1_000_000n },
       free,
-      0,
+      { expirationMs: 0 },
     ),
+    'a payment again': transaction({ kind: 'trxTransfer', to: address, amount: 1_000_000n }, free, {
+      earlier: 'open',
+    }),
     "a payment in a token of the chain's own": transaction({
       kind: 'trc10Transfer',
       tokenId: '1002000',

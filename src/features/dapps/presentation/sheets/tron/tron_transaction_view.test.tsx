@@ -21,11 +21,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function show(transaction: unknown, quote = free) {
+function show(transaction: unknown, quote = free, earlier: 'open' | null = null) {
   const decoded = decodeTronDappTransaction(transaction, { now, tokens, wallet });
   const request = new TronTransactionApproval(
     { tabId: '', host, address: wallet },
-    { ...decoded, quote, clock: { now: Date.now } },
+    { ...decoded, quote, earlier, clock: { now: Date.now } },
   );
   const { container } = render(<TronTransactionView request={request} onAnswer={() => {}} />);
   return {
@@ -74,6 +74,14 @@ test.each<readonly [what: string, quote: Partial<TronFeeQuote>, rows: string[][]
   ],
 ])('tells what it costs: %s', (_, quote, rows) => {
   expect(show(honest[0]?.transaction, { ...free, ...quote }).rows()).toEqual(expect.arrayContaining(rows));
+});
+
+test('whoever has signed the same before reads it', () => {
+  const [once, again] = ([null, 'open'] as const).map((earlier) =>
+    show(honest[0]?.transaction, free, earlier).part('tron_tx_signed_before'),
+  );
+  expect(once).toBeNull();
+  expect(again?.textContent).toContain('it may still arrive');
 });
 
 test('it counts down, and ends five seconds before the transaction does', async () => {

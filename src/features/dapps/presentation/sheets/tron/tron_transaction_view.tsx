@@ -15,7 +15,7 @@ import { shownAllowanceOf, TronIntentRows } from './tron_intent_rows';
 import { tronTransactionTitles } from './tron_transaction_titles';
 
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
-  const { intent, quote, requester } = request;
+  const { earlier, intent, quote, requester } = request;
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
   return (
@@ -59,6 +59,13 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           icon={TimerOffIcon}
           text={TronDappMessages.expired}
           viewKey="tron_tx_expired"
+        />
+      )}
+      {earlier && (
+        <DappWarning
+          kind="note"
+          text={TronDappMessages.signedBefore[earlier]}
+          viewKey="tron_tx_signed_before"
         />
       )}
       {intent.kind === 'tokenApprove' && (

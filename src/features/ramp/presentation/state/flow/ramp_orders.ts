@@ -30,6 +30,8 @@ export class RampOrders {
   readonly #parts: RampOrdersParts;
   readonly #wallet: Wallet;
   #isRefreshing = false;
+  /** The store drops them too early when the device's clock is set right meanwhile. */
+  readonly #begun = new Map<string, RampOrderRecord>();
   /** How often MoonPay was asked for each. */
   readonly #asked = new Map<string, number>();
 
@@ -53,6 +55,7 @@ export class RampOrders {
     const { store } = this.#parts;
     try {
       await store.upsert(record);
+      this.#begun.set(record.externalTransactionId, record);
     } catch (error) {
       // The app would remember it until its end.
       await quietly(store.remove(record.externalTransactionId));
@@ -88,7 +91,7 @@ export class RampOrders {
 
   /** Gives how the order stands then, whether or not the device takes it. */
   async change(orderId: string, changes: Partial<RampOrderRecord>): Promise<RampOrderRecord | null> {
-    const record = this.find(orderId);
+    const record = this.find(orderId) ?? this.#begun.get(orderId);
     const changed = record?.copyWith({ updatedAt: this.#parts.clock.now(), ...changes });
     await this.#keep(changed ? [changed] : []);
     return changed ?? null;

@@ -172,8 +172,11 @@ export class SellDeposits {
     { sale, verifiedAt }: VerifiedSale,
     { deposit }: SellDepositDraft,
   ): Promise<Failure | null> {
-    const { clock, verifyDeposit } = this.#parts;
-    if (clock.elapsed() - verifiedAt <= verifiedForMs) {
+    const { clock, orders, verifyDeposit } = this.#parts;
+    const { externalTransactionId, state } = sale.record;
+    const stateNow = orders.find(externalTransactionId)?.state ?? null;
+    const hasMoved = stateNow !== state && stateNow !== 'awaitingDeposit';
+    if (!hasMoved && clock.elapsed() - verifiedAt <= verifiedForMs) {
       return null;
     }
     const verified = await verifyDeposit.call(sale);

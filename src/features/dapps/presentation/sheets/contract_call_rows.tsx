@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { BrowserMessages } from '#/l10n/browser_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import { AddressRow } from './address_row';
+
+interface ContractCallRowsProps {
+  readonly contract: string;
+  /** Null for data too short to name a function. */
+  readonly selector: string | null;
+  readonly dataLength: number;
+  /** What goes along with it; false when nothing does. */
+  readonly value: ReactNode;
+  readonly viewKey: string;
+}
+
+/** A call that nobody can read further. */
+export function ContractCallRows({ contract, dataLength, selector, value, viewKey }: ContractCallRowsProps) {
+  return (
+    <>
+      <AddressRow label={ProviderMessages.contract} address={contract} />
+      {value && (
+        <SendInfoRow label={ProviderMessages.value} isEmphasized viewKey={viewKey}>
+          {value}
+        </SendInfoRow>
+      )}
+      {selector !== null && <SendInfoRow label={ProviderMessages.function}>{selector}</SendInfoRow>}
+      <SendInfoRow label={ProviderMessages.data}>
+        {BrowserMessages.xBrowserEthTxDataBytes(dataLength)}
+      </SendInfoRow>
+    </>
+  );
+}

@@ -1,0 +1,31 @@
+import type { Asset } from '#/core/assets/asset';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import { AddressRow } from './address_row';
+import { TokenAmount } from './token_amount';
+import { TokenName } from './token_name';
+
+interface TokenTransferRowsProps {
+  /** Null for a token that the wallet doesn't know. */
+  readonly token: Asset | null;
+  readonly contract: string;
+  readonly to: string;
+  readonly amount: bigint;
+  readonly viewKey: string;
+}
+
+export function TokenTransferRows({ amount, contract, to, token, viewKey }: TokenTransferRowsProps) {
+  const { decimals = null, ticker = null } = token ?? {};
+  return (
+    <>
+      <SendInfoRow label={ProviderMessages.token}>
+        <TokenName ticker={ticker} id={contract} />
+      </SendInfoRow>
+      <AddressRow label={DappMessages.to} address={to} />
+      <SendInfoRow label={DappMessages.amount} isEmphasized viewKey={viewKey}>
+        <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
+      </SendInfoRow>
+    </>
+  );
+}
