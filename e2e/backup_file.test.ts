@@ -25,7 +25,7 @@ test('a file brings the wallets of all chains to a new phone, with names and con
     width: 360,
     reducesMotion: true,
   });
-  const ethereum = chain.of(app);
+  const ethereum = chain.of();
   await app.enterPin(readyPin);
   await app.addressOf('Solana');
   const address = await openWallet(app, ethereum.coin);

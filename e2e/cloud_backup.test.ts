@@ -66,7 +66,7 @@ test('a second phone shows the eight wallets of the first one, brings one back a
   }
 
   expect(await openWallet(second, CoinType.ethereum)).toBe(address);
-  const chain = ethereum.of(second);
+  const chain = ethereum.of();
   await chain.fund(address, 5n * 10n ** 18n);
   await second.shows('home_assets', '5 ETH', 30_000);
   await payThree(second, chain);

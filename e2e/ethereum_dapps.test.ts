@@ -23,7 +23,7 @@ testWebApp(site, {
 test('a published web app connects, has typed data signed, adds a token and is paid', async () => {
   const started = await startEthereumChain();
   await started.chain.addToken(garden, { name: 'Garden Coin', symbol: 'GARDEN', decimals: 18 });
-  const { address, app, chain } = await startWebAppUser(started, CoinType.ethereum);
+  const { address, app, chain, received } = await startWebAppUser(started, CoinType.ethereum);
   const fill = (values: Readonly<Record<string, string>>) =>
     app.webPage.inside(
       `Object.entries(${JSON.stringify(values)}).forEach(([id, value]) => { document.getElementById(id).value = value })`,
@@ -53,17 +53,12 @@ test('a published web app connects, has typed data signed, adds a token and is p
   await app.webPage.tap('submitForm');
   await app.shows('eth_tx_amount', '1 ETH');
   await app.key('eth_tx_approve').tap();
-  await expect
-    .poll(async () => {
-      await chain.mine();
-      return chain.received();
-    })
-    .toBe(10n ** 18n);
+  await expect.poll(received).toBe(10n ** 18n);
 });
 
 test('page and person learn that a payment may have left, and it is made once, whoever asks again after a crash', async () => {
   const started = await startEthereumChain();
-  const { app, chain } = await startWebAppUser(started, CoinType.ethereum);
+  const { app, chain, received } = await startWebAppUser(started, CoinType.ethereum);
   const page = site.page(`/ethereum#node=${started.node.url}&to=${chain.payee}`);
   const pay = () => app.webPage.tap('signer.sendTransaction');
   const readNotice = async (text: string) => {
@@ -101,8 +96,7 @@ test('page and person learn that a payment may have left, and it is made once, w
   await app.key('eth_tx_approve').waitFor();
   await lock(app);
   await app.key('eth_tx_approve').waitFor({ state: 'detached' });
-  await chain.mine();
-  expect(await chain.received()).toBe(10n ** 17n);
+  expect(await received()).toBe(10n ** 17n);
 });
 
 testHostileApp(site, {

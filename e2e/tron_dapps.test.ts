@@ -38,12 +38,17 @@ test("a web app that knows only the wallet's TronWeb reads the chain, pays in a 
     ], '${usdt}');
     const show = (answer) => { document.title = answer };
     window.ask = (question) => void question.then(show, show);
-    ask(dollars.transfer('${chain.payee}', 1_500_000).send({ txLocal: true, feeLimit: 100_000_000 }));
+    window.pay = () =>
+      ask(dollars.transfer('${chain.payee}', 1_500_000).send({ txLocal: true, feeLimit: 100_000_000 }));
+    pay();
   })()`);
   await app.shows('tron_tx_amount', '1.5 USDT');
   await app.key('tron_tx_approve').tap();
   await expect.poll(() => app.webPage.inside('document.title')).toMatch(/^[\da-f]{64}$/);
   await chain.mine();
+  await app.webPage.inside('pay()');
+  await app.shows('tron_tx_signed_before', 'it has arrived');
+  await app.key('tron_tx_reject').tap();
   const received = `dollars.balanceOf('${chain.payee}').call().then(String)`;
   expect(await app.webPage.inside(received)).toBe('1500000');
 

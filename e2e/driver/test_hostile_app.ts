@@ -35,7 +35,7 @@ export function testHostileApp<Started extends StartedChain & { readonly node: L
 ): void {
   test(`a hostile page for ${coin.displayName} lies, floods and leads away, and gets nothing that no sheet has named`, async () => {
     const started = await start();
-    const { address, app, chain } = await startWebAppUser(started, coin);
+    const { address, app, chain, received } = await startWebAppUser(started, coin);
     const { webPage } = app;
     const page = site.page(`/hostile/${coin.name}#node=${started.node.url}&to=${chain.payee}&amount=1`);
     const says = (id: string) => webPage.says(`${id}_answer`);
@@ -67,10 +67,6 @@ export function testHostileApp<Started extends StartedChain & { readonly node: L
     await webPage.tap('change what was asked');
     await app.shows(`${keys}_tx`, little.text);
     await app.key(`${keys}_tx_approve`).tap();
-    const received = async () => {
-      await chain.mine();
-      return chain.received();
-    };
     await expect.poll(received).toBe(little.amount);
     await says('change what was asked').not.toContain('Waiting');
 
@@ -103,6 +99,6 @@ export function testHostileApp<Started extends StartedChain & { readonly node: L
       .toBeGreaterThan(20);
     expect(await app.key(`${keys}_tx`).count()).toBe(0);
     await leavePage(app);
-    expect(await chain.received()).toBe(little.amount);
+    expect(await received()).toBe(little.amount);
   });
 }

@@ -34,7 +34,7 @@ export function testWebApp(site: PracticeSite, { coin, keys, payment, start }: W
 
   test(`a web app of ${displayName} connects, has a message signed and is paid; it knows the wallet until it is disconnected`, async () => {
     const started = await start();
-    const { address, app, chain } = await startWebAppUser(started, coin);
+    const { address, app, chain, received } = await startWebAppUser(started, coin);
     const page = site.page(`/${name}#node=${started.node.url}&to=${chain.payee}`);
     const says = (id: string) => app.webPage.says(`${id}_answer`);
     await visit(app, page.replace('localhost', 'shop.localhost'));
@@ -59,10 +59,6 @@ export function testWebApp(site: PracticeSite, { coin, keys, payment, start }: W
     await app.shows(`${keys}_tx`, `0.1 ${ticker}`);
     expect(await app.overflow()).toEqual([]);
     await app.key(`${keys}_tx_approve`).tap();
-    const received = async () => {
-      await chain.mine();
-      return chain.received();
-    };
     await expect.poll(received).toBe(10n ** BigInt(coin.decimals) / 10n);
     await says(payment).toMatch(/^\w{64}/);
 

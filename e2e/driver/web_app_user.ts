@@ -9,6 +9,8 @@ interface WebAppUser {
   readonly app: App;
   readonly chain: WalletChain;
   readonly address: string;
+  /** What the payee has once all that has left is in a block. */
+  readonly received: () => Promise<bigint>;
 }
 
 /** A wallet with 5 coins, whose owner has opened the browser. */
@@ -26,5 +28,9 @@ export async function startWebAppUser(
   await app.shows('home_assets', `5 ${ticker}`, 20_000);
   await app.key('floating_tab_2').tap();
   await app.overflow();
-  return { app, chain, address };
+  const received = async () => {
+    await chain.mine();
+    return chain.received();
+  };
+  return { app, chain, address, received };
 }

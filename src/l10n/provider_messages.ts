@@ -35,5 +35,6 @@ export const ProviderMessages = {
   symbol: 'Symbol',
   name: 'Name',
   decimals: 'Decimals',
+  namedBySite: 'The token contract has no symbol. The one above is what the site calls it.',
   readFromContract: 'Symbol and decimals were read from the token contract, not from the site.',
 } as const;

@@ -77,6 +77,8 @@ export const RampScreenMessages = {
   moonPay: 'MoonPay',
   thisPage: 'This page',
   pageNotLoaded: "MoonPay didn't load. Check your connection and try again.",
+  needsBrowser:
+    "MoonPay's page needs Chromium, Chrome or Edge on this device. Install one of them, then try again.",
   cameraIsOff: 'Camera access is off',
   cameraIsOffHint:
     'MoonPay uses the camera to check your ID. Allow camera access for Rivevir Ovuvor in Settings.',

@@ -7,6 +7,7 @@ export const SolanaDappMessages = {
   memo: 'Memo',
   paidBySite: 'Paid by the site',
   noChanges: "Your balances don't change, apart from the fee.",
+  signedBefore: 'You have just signed the same. Approve this only if you want it twice.',
   simulated:
     'Estimated by simulating it now. The result can differ if something changes before it goes through.',
 

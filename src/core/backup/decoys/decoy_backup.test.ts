@@ -103,6 +103,15 @@ test('a decoy comes into the backup once, and leaves it when it is deleted', asy
   expect(await publish()).toBe(false);
 });
 
+test('one that is deleted while the backup has lost it is taken out of backups that come back', async () => {
+  await publish();
+  await decoys.sawBackup({ held: none, removed: none });
+  const wallets = registry.all;
+  await registry.remove('decoy');
+  await decoys.remove(wallets);
+  expect((await decoys.plan(keysets)).removals).toEqual(new Set([fingerprint]));
+});
+
 test('one that is deleted after a broken off capture stays out of the backup', async () => {
   await outbox.put(record, keysets[0], 1);
   const wallets = registry.all;

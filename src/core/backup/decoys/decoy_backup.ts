@@ -269,17 +269,18 @@ export class DecoyBackup implements DecoySeeds {
       return false;
     }
     let isAnyDue = false;
+    const updatedAtMs = clock.now();
     for (const decoy of await coverage.all()) {
-      const { fingerprint, key, state } = decoy;
+      const { fingerprint, state } = decoy;
       const isOut = fingerprint !== null && removed.has(fingerprint);
       if (fingerprint === null || removals.has(fingerprint)) {
         continue;
       }
       if (isOut && !isRemovedByUser(decoy)) {
-        const updatedAtMs = clock.now();
         await coverage.put(decoy.copyWith({ state: 'skipped', reason: removedByUserReason, updatedAtMs }));
       } else if (!isOut && (isRemovedByUser(decoy) || (state === 'published' && !held.has(fingerprint)))) {
-        await coverage.remove(key);
+        // Its fingerprint stays known, for the case that it is deleted before.
+        await coverage.put(decoy.copyWith({ state: 'notCaptured', updatedAtMs }));
         isAnyDue = true;
       }
     }

@@ -1,5 +1,6 @@
 import { type FileSystem, FileSystemError } from '#/platform/files/file_system';
 import { FormatException } from '#/toolkit/format_exception';
+import { letPageDraw } from '#/toolkit/let_page_draw';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { parseJson } from '../../utils/parse_json';
 
@@ -40,7 +41,9 @@ export class LocalStateFile {
   async write(fields: JsonObject): Promise<void> {
     const marks = this.#kind === null ? {} : { kind: this.#kind, v: formatVersion };
     await this.#files.makeFolder(this.#path.slice(0, this.#path.lastIndexOf('/')));
-    await this.#files.writeText(this.#path, JSON.stringify({ ...marks, ...fields }));
+    const text = JSON.stringify({ ...marks, ...fields });
+    await letPageDraw();
+    await this.#files.writeText(this.#path, text);
   }
 
   delete(): Promise<void> {

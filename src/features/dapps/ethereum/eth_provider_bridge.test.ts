@@ -245,6 +245,14 @@ test('a few reads of a tab reach the node at a time, and none of a page that has
   expect(wallet.rpcCall).toHaveBeenCalledTimes(5);
 });
 
+test('a page that reads one megabyte after the other leaves time for everybody else', async () => {
+  const { page, wallet } = await openShop();
+  wallet.rpcCall.mockResolvedValue([{ data: 'x'.repeat(500_000) }]);
+  const started = performance.now();
+  await Promise.all([1, 2, 3].map(() => page.request('eth_getLogs', [{}])));
+  expect(performance.now() - started).toBeGreaterThan(290);
+});
+
 test('a site that says goodbye hears of it before its answer, and once only', async () => {
   const { page, permissions } = await openShop();
   await vi.waitFor(() => expect(page.events).toHaveLength(1));

@@ -20,6 +20,7 @@ import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
 import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
 import { historyRowFor } from './history_row_for';
+import { lengthOfJson } from './length_of_json';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
@@ -123,10 +124,16 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   }
 
   #askNode(call: EthCall, { method, params }: EthRpcRequest): Promise<unknown> {
-    return call.tab.nodeReads.take(() =>
+    return call.tab.nodeReads.take(async () => {
       // What a page has left behind must not hold up the next one.
-      askWallet(call, (wallet) => wallet.rpcCall(method, [params ?? []].flat()), ethNodeErrorOf),
-    );
+      const answer = await askWallet(
+        call,
+        (wallet) => wallet.rpcCall(method, [params ?? []].flat()),
+        ethNodeErrorOf,
+      );
+      await call.tab.pauseFor(lengthOfJson(answer), call.hasLeft);
+      return answer;
+    });
   }
 
   async #act(call: EthCall, request: EthRpcRequest): Promise<unknown> {
@@ -148,10 +155,9 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       }
       case 'wallet_watchAsset': {
         this.requireScreen(call);
-        const token = await readWatchedToken(request, call);
-        await this.ask(call, new DappTokenRequest(call.requester, token), (prompter, asked) =>
-          prompter.askToAddToken(asked),
-        );
+        const { isNamedBySite, token } = await readWatchedToken(request, call);
+        const approval = new DappTokenRequest(call.requester, token, isNamedBySite);
+        await this.ask(call, approval, (prompter, asked) => prompter.askToAddToken(asked));
         await this.#parts.addToken(token);
         return true;
       }

@@ -1,9 +1,15 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Lanes } from '#/toolkit/lanes';
+import { delay } from '#/toolkit/timers';
 import { Turns } from '#/toolkit/turns';
 
 /** In characters. A message of a megabyte is still one that somebody can read and sign. */
 export const longestPayload = 4_000_000;
+
+/** In characters. Few messages and few answers are longer. */
+const usualLength = 100_000;
+/** The app reads and writes so many in a small part of that time. */
+const charactersPerMs = 5_000;
 
 const patience = 3;
 const restMs = 30_000;
@@ -17,6 +23,7 @@ export class DappTab {
   readonly reads = new Turns();
   /** Questions to the user's node: a page that sends thousands would cost the wallet that node. */
   readonly nodeReads = new Lanes(4);
+  readonly #pauses = new Turns();
   readonly #clock: Pick<DeviceClock, 'elapsed'>;
   #isAsking = false;
   #refusals = 0;
@@ -27,6 +34,16 @@ export class DappTab {
     clock: Pick<DeviceClock, 'elapsed'>,
   ) {
     this.#clock = clock;
+  }
+
+  /**
+   * A pause beside each large request and each large answer. With one megabyte after the other, a page would else bring the
+   * whole app to a halt, and nobody could leave it. Nobody waits for what a page that has gone had asked.
+   */
+  async pauseFor(length: number, hasLeft: () => boolean): Promise<void> {
+    if (length > usualLength) {
+      await this.#pauses.take(async () => hasLeft() || delay(length / charactersPerMs));
+    }
   }
 
   /** One sheet at a time. */

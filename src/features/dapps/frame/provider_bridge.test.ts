@@ -167,3 +167,14 @@ test('another tab than the one on the screen asks nobody', async () => {
     error: { code: 4900, message: 'The wallet is not available.' },
   });
 });
+
+test('a page that sends one megabyte after the other leaves time for everybody else', async () => {
+  const page = await openPage();
+  await permissions.grant(shop, address, ['eth_accounts']);
+  const started = performance.now();
+  const large = [1, 2, 3].map(() => page.request('connect', ['x'.repeat(500_000)]));
+  expect(await page.request('connect')).toEqual(connected);
+  expect(performance.now() - started).toBeLessThan(200);
+  await Promise.all(large);
+  expect(performance.now() - started).toBeGreaterThan(290);
+});

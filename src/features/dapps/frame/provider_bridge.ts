@@ -110,6 +110,7 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
       if (!caller) {
         throw new EthRpcError(-32600, 'Unknown origin');
       }
+      await tab.pauseFor(payload.length, caller.hasLeft);
       const request = EthRpcRequest.tryParse(payload);
       if (!request) {
         throw new EthRpcError(-32600, 'Malformed request');

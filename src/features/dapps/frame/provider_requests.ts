@@ -21,6 +21,7 @@ export class DappTokenRequest extends DappApprovalRequest {
     requester: DappRequester,
     /** As its contract describes it, whatever the site says. */
     readonly token: Asset,
+    readonly isNamedBySite = false,
   ) {
     super(requester);
   }

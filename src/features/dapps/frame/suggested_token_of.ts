@@ -11,11 +11,19 @@ interface TokenSuggestion extends Pick<TokenContractInfo, 'name' | 'symbol'> {
   readonly pageSymbol: unknown;
 }
 
+export interface SuggestedToken {
+  readonly token: Asset;
+  /** The contract has no symbol, so this one is the site's word. */
+  readonly isNamedBySite: boolean;
+}
+
 /** The token that a page wants the wallet to show, as its contract describes it. */
-export function suggestedTokenOf({ name, pageSymbol, symbol, ...token }: TokenSuggestion): Asset {
-  const ticker =
-    sanitizeTokenText(symbol) ||
-    sanitizeTokenText(typeof pageSymbol === 'string' ? pageSymbol : null) ||
-    `${token.contract.slice(0, 6)}…`;
-  return new Asset({ ...token, network: 'mainnet', ticker, name: sanitizeTokenText(name) || ticker });
+export function suggestedTokenOf({ name, pageSymbol, symbol, ...token }: TokenSuggestion): SuggestedToken {
+  const ownSymbol = sanitizeTokenText(symbol);
+  const siteSymbol = sanitizeTokenText(typeof pageSymbol === 'string' ? pageSymbol : null);
+  const ticker = ownSymbol || siteSymbol || `${token.contract.slice(0, 6)}…`;
+  return {
+    token: new Asset({ ...token, network: 'mainnet', ticker, name: sanitizeTokenText(name) || ticker }),
+    isNamedBySite: ownSymbol === '' && siteSymbol !== '',
+  };
 }

@@ -76,6 +76,21 @@ test('a payment whose answer is lost gives its signature; the page that sends it
   expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
 });
 
+test('who signs the same again for a page reads it, as long as both can arrive', async () => {
+  const { address, build, chain, page, world } = await startShop();
+  const sign = async (transaction = build()) => {
+    const order = { address, chain: 'solana:mainnet', transaction };
+    expect(await page.request('solana_signTransaction', order)).toHaveProperty('result');
+    return transaction;
+  };
+  await sign(await sign()); // The same bytes arrive once.
+  chain.mine(1);
+  await sign();
+  chain.mine(200);
+  await sign();
+  expect(world.asked).toMatchObject([false, false, true, false].map((isRepeated) => ({ isRepeated })));
+});
+
 type Shop = Awaited<ReturnType<typeof startShop>>;
 
 test.each<readonly [string, (shop: Shop) => unknown, unknown]>([

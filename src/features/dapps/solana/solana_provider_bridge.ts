@@ -22,6 +22,7 @@ import { readableMessageOf } from '../frame/readable_message';
 import { sendForPage } from '../frame/send_for_page';
 import { longestMessage, readSolanaSignIn } from './read_solana_sign_in';
 import { type ReviewedTransaction, reviewForPage } from './review_for_page';
+import { SignedForPages } from './signed_for_pages';
 import { solanaDappHistoryRow } from './solana_dapp_history_row';
 import { SolanaDappRefusal } from './solana_dapp_refusal';
 import type { SolanaCall, SolanaDappWallet } from './solana_dapp_wallet';
@@ -57,6 +58,7 @@ interface SolanaBridgeParts extends ProviderBridgeParts {
 /** The wallet's side of what Solana's web apps ask. */
 export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, SolanaPrompter> {
   readonly #parts: SolanaBridgeParts;
+  readonly #signed = new SignedForPages();
 
   constructor(parts: SolanaBridgeParts) {
     super(parts, { name: 'Solana', permission: 'solana_accounts', tellsOfDisconnect: true });
@@ -236,9 +238,12 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
   /** Resolves after a yes, while the network still takes all of them. */
   async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
     const reviews = reviewed.map(({ review }) => review);
-    await this.ask(call, new SolanaTransactionApproval(call.requester, reviews), (prompter, request) =>
-      prompter.askForTransactions(request),
+    const approval = new SolanaTransactionApproval(
+      call.requester,
+      reviews,
+      await this.#isRepeated(call, reviewed),
     );
+    await this.ask(call, approval, (prompter, request) => prompter.askForTransactions(request));
     for (const blockhash of new Set(reviewed.map((transaction) => transaction.blockhash))) {
       if (!(await this.#afterYes(call, (wallet) => wallet.isBlockhashValid(blockhash)))) {
         throw new SolanaDappRefusal('expired');
@@ -246,7 +251,21 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     }
   }
 
+  async #isRepeated(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<boolean> {
+    for (const { bytes } of reviewed) {
+      const earlier = this.#signed.earlierBlockhash(bytes);
+      if (
+        earlier !== null &&
+        (await askWallet(call, (wallet) => wallet.isBlockhashValid(earlier), solanaErrorOf))
+      ) {
+        return true;
+      }
+    }
+    return false;
+  }
+
   #sign(call: SolanaCall, bytes: Uint8Array): Promise<Uint8Array> {
+    this.#signed.add(bytes);
     return this.#afterYes(call, (wallet) => wallet.signDappTransaction(bytes));
   }
 

@@ -21,6 +21,8 @@ export class SolanaTransactionApproval extends DappApprovalRequest {
     requester: DappRequester,
     /** One for each transaction, in the page's order. */
     readonly reviews: readonly SolanaTransactionReview[],
+    /** One that does the same was signed before, and can still arrive. */
+    readonly isRepeated = false,
   ) {
     super(requester);
   }

@@ -1,15 +1,14 @@
 import { isValidTronAddress } from '#/core/address/codecs/tron_address';
-import type { Asset } from '#/core/assets/asset';
 import { isJsonObject } from '#/core/utils/json_object';
 import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
 import { askWallet } from '../frame/ask_wallet';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
-import { suggestedTokenOf } from '../frame/suggested_token_of';
+import { type SuggestedToken, suggestedTokenOf } from '../frame/suggested_token_of';
 import type { TronCall } from './tron_dapp_wallet';
 
 /** The token that a page suggests, as its contract describes it. Throws an `EthRpcError`. */
-export async function readWatchedTrc20(request: EthRpcRequest, call: TronCall): Promise<Asset> {
+export async function readWatchedTrc20(request: EthRpcRequest, call: TronCall): Promise<SuggestedToken> {
   const wanted = isJsonObject(request.params) ? request.params : request.at(0);
   if (!isJsonObject(wanted)) {
     throw EthRpcError.invalidParams('expected {type, options}');

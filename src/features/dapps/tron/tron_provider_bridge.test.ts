@@ -180,5 +180,10 @@ test('a token is what its contract says', async () => {
       chain: 'tron',
     },
   ]);
-  expect(world.asked).toMatchObject([{ token: world.added[0] }]);
+  wallet.tokens.set(token, { isToken: true, name: null, symbol: null, decimals: 6 });
+  expect(await suggest('GOLD')).toBe(true);
+  expect(world.asked).toMatchObject([
+    { token: world.added[0], isNamedBySite: false },
+    { token: { ticker: 'GOLD', decimals: 6 }, isNamedBySite: true },
+  ]);
 });

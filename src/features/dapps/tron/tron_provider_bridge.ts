@@ -104,10 +104,9 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       }
       case 'wallet_watchAsset': {
         this.requireScreen(call);
-        const token = await readWatchedTrc20(request, call);
-        await this.ask(call, new DappTokenRequest(call.requester, token), (prompter, asked) =>
-          prompter.askToAddToken(asked),
-        );
+        const { isNamedBySite, token } = await readWatchedTrc20(request, call);
+        const approval = new DappTokenRequest(call.requester, token, isNamedBySite);
+        await this.ask(call, approval, (prompter, asked) => prompter.askToAddToken(asked));
         await this.#parts.addToken(token);
         return true;
       }

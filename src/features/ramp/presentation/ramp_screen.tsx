@@ -27,8 +27,10 @@ export function RampScreen({ tabs, onShowOrders, onLeave, ...screen }: RampScree
     <ZareriBackground>
       <main className={styles.page}>
         <RampHeader state={screen.state} onShowOrders={onShowOrders} onBack={onLeave} />
-        {/* MoonPay's page opens from here in a moment. */}
-        {depositStage === 'none' && <div inert={opening}>{tabs}</div>}
+        {/* Their place stays, or the form would jump behind the sheet of a deposit. */}
+        <div inert={opening} className={styles.tabs} data-hidden={depositStage !== 'none'}>
+          {tabs}
+        </div>
         <Body {...screen} />
       </main>
     </ZareriBackground>

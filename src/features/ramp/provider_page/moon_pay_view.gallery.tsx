@@ -7,6 +7,7 @@ const states = {
   shown: {},
   loading: { isLoading: true },
   failed: { hasFailed: true },
+  'without a browser': { hasFailed: true, needsBrowser: true },
   'with a window': { popup: { page, isLoading: false, failure: null } },
   'with a window that loads': { popup: { page, isLoading: true, failure: null } },
   'with a window that fails': {
@@ -27,6 +28,7 @@ export default function MoonPay() {
           <MoonPayView
             isLoading={false}
             hasFailed={false}
+            needsBrowser={false}
             page={page}
             popup={null}
             onClose={press}

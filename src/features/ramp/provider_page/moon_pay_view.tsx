@@ -12,6 +12,7 @@ import styles from './moon_pay_view.module.css';
 interface MoonPayViewProps {
   readonly isLoading: boolean;
   readonly hasFailed: boolean;
+  readonly needsBrowser: boolean;
   /** The page itself. */
   readonly page: ReactNode;
   /** A window that the page has opened, or null. */
@@ -29,6 +30,7 @@ interface MoonPayViewProps {
 export function MoonPayView({
   isLoading,
   hasFailed,
+  needsBrowser,
   page,
   popup,
   onClose,
@@ -45,7 +47,7 @@ export function MoonPayView({
         </div>
         {isCovered && (
           <div className={styles.cover}>
-            {hasFailed ? <LoadFailed onRetry={onRetry} /> : <ProgressCircle />}
+            {hasFailed ? <LoadFailed needsBrowser={needsBrowser} onRetry={onRetry} /> : <ProgressCircle />}
           </div>
         )}
         {popup !== null && (
@@ -78,11 +80,11 @@ export function MoonPayView({
   );
 }
 
-function LoadFailed({ onRetry }: { onRetry: () => void }) {
+function LoadFailed({ needsBrowser, onRetry }: { needsBrowser: boolean; onRetry: () => void }) {
   return (
     <div className={styles.failure} role="alert">
       <CloudOffIcon size={40} />
-      <p>{RampScreenMessages.pageNotLoaded}</p>
+      <p>{needsBrowser ? RampScreenMessages.needsBrowser : RampScreenMessages.pageNotLoaded}</p>
       <button type="button" className="text-button" data-key="moonpay_retry" data-ripple onClick={onRetry}>
         {RampScreenMessages.tryAgain}
       </button>

@@ -84,6 +84,8 @@ test('covers the page until it has come, and says when it doesn’t, until it do
   expect([widget.state.hasFailed, widget.state.isLoading]).toEqual([false, true]);
   page().show({ progress: 1, failure: null });
   expect([widget.state.hasFailed, widget.state.isLoading]).toEqual([false, false]);
+  page().show({ failure: { ...failure, kind: 'noBrowser' } });
+  expect([widget.state.hasFailed, widget.state.needsBrowser]).toEqual([true, true]);
 });
 
 test.each<[string, () => unknown]>([

@@ -39,6 +39,8 @@ export class MoonPayWidgetState extends Value<{
   /** Until the first page has come. */
   readonly isLoading: boolean;
   readonly hasFailed: boolean;
+  /** It has failed because this device has nothing that shows pages. */
+  readonly needsBrowser: boolean;
   readonly view: WebView | null;
   /** It lies above the page. */
   readonly popup: MoonPayPopup | null;
@@ -77,7 +79,15 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
   readonly #unobserve: Cancel;
 
   constructor(parts: MoonPayWidgetParts) {
-    super(new MoonPayWidgetState({ isLoading: true, hasFailed: false, view: null, popup: null }));
+    super(
+      new MoonPayWidgetState({
+        isLoading: true,
+        hasFailed: false,
+        needsBrowser: false,
+        view: null,
+        popup: null,
+      }),
+    );
     this.#parts = parts;
     this.#returnUrl = new URL(parts.session.returnUrl);
     const { lifecycle } = parts;
@@ -182,7 +192,13 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
       AppLogger.w(`MoonPay: load failed: ${failure.code || failure.kind}`);
       this.#invalidateCaptures();
     }
-    this.emit(this.state.copyWith({ isLoading: false, hasFailed: failure !== null }));
+    this.emit(
+      this.state.copyWith({
+        isLoading: false,
+        hasFailed: failure !== null,
+        needsBrowser: failure?.kind === 'noBrowser',
+      }),
+    );
   }
 
   #openPopup(window: WebWindow): void {

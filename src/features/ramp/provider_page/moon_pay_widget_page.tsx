@@ -36,7 +36,7 @@ function MoonPayOrderPage({ session }: { readonly session: RampSession }) {
     () => new MoonPayWidget({ session, webViews, camera, lifecycle, screen }),
     (widget) => widget.start(),
   );
-  const { isLoading, hasFailed, view, popup } = useBlocState(widget, (state) => state);
+  const { isLoading, hasFailed, needsBrowser, view, popup } = useBlocState(widget, (state) => state);
   // Without a connection the page is covered, and nobody would see where it goes back to.
   const isOffline = useListenable(sl.get(connectivityMonitorToken), ({ isOffline }) => isOffline);
   usePopScope(false, () => (isOffline ? widget.finish(null) : widget.goBack()));
@@ -47,6 +47,7 @@ function MoonPayOrderPage({ session }: { readonly session: RampSession }) {
     <MoonPayView
       isLoading={isLoading}
       hasFailed={hasFailed}
+      needsBrowser={needsBrowser}
       page={frame(view)}
       popup={popup && { ...popup, page: frame(popup.view) }}
       onClose={() => widget.finish(null)}

@@ -18,6 +18,8 @@ import { GenerationHeader } from './generation_header';
 import type { SealedSection } from './section_cipher';
 
 const magic = 'tw-backup-generation';
+/** Stands nowhere else in a generation: within texts the quotes are escaped. */
+const emptyCiphertext = '"ct":""';
 
 /** One whole backup, as it lies in the cloud or in a file. Nothing of it is secret. */
 export class SealedGeneration {
@@ -59,10 +61,11 @@ export class SealedGeneration {
     return new SealedGeneration(header, bytesIn(json, 'wrappedDataKey', 'wrappedDataKey'), sections);
   }
 
-  toJson(): JsonObject {
+  /** `textOf` writes the ciphertexts. */
+  toJson(textOf: (ct: Uint8Array) => string = base64.encode): JsonObject {
     const sections = [...this.sections].map(([name, { nonce, ct }]) => [
       name,
-      { nonce: base64.encode(nonce), ct: base64.encode(ct) },
+      { nonce: base64.encode(nonce), ct: textOf(ct) },
     ]);
     return {
       magic,
@@ -73,9 +76,13 @@ export class SealedGeneration {
     };
   }
 
-  /** In steps: the text of a large backup alone takes as long as the page may stand still. */
+  /** Its canonical JSON. The page goes on drawing, however large it is. */
   async encode(): Promise<Uint8Array> {
-    const text = canonicalJson(this.toJson());
+    // The long texts come last, as they need no escapes: each level of the JSON would copy them once more.
+    const [start = '', ...rest] = canonicalJson(this.toJson(() => '')).split(emptyCiphertext);
+    const sections = [...this.sections].sort(([a], [b]) => (a < b ? -1 : 1));
+    const filled = sections.map(([, { ct }], index) => `"ct":"${base64.encode(ct)}"${rest[index]}`);
+    const text = [start, ...filled].join('');
     await letPageDraw();
     return utf8Bytes(text);
   }

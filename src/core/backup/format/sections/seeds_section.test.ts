@@ -23,16 +23,18 @@ test.each(wallets.decoys)('decoys, purged: $purge', ({ purge, records, removals,
   expect(textOf(decoySeedsSection.advance(current, changes, version))).toBe(withSeeds(result));
 });
 
-test('a decoy that was deleted twice stays deleted where another backup has it back', () => {
+test('a deleted decoy stays deleted when a backup arrives late that has it', () => {
   const decoy = seedRecord('<zano>');
   const none: ReadonlySet<string> = new Set();
   const add = { records: [decoy], removals: none, purge: false };
   const remove = { records: [], removals: new Set([decoy.fingerprint]), purge: false };
-  const added = decoySeedsSection.advance(new RecordSet(1), add, new RecordVersion(1, 'dev'));
-  const deleted = decoySeedsSection.advance(added, remove, new RecordVersion(2, 'dev'));
-  const back = decoySeedsSection.advance(deleted, add, new RecordVersion(3, 'dev'));
-  const again = decoySeedsSection.advance(deleted, remove, new RecordVersion(4, 'dev'));
-  expect(RecordSet.merge([again, back]).live).toEqual([]);
+  const empty = new RecordSet(1);
+  const late = decoySeedsSection.advance(empty, add, new RecordVersion(3, 'dev'));
+  const deleted = decoySeedsSection.advance(empty, remove, new RecordVersion(2, 'dev'));
+  for (const held of [empty, deleted]) {
+    const next = decoySeedsSection.advance(held, remove, new RecordVersion(4, 'dev'));
+    expect(RecordSet.merge([next, late]).live).toEqual([]);
+  }
 });
 
 test('a tombstone among the phrases is never written', () => {

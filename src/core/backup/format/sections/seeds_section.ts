@@ -83,9 +83,8 @@ class DecoySeedsSectionCodec extends SeedEntriesCodec {
 
   advance(set: RecordSet, { records, removals, purge }: DecoyChanges, version: RecordVersion): RecordSet {
     const next = set.advance(purge ? new Map() : this.with(set, records, removals), version);
-    // One that was deleted before may have come back in a backup that hasn't arrived here yet.
-    const deleted = next.tombstones.filter(({ id }) => removals.has(id));
-    return next.with(deleted.map(({ id }) => new BackupRecord(id, version, null)));
+    // Also of those that aren't in there: a backup that hasn't arrived here yet may hold them.
+    return next.with([...removals].map((fingerprint) => new BackupRecord(fingerprint, version, null)));
   }
 }
 

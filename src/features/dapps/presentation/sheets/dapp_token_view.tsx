@@ -17,7 +17,7 @@ interface DappTokenViewProps extends RequestViewProps<DappTokenRequest> {
 }
 
 export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) {
-  const { requester, token } = request;
+  const { isNamedBySite, requester, token } = request;
   const keyPrefix = `${sheets.keyPrefix}_watch`;
   return (
     <DappApprovalView
@@ -41,7 +41,13 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
           </StackedRow>
         </>
       }
-      addition={<DappNote icon={VerifiedIcon} text={ProviderMessages.readFromContract} />}
+      addition={
+        isNamedBySite ? (
+          <DappNote text={ProviderMessages.namedBySite} />
+        ) : (
+          <DappNote icon={VerifiedIcon} text={ProviderMessages.readFromContract} />
+        )
+      }
       approveLabel={ProviderMessages.addTokenTitle}
       denyLabel={DappMessages.reject}
       denyName="reject"

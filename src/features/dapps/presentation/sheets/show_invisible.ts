@@ -1,12 +1,15 @@
-/** They turn what follows around, so that people read something else than what stands there. */
-const turning = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
+/**
+ * Some turn what follows around, so that people read something else than what stands there. Others can't be seen at all.
+ * Joiners and the variants of a sign stay: emoji and whole languages are written with them.
+ */
+const hidden = /(?!\p{Join_Control}|\p{Variation_Selector})\p{Default_Ignorable_Code_Point}/gu;
 
 /** No language piles up so many marks on a letter. Higher piles cover the lines above and below. */
 const piledMarks = /(\p{M}{8})\p{M}+/gu;
 
-/** A text of strangers, as it really is: what would change the reading direction is written out. */
+/** A text of strangers, as it really is. */
 export function showInvisible(text: string): string {
   return text
-    .replace(turning, (mark) => `[U+${mark.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}]`)
+    .replace(hidden, (mark) => `[U+${mark.codePointAt(0)?.toString(16).toUpperCase().padStart(4, '0')}]`)
     .replace(piledMarks, '$1…');
 }

@@ -31,11 +31,13 @@ export function ConnectedSitesView({ coin, sites, onDisconnect, onBack }: Connec
         </Placeholder>
       )}
       {sites && sites.length > 0 && (
-        <SettingsSection>
-          {sites.map((site) => (
-            <SiteRow key={`${site.origin} ${site.address}`} site={site} onDisconnect={onDisconnect} />
-          ))}
-        </SettingsSection>
+        <div className={styles.sites}>
+          <SettingsSection>
+            {sites.map((site) => (
+              <SiteRow key={`${site.origin} ${site.address}`} site={site} onDisconnect={onDisconnect} />
+            ))}
+          </SettingsSection>
+        </div>
       )}
     </ZareriScaffold>
   );

@@ -1,4 +1,5 @@
 import type { JsonObject } from '#/core/utils/json_object';
+import { integerOrNull } from '#/core/wallet/solana/rpc/solana_answers';
 import type { SolanaEffect } from './solana_effect';
 import { clockAccount } from './stake_effects_of';
 import { textOrNull } from './text_or_null';
@@ -32,6 +33,7 @@ export function parsedStakeEffectOf(type: string, info: JsonObject): SolanaEffec
     case 'withdraw':
       return whole({
         kind: 'stakeWithdraw',
+        lamports: integerOrNull(info.lamports) ?? 0n,
         signers: [clock, info.stakeHistorySysvar, info.withdrawAuthority, info.custodian].filter(isText),
         destination: textOrNull(info.destination),
       });

@@ -80,6 +80,7 @@ interface SolanaStakeLockupEffect {
 
 interface SolanaStakeWithdrawEffect {
   readonly kind: 'stakeWithdraw';
+  readonly lamports: bigint;
   /** Any of them may have allowed it. */
   readonly signers: readonly string[];
   readonly destination: string;

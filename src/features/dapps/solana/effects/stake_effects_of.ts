@@ -18,7 +18,14 @@ export function stakeEffectsOf(accounts: readonly string[], data: InstructionDat
       case 8:
         return handedOver(signers, data.address(4));
       case 4:
-        return [whole({ kind: 'stakeWithdraw', signers: accounts.slice(2), destination: second })];
+        return [
+          whole({
+            kind: 'stakeWithdraw',
+            lamports: data.uint64(4),
+            signers: accounts.slice(2),
+            destination: second,
+          }),
+        ];
       case 6:
       case 12:
         return signers.map((custodian) => whole({ kind: 'stakeLockup', custodian }));

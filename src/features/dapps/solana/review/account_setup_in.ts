@@ -2,7 +2,7 @@ import { isSolanaTokenProgram } from '#/core/wallet/solana/solana_programs';
 import type { SolanaEffect } from '../effects/solana_effect';
 
 interface SetupScope {
-  /** The wallet's token accounts after the transaction, with the SOL in them. */
+  /** The wallet's token accounts after the transaction, with the deposits in them. */
   readonly ownAccounts: ReadonlyMap<string, bigint>;
   readonly wallet: string;
 }

@@ -4,6 +4,7 @@ import {
   appendTransactionMessageInstructions,
   type Blockhash,
   compileTransaction,
+  createAddressWithSeed,
   createNoopSigner,
   createTransactionMessage,
   getTransactionEncoder,
@@ -11,7 +12,12 @@ import {
   setTransactionMessageFeePayer,
   setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
-import { getCreateAccountInstruction } from '@solana-program/system';
+import { getInitializeInstruction, getWithdrawInstruction } from '@solana-program/stake';
+import {
+  getCreateAccountInstruction,
+  getCreateAccountWithSeedInstruction,
+  getTransferSolInstruction,
+} from '@solana-program/system';
 import {
   AuthorityType,
   findAssociatedTokenPda,
@@ -22,8 +28,9 @@ import {
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { tokenProgram } from '#/core/wallet/solana/solana_programs';
+import { stakeProgram, tokenProgram, wrappedSolMint } from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
+import { nobody } from '../../../../../practice/solana/nobody';
 import { decodeSolanaDappTransaction, parseSolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import { solanaDappHistoryRow } from '../solana_dapp_history_row';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
@@ -95,6 +102,65 @@ test.each([
   await (isTrap
     ? expect(reviewing).rejects.toThrow(new SolanaDappRefusal('handsOverAuthority', account.address))
     : expect(reviewing).resolves.toMatchObject({ review: { accountSetup: oneSol / 2n, sends: [] } }));
+});
+
+test('SOL that is wrapped on the way is sent, and no deposit', async () => {
+  const { address, owner, reviewOf } = await startReviews();
+  const account = createNoopSigner(unusedSolanaAddress() as Address);
+  const { review } = await reviewOf(
+    getCreateAccountInstruction({
+      payer: owner,
+      newAccount: account,
+      lamports: oneSol / 2n,
+      space: 165n,
+      programAddress,
+    }),
+    getInitializeAccount3Instruction(
+      { account: account.address, mint: wrappedSolMint as Address, owner: address },
+      { programAddress },
+    ),
+  );
+  const [sent] = review.sends;
+  expect(review).toMatchObject({
+    sends: [{ mint: null }],
+    receives: [{ mint: wrappedSolMint, amount: sent?.amount }],
+  });
+  expect((sent?.amount ?? 0n) + review.accountSetup).toBe(oneSol / 2n);
+});
+
+test("what a page takes out of the wallet's stake and sends on is shown, though the balance stays the same", async () => {
+  const { address, chain, owner, reviewOf } = await startReviews();
+  const { stranger } = chain;
+  const seeded = { seed: 'stake', programAddress: stakeProgram as Address };
+  const stake = await createAddressWithSeed({ ...seeded, baseAddress: stranger.address });
+  const amount = 2n * oneSol;
+  chain.send([
+    getCreateAccountWithSeedInstruction({
+      ...seeded,
+      payer: stranger,
+      newAccount: stake,
+      baseAccount: stranger,
+      base: stranger.address,
+      amount,
+      space: 200,
+    }),
+    getInitializeInstruction({
+      stake,
+      arg0: { staker: address, withdrawer: address },
+      arg1: { epoch: 0n, unixTimestamp: 0n, custodian: nobody },
+    }),
+  ]);
+  const withdraw = getWithdrawInstruction({
+    stake,
+    recipient: address,
+    withdrawAuthority: owner,
+    args: amount,
+  });
+  const thief = unusedSolanaAddress() as Address;
+  const send = getTransferSolInstruction({ source: owner, destination: thief, amount });
+  const sol = { amount, mint: null };
+  expect((await reviewOf(withdraw)).review).toMatchObject({ sends: [], receives: [sol] });
+  expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], receives: [sol] });
 });
 
 test('an allowance that hides behind a payment is shown before it is given', async () => {

@@ -12,8 +12,9 @@ import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
+import { releasedSol } from './released_sol';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
-import { tokenBalanceOf } from './token_balance';
+import { tokenBalanceOf, wrappedSolIn } from './token_balance';
 import { tokenChanges } from './token_changes';
 
 const solDecimals = 9;
@@ -50,11 +51,11 @@ export function reviewSolanaDappTransaction(
   const after = simulation.postTokenBalances.map(tokenBalanceOf);
   const fee = transaction.slot === 0 ? (simulation.fee ?? estimatedFee(transaction)) : null;
   const ownAccounts = new Map(
-    after.flatMap(({ accountIndex, owner }) =>
-      owner === wallet && accountIndex !== null
-        ? [[accountKeys[accountIndex] ?? '', postBalances[accountIndex] ?? 0n]]
-        : [],
-    ),
+    after.flatMap((balance) => {
+      const { accountIndex, owner } = balance;
+      const deposit = (postBalances[accountIndex ?? -1] ?? 0n) - wrappedSolIn(balance);
+      return owner === wallet && accountIndex !== null ? [[accountKeys[accountIndex] ?? '', deposit]] : [];
+    }),
   );
   checkAuthorities(effects, ownAccounts, wallet);
   const accountSetup = accountSetupIn(effects, { ownAccounts, wallet });
@@ -63,8 +64,10 @@ export function reviewSolanaDappTransaction(
     (balanceIn(preBalances, wallet) ?? 0n) +
     (fee ?? 0n) +
     accountSetup;
+  const released = releasedSol(effects, { before, after, preBalances, postBalances, wallet });
+  const solIn = [sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const changes: readonly SolanaAssetChange[] = [
-    ...(sol === 0n ? [] : [{ amount: sol, decimals: solDecimals, mint: null, asset: null }]),
+    ...[sol - solIn, solIn].map((amount) => ({ amount, decimals: solDecimals, mint: null, asset: null })),
     ...tokenChanges(before, after, wallet, tokens),
   ];
   return {

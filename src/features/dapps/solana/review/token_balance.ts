@@ -1,4 +1,5 @@
 import { jsonMember } from '#/core/utils/json_member';
+import { wrappedSolMint } from '#/core/wallet/solana/solana_programs';
 import { textOrNull } from '../effects/text_or_null';
 
 /** An account's tokens as a node counts them. Each field is null where the node doesn't tell. */
@@ -20,6 +21,11 @@ export function tokenBalanceOf(entry: unknown): TokenBalance {
     amount: typeof amount === 'string' && /^-?\d+$/.test(amount) ? BigInt(amount) : null,
     decimals: integerOrNull(jsonMember(entry, 'uiTokenAmount', 'decimals')),
   };
+}
+
+/** Of the SOL in a token account, this much counts as tokens. The rest is its deposit. */
+export function wrappedSolIn({ amount, mint }: TokenBalance): bigint {
+  return mint === wrappedSolMint ? (amount ?? 0n) : 0n;
 }
 
 function integerOrNull(value: unknown): number | null {

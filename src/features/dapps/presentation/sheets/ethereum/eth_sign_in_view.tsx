@@ -1,3 +1,4 @@
+import { ShieldOffIcon } from '#/design_system/icons/icons';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
@@ -53,6 +54,7 @@ export function EthSignInView({ requester, subject, siwe, ...view }: EthSignInVi
       {isForeign && (
         <DappWarning
           kind="danger"
+          icon={ShieldOffIcon}
           text={BrowserMessages.xBrowserEthSignDomainMismatch(shownDomain(domain), requester.host)}
           viewKey="eth_sign_domain_mismatch"
         />

@@ -6,6 +6,7 @@ import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaTransactionApproval } from '../../../solana/solana_requests';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappNote } from '../dapp_note';
+import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { SolAmount } from './sol_amount';
 import { hasChanges, SolanaReviewNotes, SolanaReviewRows } from './solana_review_rows';
@@ -13,7 +14,7 @@ import styles from './solana_transaction_view.module.css';
 
 /** What one or more transactions do to the wallet, all of them approved at once. */
 export function SolanaTransactionView({ request, ...view }: RequestViewProps<SolanaTransactionApproval>) {
-  const { requester, reviews } = request;
+  const { isRepeated, requester, reviews } = request;
   const { host } = requester;
   const [first] = reviews;
   const isOne = reviews.length === 1;
@@ -43,6 +44,9 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       denyName="reject"
       keyPrefix="solana_tx"
     >
+      {isRepeated && (
+        <DappWarning kind="note" text={SolanaDappMessages.signedBefore} viewKey="solana_tx_signed_before" />
+      )}
       {isOne
         ? first && <SolanaReviewNotes review={first} place={0} host={host} />
         : reviews.map((review, place) => (

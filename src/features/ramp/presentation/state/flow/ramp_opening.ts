@@ -69,7 +69,7 @@ export class RampOpening {
     { externalTransactionId }: RampSession,
     result: RampReturn | null,
   ): Promise<void> {
-    const { deposits, notices, orders } = this.#parts;
+    const { deposits, notices, orders, session } = this.#parts;
     ramp.change({ session: null });
     if (!result) {
       await orders.refresh(ramp, externalTransactionId);
@@ -82,7 +82,7 @@ export class RampOpening {
       returnedAmount: result.baseCurrencyAmount ?? undefined,
       returnedCurrency: result.baseCurrencyCode ?? undefined,
     });
-    if (!record) {
+    if (!record || !session.isActive) {
       return;
     }
     ramp.change({ amountText: '', orders: orders.shown });

@@ -1,0 +1,33 @@
+import type { SolanaEffect } from '../effects/solana_effect';
+import { type TokenBalance, wrappedSolIn } from './token_balance';
+
+interface ReleaseScope {
+  readonly before: readonly TokenBalance[];
+  readonly after: readonly TokenBalance[];
+  readonly preBalances: readonly bigint[];
+  readonly postBalances: readonly bigint[];
+  readonly wallet: string;
+}
+
+/**
+ * SOL that was the wallet's already and comes back to it: out of its stakes, and the deposits of its token accounts. A page
+ * can send it on at once, and the wallet's balance is the same as before.
+ */
+export function releasedSol(
+  effects: readonly SolanaEffect[],
+  { after, before, postBalances, preBalances, wallet }: ReleaseScope,
+): bigint {
+  const withdrawn = effects.map((effect) =>
+    effect.kind === 'stakeWithdraw' && effect.destination === wallet ? effect.lamports : 0n,
+  );
+  const deposits = before.map(({ accountIndex, owner }) => {
+    const depositIn = (tokens: readonly TokenBalance[], balances: readonly bigint[]) => {
+      // An account that was closed can have SOL again, and then it is somebody else's.
+      const own = tokens.find((balance) => balance.accountIndex === accountIndex && balance.owner === wallet);
+      return own ? (balances[accountIndex ?? -1] ?? 0n) - wrappedSolIn(own) : 0n;
+    };
+    const released = depositIn(before, preBalances) - depositIn(after, postBalances);
+    return owner === wallet && released > 0n ? released : 0n;
+  });
+  return [...withdrawn, ...deposits].reduce((sum, lamports) => sum + lamports, 0n);
+}
