@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { startTronChain } from './chains/tron';
+import { readyPin } from './driver/ready_folder';
 import { testHostileApp } from './driver/test_hostile_app';
 import { serveSite, testWebApp } from './driver/test_web_app';
 import { visit } from './driver/visit';
@@ -59,6 +60,35 @@ test("a web app that knows only the wallet's TronWeb reads the chain, pays in a 
   expect(await app.overflow()).toEqual([]);
   await app.key('tron_watch_approve').tap();
   await expect.poll(() => app.webPage.inside('document.title')).toBe('true');
+});
+
+test('a page that has lost the answer asks again after a crash: the person reads that they have signed the same', async () => {
+  const started = await startTronChain();
+  const { app, chain } = await startWebAppUser(started, CoinType.tron);
+  const page = site.page(`/tron#node=${started.node.url}&to=${chain.payee}`);
+  await visit(app, page);
+  await app.webPage.tap('connect');
+  await app.key('tron_connect_approve').tap();
+  await app.webPage.says('account').toContain('Connected');
+  started.node.faults = { '/wallet/broadcasttransaction': { losesAnswer: true } };
+  await app.webPage.tap('sendRawTransaction');
+  await app.key('tron_tx_approve').tap();
+  await app.webPage.says('sendRawTransaction_answer').not.toContain('Waiting');
+  await app.kill();
+
+  started.node.faults = {};
+  await chain.mine();
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.key('floating_tab_2').tap();
+  await app.overflow(); // Waits until the page has come to rest.
+  await visit(app, page);
+  await app.webPage.says('account').toContain('Connected');
+  await app.webPage.tap('sendRawTransaction');
+  await app.shows('tron_tx_signed_before', 'it has arrived');
+  await app.key('tron_tx_reject').tap();
+  await chain.mine();
+  expect(await chain.received()).toBe(100_000n);
 });
 
 testHostileApp(site, {

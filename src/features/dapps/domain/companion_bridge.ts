@@ -100,6 +100,7 @@ export class CompanionBridge implements ProfileBound {
     if (!site) {
       throw new CompanionRefusal('Unknown origin');
     }
+    await tab.pauseFor(payload.length, site.hasLeft);
     const request = payload.length > longestPayload ? null : parseJsonOrNull(payload);
     const method = isJsonObject(request) ? request.method : null;
     if (!isJsonObject(request) || typeof method !== 'string' || method === '') {

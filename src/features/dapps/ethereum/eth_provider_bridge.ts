@@ -213,7 +213,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       );
       return await sendForPage(payment, {
         txId: () => staged.id,
-        errorOf: ethNodeErrorOf,
+        errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
         tell: (message, title) => this.tellPerson(call, message, title),
         onSent: () => {
           onSent();

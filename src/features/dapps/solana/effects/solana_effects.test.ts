@@ -219,9 +219,10 @@ test('judges each part of a batch in the words of a node, and none that it has n
     ]);
   const close = { type: 'closeAccount', info: { account, destination: other, owner: wallet } };
   const approve = { type: 'approve', info: { ...approvalInfo, amount: '9' } };
-  expect(reasonsOf({ instructions: [approve, close] })).toEqual([
+  const rawClose = { accounts: [account, other, wallet], data: base58.encode(Uint8Array.of(9)) };
+  expect(reasonsOf({ instructions: [approve, close, { parsed: close }, rawClose] })).toEqual([
     ['approve', null],
-    ['close', 'closesToOther'],
+    ...Array(3).fill(['close', 'closesToOther']),
   ]);
   expect(reasonsOf({})).toEqual([['unreadable', 'malformed']]);
   expect(reasonsOf({ instructions: [approve, 'close'] })).toContainEqual(['unreadable', 'malformed']);

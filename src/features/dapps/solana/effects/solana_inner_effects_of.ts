@@ -30,13 +30,13 @@ export function solanaInnerEffectsOf(instruction: unknown): readonly SolanaEffec
 }
 
 /** What the node doesn't put into words that can be read may be anything, such as an allowance. */
-function batchEffectsOf(programId: string, { instructions }: JsonObject): readonly SolanaEffect[] {
-  const parts = Array.isArray(instructions) ? instructions : [null];
-  return parts.flatMap((part) =>
-    typeof jsonMember(part, 'type') === 'string' && isJsonObject(jsonMember(part, 'info'))
-      ? solanaInnerEffectsOf({ programId, parsed: part })
-      : { kind: 'unreadable' },
-  );
+function batchEffectsOf(programId: string, info: JsonObject): readonly SolanaEffect[] {
+  const parts = Object.values(info).find(Array.isArray) ?? [null];
+  return parts.flatMap((part: unknown) => {
+    const { accounts, data, parsed = part } = isJsonObject(part) ? part : {};
+    const isReadable = isJsonObject(jsonMember(parsed, 'info')) || (Array.isArray(accounts) && data);
+    return isReadable ? solanaInnerEffectsOf({ programId, accounts, data, parsed }) : { kind: 'unreadable' };
+  });
 }
 
 function bytesOrNull(text: string): Uint8Array | null {

@@ -111,7 +111,7 @@ export default function SolanaSheets() {
         title,
         <SolanaTransactionView
           key={title}
-          request={new SolanaTransactionApproval(requester, list)}
+          request={new SolanaTransactionApproval(requester, list, list.length > 1)}
           onAnswer={press}
         />,
       ]),

@@ -111,6 +111,7 @@ export default function TronSheets() {
           new DappTokenRequest(
             requester,
             new Asset({ id: '', ticker: 'SUN', name: 'Sun Token', decimals: 18, contract }),
+            true,
           )
         }
         onAnswer={press}
