@@ -71,8 +71,6 @@ test('while a backup hangs, each PIN opens its wallets, and the decoys show noth
   await app.key('cloud_backup_back_up_now').tap();
   await app.key('cloud_backup_busy').waitFor();
   await lock(app);
-  // A key lies where the last tap was: so soon, both would count as a double click.
-  await app.page.waitForTimeout(600);
   await app.enterPin(duressPin);
   await app.key('home_header_settings').tap();
   await app.key('settings_backup_manager').tap();

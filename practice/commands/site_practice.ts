@@ -7,7 +7,8 @@ const usualPort = 21_011;
 export async function servePages(port = usualPort): Promise<void> {
   const site = new PracticeSite();
   await site.start(port);
-  console.info(`Pages of strangers, for the browser in the app. Another port is another site. Their own page leads to all:
+  console.info(`Pages of strangers, for the browser in the app. With another port ("site 21020") they are another site. Their own page
+leads to all:
   ${site.page('/')}
   ${site.page('/shop')}      what people do on a page
   ${site.page('/zano')}      a web app for Zano wallets, built with the library that they use
