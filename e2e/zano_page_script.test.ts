@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { CompanionTabBinding } from '#/features/dapps/bridge/companion_tab_binding';
+import { CompanionTabBinding } from '#/features/dapps/zano/companion_tab_binding';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { launchBrowser } from './driver/browser';
 

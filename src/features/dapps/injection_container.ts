@@ -9,8 +9,8 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
-import { CompanionDaemonGateway } from './data/companion_daemon_gateway';
-import { CompanionBridge, companionBridgeToken } from './domain/companion_bridge';
+import { CompanionBridge, companionBridgeToken } from './zano/companion_bridge';
+import { CompanionDaemonGateway } from './zano/companion_daemon_gateway';
 
 export function initDappDependencies(): void {
   const { clock, http } = sl.get(deviceToken);

@@ -15,11 +15,11 @@ import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { answerRpc } from '../../../../practice/servers/json_rpc';
 import { ZanoDaemon } from '../../../../practice/zano/zano_daemon';
-import { CompanionDaemonGateway } from '../data/companion_daemon_gateway';
-import { CompanionBridge } from '../domain/companion_bridge';
-import type { CompanionPrompter } from '../domain/companion_prompts';
-import type { CompanionAccessRequest, CompanionSpendRequest } from '../domain/companion_requests';
 import { DappTab } from '../frame/dapp_tab';
+import { CompanionBridge } from '../zano/companion_bridge';
+import { CompanionDaemonGateway } from '../zano/companion_daemon_gateway';
+import type { CompanionPrompter } from '../zano/companion_prompts';
+import type { CompanionAccessRequest, CompanionSpendRequest } from '../zano/companion_requests';
 
 export const shop = 'https://shop.example';
 

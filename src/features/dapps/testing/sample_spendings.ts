@@ -1,5 +1,5 @@
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
-import type { CompanionAmountLine, CompanionSpending } from '../domain/companion_requests';
+import type { CompanionAmountLine, CompanionSpending } from '../zano/companion_requests';
 
 const payee = sampleAddresses.zano;
 const fee: CompanionAmountLine = { amount: '0.01', ticker: 'ZANO', unverifiedId: null };

@@ -1,10 +1,10 @@
 import { companionPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
-import { CompanionTabBinding } from '../bridge/companion_tab_binding';
-import { companionBridgeToken } from '../domain/companion_bridge';
 import type { DappChain } from '../frame/dapp_chain';
-import { companionPrompterFor } from '../presentation/companion_prompter_for';
+import { companionPrompterFor } from '../presentation/sheets/zano/companion_prompter_for';
+import { companionBridgeToken } from './companion_bridge';
+import { CompanionTabBinding } from './companion_tab_binding';
 
 export function loadDapps(): DappChain {
   const { clock } = sl.get(deviceToken);

@@ -1,7 +1,7 @@
 import { shortenAddress } from '#/core/dapps/shorten_address';
 import { groupThousands } from '#/core/money/group_thousands';
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { CompanionAmountLine } from '../../domain/companion_requests';
+import type { CompanionAmountLine } from '../../zano/companion_requests';
 import styles from './amount_value.module.css';
 
 /** All digits of an amount. An asset that the app doesn't know shows its id, since anybody can choose a name. */

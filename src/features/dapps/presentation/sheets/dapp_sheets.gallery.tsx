@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { companionPermissions } from '#/core/dapps/dapp_permission_store';
-import { CompanionAccessRequest, CompanionSpendRequest } from '../../domain/companion_requests';
 import { sampleSpendings } from '../../testing/sample_spendings';
-import { CompanionAccessView } from './companion_access_view';
-import { CompanionSpendView } from './companion_spend_view';
+import { CompanionAccessRequest, CompanionSpendRequest } from '../../zano/companion_requests';
 import { SheetSamples } from './sheet_samples';
+import { CompanionAccessView } from './zano/companion_access_view';
+import { CompanionSpendView } from './zano/companion_spend_view';
 
 const press = () => {};
 const requester = { tabId: '', host: 'trade.zano.org', address: sampleAddresses.zano };

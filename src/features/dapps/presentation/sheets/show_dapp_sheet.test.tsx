@@ -5,10 +5,10 @@ import { showRouter } from '#/features/home/testing/show_router';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import type { Router } from '#/toolkit/navigation/router';
 import { showDialog } from '#/toolkit/overlays/show_dialog';
-import { CompanionSpendRequest } from '../../domain/companion_requests';
 import { sampleSpendings } from '../../testing/sample_spendings';
-import { CompanionSpendView } from './companion_spend_view';
+import { CompanionSpendRequest } from '../../zano/companion_requests';
 import { showDappSheet } from './show_dapp_sheet';
+import { CompanionSpendView } from './zano/companion_spend_view';
 
 class Tabs extends ChangeNotifier {
   active = 'shop';

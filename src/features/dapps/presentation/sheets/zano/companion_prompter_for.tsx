@@ -1,11 +1,11 @@
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { Router } from '#/toolkit/navigation/router';
-import type { CompanionPrompter } from '../domain/companion_prompts';
-import type { ShownTabs } from '../frame/dapp_chain';
-import { CompanionAccessView } from './sheets/companion_access_view';
-import { CompanionSpendView } from './sheets/companion_spend_view';
-import { showDappNotice } from './sheets/show_dapp_notice';
-import { showDappSheet } from './sheets/show_dapp_sheet';
+import type { ShownTabs } from '../../../frame/dapp_chain';
+import type { CompanionPrompter } from '../../../zano/companion_prompts';
+import { showDappNotice } from '../show_dapp_notice';
+import { showDappSheet } from '../show_dapp_sheet';
+import { CompanionAccessView } from './companion_access_view';
+import { CompanionSpendView } from './companion_spend_view';
 
 /** Shows above the browser's page what its tabs ask for. */
 export function companionPrompterFor(router: Router, tabs: ShownTabs): CompanionPrompter {

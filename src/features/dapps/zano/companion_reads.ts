@@ -3,7 +3,7 @@ import type { JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { firstMember, textOrEmpty } from '#/core/wallet/engine/engine_value';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
-import type { CompanionDaemonGateway } from '../data/companion_daemon_gateway';
+import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionRefusal } from './companion_refusal';
 import {
   companionAssets,

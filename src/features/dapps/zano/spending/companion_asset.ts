@@ -2,8 +2,8 @@ import { sanitizeTokenText } from '#/core/assets/sanitize_token_text';
 import { verifiedAssets } from '#/core/assets/verified_assets';
 import { AppLogger } from '#/core/utils/logger';
 import { asOptionalBigInt, textOrEmpty } from '#/core/wallet/engine/engine_value';
-import type { CompanionDaemonGateway } from '../../data/companion_daemon_gateway';
 import { formatAtomicAmount } from '../companion_amounts';
+import type { CompanionDaemonGateway } from '../companion_daemon_gateway';
 import type { CompanionAmountLine } from '../companion_requests';
 
 /** More than any chain's assets have. */

@@ -1,7 +1,7 @@
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { CompanionSpending } from '../../domain/companion_requests';
-import { DappWarning } from './dapp_warning';
-import { StrangerText } from './stranger_text';
+import type { CompanionSpending } from '../../../zano/companion_requests';
+import { DappWarning } from '../dapp_warning';
+import { StrangerText } from '../stranger_text';
 
 /** What has to be read before the figures. */
 export function SpendingNotes({ spending }: { spending: CompanionSpending }) {

@@ -1,8 +1,8 @@
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { CompanionSpending, CompanionSpendRequest } from '../../domain/companion_requests';
-import { DappApprovalView } from './dapp_approval_view';
-import type { RequestViewProps } from './request_view_props';
+import type { CompanionSpending, CompanionSpendRequest } from '../../../zano/companion_requests';
+import { DappApprovalView } from '../dapp_approval_view';
+import type { RequestViewProps } from '../request_view_props';
 import { AttachedText, SpendingNotes } from './spending_notes';
 import { SpendingRows } from './spending_rows';
 

@@ -1,9 +1,9 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { WebView } from '#/platform/web_views/web_views';
-import type { CompanionBridge } from '../domain/companion_bridge';
 import type { BrowserTabBinding } from '../frame/browser_tab_binding';
 import { DappTab } from '../frame/dapp_tab';
 import { functionIn } from '../frame/page_script_of';
+import type { CompanionBridge } from './companion_bridge';
 import pageScript from './companion_page_script.js?raw';
 
 const unauthorized = '{"error":"Unauthorized request"}';

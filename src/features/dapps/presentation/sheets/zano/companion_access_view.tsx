@@ -1,9 +1,9 @@
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { CompanionAccessRequest } from '../../domain/companion_requests';
-import { AbilityList } from './ability_list';
-import { DappApprovalView } from './dapp_approval_view';
-import type { RequestViewProps } from './request_view_props';
+import type { CompanionAccessRequest } from '../../../zano/companion_requests';
+import { AbilityList } from '../ability_list';
+import { DappApprovalView } from '../dapp_approval_view';
+import type { RequestViewProps } from '../request_view_props';
 
 export function CompanionAccessView({ request, ...view }: RequestViewProps<CompanionAccessRequest>) {
   return (

@@ -1,7 +1,7 @@
 import type { AliasService } from '#/core/aliases/alias_service';
 import type { JsonObject } from '#/core/utils/json_object';
 import type { EngineObject, ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
-import type { CompanionDaemonGateway } from '../../data/companion_daemon_gateway';
+import type { CompanionDaemonGateway } from '../companion_daemon_gateway';
 import type { CompanionSpending } from '../companion_requests';
 
 /** What a spending request has to do with: the site, the wallet, and those who know the chain. */

@@ -1,9 +1,9 @@
 import { Fragment, type ReactNode } from 'react';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { CompanionAmountLine, CompanionSpending } from '../../domain/companion_requests';
-import { AmountValue, UnverifiedId } from './amount_value';
-import { ShortAddress } from './short_address';
+import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
+import { AmountValue, UnverifiedId } from '../amount_value';
+import { ShortAddress } from '../short_address';
 
 /** What leaves the wallet, what comes, and what it costs. */
 export function SpendingRows({ spending }: { spending: CompanionSpending }): ReactNode {
