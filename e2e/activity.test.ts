@@ -24,7 +24,8 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
   // Once the wallet has caught up, what it finds is new.
   await app.shows('home_sync_chip', 'Zano Wallet');
   await app.key('home_view_all').tap();
-  await app.text('No activity yet').waitFor();
+  // The home screen says so too, and goes a moment later.
+  await app.page.getByRole('heading', { name: 'No activity yet' }).waitFor();
   await payAddress(app.dataFolder, { address, amount: '12', ticker: 'ZANO', comment: '' });
   await payAddress(app.dataFolder, {
     address,

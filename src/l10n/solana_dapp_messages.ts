@@ -7,6 +7,10 @@ export const SolanaDappMessages = {
   memo: 'Memo',
   paidBySite: 'Paid by the site',
   noChanges: "Your balances don't change, apart from the fee.",
+  unseen:
+    "It uses a program that this wallet can't look into. Deposits or collectibles that you have there could go to someone else.",
+  separate:
+    'The site can send some of these without the others. You could pay, and never get what another one brings.',
   signedBefore: 'You have just signed the same. Approve this only if you want it twice.',
   simulated:
     'Estimated by simulating it now. The result can differ if something changes before it goes through.',

@@ -7,8 +7,10 @@ import { assetFromJson } from './asset_from_json';
 
 interface StoredAssets {
   readonly assets: readonly Asset[];
-  /** Entries that are no asset, as they are stored. */
+  /** Entries of which only the id can be read, as they are stored. */
   readonly unreadable: readonly JsonObject[];
+  /** Whether there may have been others, of which nobody knows anything. */
+  readonly isIncomplete: boolean;
 }
 
 /** What a stored list holds. `warning` begins the log line for each entry that can't be read. */
@@ -17,20 +19,24 @@ export function readStoredAssets(text: string | null, warning: string): StoredAs
   const unreadable: JsonObject[] = [];
   const warn = (error: unknown) => AppLogger.w(`${warning}: ${error}`);
   let entries: readonly unknown[] = [];
+  let isIncomplete = false;
   try {
     entries = jsonList(parseJson(text ?? '[]'));
   } catch (error) {
     warn(error);
+    isIncomplete = true;
   }
   for (const entry of entries) {
     try {
       assets.push(assetFromJson(entry));
     } catch (error) {
       warn(error);
-      if (isJsonObject(entry)) {
+      if (isJsonObject(entry) && typeof entry.id === 'string') {
         unreadable.push(entry);
+      } else {
+        isIncomplete = true;
       }
     }
   }
-  return { assets, unreadable };
+  return { assets, unreadable, isIncomplete };
 }

@@ -58,13 +58,19 @@ test('chains without such tokens take none', async () => {
   await expect(store.add(VerifiedAssets.ethx)).rejects.toThrow('token.chain: not a token chain: "zano"');
 });
 
-test('a damaged list harms no other chain', async () => {
+test.each([
+  ['Ω', 'FormatException: not JSON'],
+  ['[{"ticker":"T"}]', 'FormatException: "id" is not a text'],
+])('a damaged list (%s) harms no other chain, and is not taken for deleted tokens', async (value, error) => {
   const lines: string[] = [];
   AppLogger.init(({ message }) => lines.push(message));
-  const preferences = new FakePreferences([['user_tokens_solana', { kind: 'string', value: 'Ω' }]]);
+  const preferences = new FakePreferences([['user_tokens_solana', { kind: 'string', value }]]);
   await preferences.setString('user_tokens_ethereum', JSON.stringify([shib]));
-  expect(new UserTokenStore(preferences).allNetworks).toEqual([shib]);
-  expect(lines).toEqual(['UserTokenStore: unreadable stored solana tokens: FormatException: not JSON']);
+  const onLost = vi.fn(async () => {});
+  expect(new UserTokenStore(preferences, onLost).allNetworks).toEqual([shib]);
+  expect(lines).toEqual([`UserTokenStore: unreadable stored solana tokens: ${error}`]);
+  expect(new UserTokenStore(preferences, onLost).allNetworks).toEqual([shib]);
+  expect(onLost).toHaveBeenCalledOnce();
 });
 
 test('a token that can’t be read stays as it is until another takes its place', async () => {

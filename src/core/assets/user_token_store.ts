@@ -2,7 +2,9 @@ import type { CoinType } from '../coins/coin_type';
 import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
+import { errorType } from '../utils/error_type';
 import type { JsonObject } from '../utils/json_object';
+import { AppLogger } from '../utils/logger';
 import type { Asset } from './asset';
 import { readStoredAssets } from './read_stored_assets';
 import { tokenChains } from './token_chains';
@@ -16,11 +18,14 @@ interface ChainTokens {
 /** The tokens that the user of the profile added by their address. */
 export class UserTokenStore implements ProfileBound {
   readonly #preferences: AppPreferences;
+  readonly #onLost: () => Promise<void>;
   /** By the name of the chain; there is an entry for every chain that has such tokens. */
   #tokens: ReadonlyMap<string, ChainTokens> = new Map();
 
-  constructor(preferences: AppPreferences) {
+  /** `onLost` is called before a damaged list begins anew, and notes it before it waits. */
+  constructor(preferences: AppPreferences, onLost: () => Promise<void> = async () => {}) {
     this.#preferences = preferences;
+    this.#onLost = onLost;
     this.#load();
   }
 
@@ -73,14 +78,27 @@ export class UserTokenStore implements ProfileBound {
   }
 
   #read(chain: string): ChainTokens {
-    const { assets, unreadable } = readStoredAssets(
+    const { assets, isIncomplete, unreadable } = readStoredAssets(
       this.#preferences.getString(keyOf(chain)),
       `UserTokenStore: unreadable stored ${chain} tokens`,
     );
-    return {
+    const tokens = {
       byId: new Map(assets.map((token) => [token.id, token.copyWith({ chain })])),
       unreadable,
     };
+    if (isIncomplete) {
+      void this.#beginAnew(chain, tokens);
+    }
+    return tokens;
+  }
+
+  /** With what is left. Both show at once: the backup would take the missing tokens for deleted ones. */
+  async #beginAnew(chain: string, tokens: ChainTokens): Promise<void> {
+    try {
+      await Promise.all([this.#onLost(), this.#store(chain, tokens)]);
+    } catch (error) {
+      AppLogger.w(`UserTokenStore: the damaged list stays for now (${errorType(error)})`);
+    }
   }
 
   /** The chain is in the key already. */

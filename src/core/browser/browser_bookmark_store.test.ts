@@ -3,6 +3,7 @@ import { FeatureFlags } from '#/config/feature_flags';
 import { createFakeDevice } from '#/platform/fake_device';
 import { CoinType } from '../coins/coin_type';
 import type { AppPreferences } from '../preferences/stored_keys';
+import { lostStoresKey } from '../storage/note_lost_store';
 import { BrowserBookmark } from './browser_bookmark';
 import { BrowserBookmarkStore } from './browser_bookmark_store';
 
@@ -95,4 +96,15 @@ test('a bookmark is stored without what says nothing, and read as it was', () =>
   }
   const shop = bookmark('a', 0, 'https://me:secret@www.shop.test:81/a?b#c');
   expect([shop.host, shop.faviconUrl]).toEqual(['shop.test', 'https://www.shop.test:81/favicon.ico']);
+});
+
+test.each([
+  ['{}', true],
+  ['[{"id":"x"}]', true],
+  ['[]', false],
+])('what a damaged list (%s) held is not taken for deleted bookmarks', async (stored, isLost) => {
+  await preferences.setString('browser_bookmarks_ethereum_v1', stored);
+  await store.save(bookmark('new'));
+  expect(store.storedRows.map(({ id }) => id)).toEqual(['new']);
+  expect(preferences.getStringList(lostStoresKey)).toEqual(isLost ? ['preferences'] : null);
 });

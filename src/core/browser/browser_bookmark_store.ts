@@ -1,5 +1,6 @@
 import type { CoinName, CoinType } from '../coins/coin_type';
 import type { AppPreferences, StoredKey } from '../preferences/stored_keys';
+import { noteLostStore } from '../storage/note_lost_store';
 import { jsonList } from '../utils/json_list';
 import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
@@ -125,10 +126,22 @@ export class BrowserBookmarkStore {
     ]);
   }
 
-  replaceStoredRows(rows: readonly BrowserBookmark[]): Promise<void> {
+  /** What can't be read goes with it. Both writes begin at once: the backup would take that for deleted by the user. */
+  async replaceStoredRows(rows: readonly BrowserBookmark[]): Promise<void> {
     const newest =
       rows.length > mostRows ? rows.toSorted((a, b) => a.createdAt - b.createdAt).slice(-mostRows) : rows;
-    return this.#preferences.setString(this.#keys.rows, JSON.stringify(newest));
+    await Promise.all([
+      this.#isDamaged && noteLostStore(this.#preferences, 'preferences'),
+      this.#preferences.setString(this.#keys.rows, JSON.stringify(newest)),
+    ]);
+  }
+
+  get #isDamaged(): boolean {
+    try {
+      return this.storedJson.length > this.storedRows.length;
+    } catch {
+      return true;
+    }
   }
 
   /** The suggestions that the user removed. */

@@ -45,6 +45,8 @@ interface DevicePublication extends Publication {
   readonly keysets: readonly [AccountKeyset, ...AccountKeyset[]];
   readonly local: LocalState;
   readonly baseline: SyncBaseline;
+  /** What this device held when it made a generation that may arrive late. */
+  readonly sent: SyncBaseline;
   /** Fingerprints of removed wallets that come back. */
   readonly readmit: ReadonlySet<string>;
   /** Called before anything leaves. */
@@ -149,7 +151,7 @@ export class BackupPublisher {
 
   async #withAppData(
     payload: BackupPayload,
-    { baseline, local }: DevicePublication,
+    { baseline, local, sent }: DevicePublication,
     version: RecordVersion,
   ): Promise<BackupPayload> {
     const { context, sections } = local;
@@ -158,6 +160,7 @@ export class BackupPublisher {
       const { name } = collector.codec;
       const set = await threeWayAdvance({
         baseline,
+        sent,
         current: payload.sectionOrEmpty(collector.codec),
         local: sections.get(name) ?? new Map(),
         owns: (record) => collector.owns(record, context),

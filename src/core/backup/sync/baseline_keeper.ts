@@ -52,9 +52,12 @@ export class BaselineKeeper {
     return this.#agreed.read();
   }
 
-  /** Of the last generation that may not have arrived. One more of the same age would have the same rights in a merge. */
-  async sentLamport(): Promise<number> {
-    return (await this.#sent.read()).lamport ?? 0;
+  /**
+   * What this device held when it made the last generation of which it isn't known whether it arrived. Whatever is made now
+   * must be newer: of the same age both would have the same rights in a merge.
+   */
+  readSent(): Promise<SyncBaseline> {
+    return this.#sent.read();
   }
 
   /** The same as `read`, after a look at what may have broken off. */
@@ -79,6 +82,8 @@ export class BaselineKeeper {
     const lost = this.#losses.names;
     if (lost.size > 0) {
       await this.#agreed.forgetSections(lost);
+      // It may still turn out to have arrived, and is what both agreed on then.
+      await this.#sent.forgetSections(lost);
       await this.#losses.forget();
     }
     return this.#agreed.read();

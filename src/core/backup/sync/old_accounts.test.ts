@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { secureRandom } from '../../crypto/secure_random';
+import { noteLostStore } from '../../storage/note_lost_store';
 import { AccountKeyset } from '../format/account_keyset';
 import { seedRecord } from '../format/testing/seed_texts';
-import { SyncPublished, SyncUpToDate } from './sync_outcome';
+import { SyncFailed, SyncPublished, SyncUpToDate } from './sync_outcome';
 import { FolderOfPhone } from './testing/folder_of_phone';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
 import { putKeyset } from './testing/put_generation';
@@ -65,23 +66,54 @@ test('of what two parted phones have typed at once one text stays, also when the
   expect([one.names, two.names]).toEqual([{ anna: 'Anna B.' }, { anna: 'Anna B.' }]);
 });
 
-test('what arrives late without an answer undoes nothing that was typed since', async () => {
+/** What the first phone uploads gets no answer, and arrives when the result is called. */
+async function syncLate(): Promise<() => void> {
   const known = new Set(account.objects.keys());
-  one.write('anna', 'Zoe');
   account.losesAnswer = true;
   await one.service.sync('manual');
   const late = [...account.objects].filter(([key]) => !known.has(key));
   for (const [key] of late) {
     account.objects.delete(key);
   }
-  one.write('anna', 'Anna');
+  return () => {
+    for (const [key, bytes] of late) {
+      account.objects.set(key, bytes);
+    }
+  };
+}
+
+test('what arrives late without an answer undoes nothing that was typed or taken back since', async () => {
+  one.write('ben', 'Ben');
   await one.service.sync('manual');
-  for (const [key, bytes] of late) {
-    account.objects.set(key, bytes);
-  }
+  one.write('anna', 'Zoe');
+  one.write('ben', 'Benno');
+  one.write('cleo', 'Cleo');
+  const arrive = await syncLate();
+  one.write('anna', 'Anna');
+  one.write('ben', 'Ben');
+  one.contacts.delete('cleo');
+  await one.service.sync('manual');
+  arrive();
   await one.service.sync('manual');
   await two.service.sync('manual');
-  expect([one.names, two.names]).toEqual([{ anna: 'Anna' }, { anna: 'Anna' }]);
+  const names = { anna: 'Anna', ben: 'Ben' };
+  expect([one.names, two.names]).toEqual([names, names]);
+});
+
+test('contacts that a phone lost before its last backup arrived come back', async () => {
+  one.write('ben', 'Ben');
+  await one.service.sync('manual');
+  one.write('anna', 'Anna');
+  const arrive = await syncLate();
+  one.contacts.clear();
+  await noteLostStore(one.preferences, 'contacts');
+  vi.spyOn(one.app.contactsCollector, 'keptByWriterBuild1').mockImplementationOnce(() => {
+    throw new Error('broken off');
+  });
+  expect(await one.service.sync('manual')).toBeInstanceOf(SyncFailed);
+  arrive();
+  await one.service.sync('manual');
+  expect(one.names).toEqual({ anna: 'Anna', ben: 'Ben' });
 });
 
 test('a list from before a removal brings the removed phrase back for no moment', async () => {

@@ -33,13 +33,16 @@ export async function publishBackup(
   const { branches } = resolution;
   const { dag, generationRefs } = snapshot;
   const listed = [...generationRefs.values()];
+  const baseline = await baselines.recover({ branches, dag, device: devicePseudonym, local });
+  const sent = await baselines.readSent();
   const result = await publisher.publish({
     branches,
     devicePseudonym,
     keysets,
     local,
-    baseline: await baselines.recover({ branches, dag, device: devicePseudonym, local }),
-    lamport: dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, await baselines.sentLamport())),
+    baseline,
+    sent,
+    lamport: dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, sent.lamport ?? 0)),
     nowMs: clock.now(),
     readmit: new Set(readmit),
     onSealed: async (sealed) => {

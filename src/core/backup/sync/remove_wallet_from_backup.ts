@@ -29,12 +29,13 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
   try {
     await uploadKeyset(tools, keyset);
     const { devicePseudonym, lastVerifiedLamport } = await states.read();
+    const sent = await baselines.readSent();
     const uploaded = await publisher.publishRemoval({
       branches,
       devicePseudonym,
       fingerprint,
       keyset,
-      lamport: snapshot.dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, await baselines.sentLamport())),
+      lamport: snapshot.dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, sent.lamport ?? 0)),
       nowMs: clock.now(),
     });
     const { header, payload, ref } = uploaded;

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { deferred } from '#/toolkit/deferred';
 import { ActiveProfile } from '../../profile/active_profile';
 import type { BackupGenerationStore } from './backup_generation_store';
 import { ProfileGuardedBackupStore } from './profile_guarded_backup_store';
@@ -39,4 +40,23 @@ test('a call that hangs ends when the profile begins to change', async () => {
   const listing = store.listAll('generation');
   profile.beginChange();
   await expect(listing).rejects.toMatchObject(outOfReach);
+});
+
+test('what is on its way when the profile begins to change arrives whole', async () => {
+  const way = deferred<void>();
+  const arrived = deferred<readonly number[]>();
+  const inner = Object.assign(new UnsupportedBackupGenerationStore(), {
+    async putImmutable(_kind: string, _id: string, bytes: Uint8Array): Promise<never> {
+      await way.promise;
+      arrived.resolve([...bytes]);
+      throw new Error('no answer');
+    },
+  });
+  const { profile, store } = guarded(inner);
+  const key = Uint8Array.of(1, 2);
+  const upload = store.putImmutable('keyset', 'a', key).finally(() => key.fill(0));
+  profile.beginChange();
+  await expect(upload).rejects.toMatchObject(outOfReach);
+  way.resolve();
+  expect(await arrived.promise).toEqual([1, 2]);
 });

@@ -36,8 +36,16 @@ export class ProfileGuardedBackupStore implements BackupGenerationStore {
     return this.#guard((inner) => inner.accountStatus());
   }
 
-  putImmutable(...values: Parameters<BackupGenerationStore['putImmutable']>) {
-    return this.#guard((inner) => inner.putImmutable(...values));
+  putImmutable(...[kind, stableId, bytes, properties]: Parameters<BackupGenerationStore['putImmutable']>) {
+    return this.#guard(async (inner) => {
+      // Whoever hears that the call failed overwrites a key's bytes, and these may still be on their way.
+      const sent = bytes.slice();
+      try {
+        return await inner.putImmutable(kind, stableId, sent, properties);
+      } finally {
+        sent.fill(0);
+      }
+    });
   }
 
   listAll(kind: RemoteObjectKind) {

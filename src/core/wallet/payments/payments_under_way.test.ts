@@ -265,7 +265,7 @@ test('an answer that comes after a payment was given up does not send it again',
 });
 
 test('nobody is believed so soon that a payment can not arrive, by whichever clock', async () => {
-  const chain = startChain({ shortestLifeMs: 5 * minuteMs });
+  const chain = startChain({ shortestLifeMsOf: () => 5 * minuteMs });
   const payments = await chain.open();
   await payments.send(payment('a', orderTo(payee), chain.clock.now()));
   chain.say('a', 'void');

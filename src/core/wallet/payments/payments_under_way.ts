@@ -55,7 +55,7 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   /** One for each payment. Throws when nobody can tell. */
   readonly newsOf: (payments: readonly Payment[]) => Promise<readonly PaymentNews<Payment>[]>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
-  readonly shortestLifeMs?: number;
+  readonly shortestLifeMsOf?: (payment: Payment) => number;
   /** Of two payments the chain can take one alone, so `admit` leaves it to the caller to exclude what nobody has. */
   readonly excludesRivals?: boolean;
   /** Each payment lands or is void in the end, so no refusal ends one: the network refuses what it had long ago, too. */
@@ -448,11 +448,12 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   /** A node that is far ahead, or lies, would have the next signature pay a second time. */
-  #believed({ sentAt, txId }: Payment, fate: PaymentFate): PaymentFate {
-    const { clock, shortestLifeMs = 0 } = this.#chain;
+  #believed(payment: Payment, fate: PaymentFate): PaymentFate {
+    const { clock, shortestLifeMsOf = () => 0 } = this.#chain;
+    const { sentAt, txId } = payment;
     // By either clock: one can be changed, and the other begins anew with each opening.
     const age = Math.max(clock.elapsed() - this.#notesOf(txId).seenAt, clock.now() - sentAt);
-    return fate === 'void' && age < shortestLifeMs ? 'open' : fate;
+    return fate === 'void' && age < shortestLifeMsOf(payment) ? 'open' : fate;
   }
 
   /** Gives whether the network doesn't take it. */

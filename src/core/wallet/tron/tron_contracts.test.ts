@@ -4,7 +4,7 @@ import { unusedTronAddress } from '../../address/codecs/unused_tron_address';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { decodeAbiUint } from '../accounts/abi_answers';
-import { activityOf } from '../testing/token_wallet_parts';
+import { activityOf, totalOf } from '../testing/token_wallet_parts';
 import { notAToken } from '../token_contract_info';
 import { trx } from './stage_tron_transfer';
 import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
@@ -213,4 +213,20 @@ test("a page's transaction that claims to expire in a thousand years is given up
   expect(await activityOf(wallet)).toHaveLength(2);
   await mine([wallet], 87_000);
   expect(await activityOf(wallet)).toHaveLength(1);
+});
+
+test('what a page had signed and never sent is gone a minute after it has expired', async () => {
+  const { chain, mine, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun: 100n * oneTrx });
+  await wallet.signDappTransaction({
+    rawBytes: Uint8Array.of(1),
+    expirationMs: chain.timeOf(chain.height) + 60_000,
+    quote: { totalSun: 0n } as TronFeeQuote,
+    row: { amount: oneTrx, assetId: trx.id, purpose: null, toSelf: false },
+    pageOrder: 'pay the shop',
+  });
+  await mine([wallet], 30);
+  expect(await totalOf(wallet)).toBe(99n * oneTrx); // Its block could still be undone.
+  await mine([wallet], 10);
+  expect([await totalOf(wallet), await activityOf(wallet)]).toMatchObject([100n * oneTrx, [{}]]);
 });

@@ -94,7 +94,9 @@ export class TronSends {
       handOver: (payment) => this.#handOver(payment),
       newsOf: (payments) => this.#newsOf(payments),
       endsAll: true,
-      shortestLifeMs: lifeMs,
+      // Pages give some of theirs a minute only.
+      shortestLifeMsOf: ({ limit, pageOrder, sentAt }) =>
+        pageOrder === '' ? lifeMs : Math.min(lifeMs, limit + settlingMs - sentAt),
       readAt: tip,
       onNews: onSent,
     });

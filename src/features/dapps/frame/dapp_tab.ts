@@ -59,6 +59,9 @@ export class DappTab {
   /** `ask` gives whether the person said yes. */
   async ask<T>(ask: () => Promise<T>, isYes: (answer: T) => boolean): Promise<T> {
     this.#isAsking = true;
+    if (this.#refusals >= patience) {
+      this.#refusals = 0; // It has rested.
+    }
     let isRefused = true;
     try {
       const answer = await ask();

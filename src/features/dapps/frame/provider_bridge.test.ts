@@ -148,8 +148,12 @@ test('after three refusals in a row a tab gets no sheet for 30 s, whatever page 
   expect(await (await openPage('https://next.example', page.tab)).request('connect')).toEqual(rejected);
   expect(asked).toHaveLength(3);
   pages.clock.advance(1);
-  void page.request('connect');
-  await sheets(4);
+  for (const count of [4, 5]) {
+    const answer = page.request('connect'); // One refusal is no reason for the next rest.
+    await sheets(count);
+    answers.at(-1)?.resolve(false);
+    expect(await answer).toEqual(rejected);
+  }
 });
 
 test.each([

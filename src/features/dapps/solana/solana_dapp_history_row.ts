@@ -7,9 +7,14 @@ import type { SolanaTransactionReview } from './review/solana_transaction_review
 export function solanaDappHistoryRow({
   accountSetup,
   fee,
+  receives,
   sends,
 }: SolanaTransactionReview): SolanaDappReview {
-  const sent = sends.find(({ mint }) => mint === null) ?? sends.find(({ asset }) => asset !== null);
+  const lost = sends.filter(
+    ({ amount, mint }) => !receives.some((received) => received.mint === mint && received.amount >= amount),
+  );
+  // SOL comes first.
+  const sent = [...lost, ...sends].find(({ asset, mint }) => mint === null || asset !== null);
   return {
     amount: sent?.amount ?? 0n,
     assetId: sent?.asset?.id ?? nativeAsset(CoinType.solana).id,

@@ -5,6 +5,8 @@ import type { SolanaRefusalReason } from './solana_dapp_refusal';
 /** Why the wallet never signs for such an effect; null when it may. */
 export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRefusalReason | null {
   switch (effect.kind) {
+    case 'createAccount':
+      return effect.newAccount === wallet && effect.owner !== systemProgram ? 'takesAccount' : null;
     case 'assign':
       return effect.account === wallet && effect.owner !== systemProgram ? 'takesAccount' : null;
     case 'allocate':
@@ -17,6 +19,8 @@ export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRef
       return effect.authority === wallet && effect.newAuthority !== null && effect.newAuthority !== wallet
         ? 'handsOverAuthority'
         : null;
+    case 'upgrade':
+      return effect.authority === wallet ? 'handsOverAuthority' : null;
     case 'close':
     case 'takeExcess':
       return effect.authority === wallet && effect.destination !== wallet ? 'closesToOther' : null;

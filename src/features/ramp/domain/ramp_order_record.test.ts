@@ -22,6 +22,7 @@ test('comes back from the disk as it was', () => {
     returnedAmount: '0.5',
     returnedCurrency: 'btc',
     depositTxId: '?',
+    depositMismatch: true,
     failureReason: 'why',
     dismissedState: 'awaitingDeposit',
   });
@@ -70,6 +71,7 @@ test.each([
   [{ depositTxId: '' }, { awaitsDeposit: true, hasDeposit: false, depositUncertain: false }],
   [{ depositTxId: '?' }, { awaitsDeposit: false, hasDeposit: true, depositUncertain: true }],
   [{ depositTxId: 'tx' }, { awaitsDeposit: false, hasDeposit: true, depositUncertain: false }],
+  [{ depositMismatch: true }, { awaitsDeposit: false }],
   [{ flow: 'buy' as const }, { awaitsDeposit: false }],
   [{ state: 'processing' as const }, { awaitsDeposit: false }],
 ])('a sale with %j: %j', (change, expected) => {

@@ -41,6 +41,8 @@ interface LearntLater {
   readonly returnedCurrency: string | null;
   /** Of the wallet's own payment. "?": it may have left. Empty: it surely hasn't. */
   readonly depositTxId: string | null;
+  /** True: MoonPay wants other coins than this sale's, or has them sent elsewhere than its page said. */
+  readonly depositMismatch: boolean | null;
   readonly failureReason: string | null;
   /** The state in which the user put the order's banner away. */
   readonly dismissedState: RampOrderState | null;
@@ -64,6 +66,7 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
       returnedAmount: null,
       returnedCurrency: null,
       depositTxId: null,
+      depositMismatch: null,
       failureReason: null,
       dismissedState: null,
       ...fields,
@@ -97,6 +100,7 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
       returnedAmount: record.textOrNull('returnedAmount'),
       returnedCurrency: record.textOrNull('returnedCurrency'),
       depositTxId: record.textOrNull('depositTxId'),
+      depositMismatch: record.flagOrNull('depositMismatch'),
       failureReason: record.textOrNull('failureReason'),
       dismissedState: RampOrderState.fromWire(record.textOrNull('dismissedState')),
     });
@@ -121,9 +125,10 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
     return this.depositTxId === unknownTxId;
   }
 
-  /** A sale whose coins are still to be sent. */
+  /** A sale whose coins are still to be sent. Nobody should send them while it is known not to match. */
   get awaitsDeposit(): boolean {
-    return this.flow === 'sell' && this.state === 'awaitingDeposit' && !this.hasDeposit;
+    const { depositMismatch, flow, hasDeposit, state } = this;
+    return flow === 'sell' && state === 'awaitingDeposit' && !hasDeposit && !depositMismatch;
   }
 
   /** What the proxy leaves out stays as it was. */
@@ -131,6 +136,8 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
     return this.copyWith({
       updatedAt: now,
       state: order.state,
+      // After a new price, MoonPay asks for its deposit anew.
+      depositMismatch: order.state === 'awaitingDeposit' ? undefined : null,
       moonPayId: order.id ?? undefined,
       cryptoAmount: order.cryptoAmount?.text,
       fiatAmount: order.fiatAmount?.text,

@@ -64,6 +64,7 @@ export default function RampSheets({ coin: phoneCoin }: GalleryPageProps) {
   function ordersOf(): readonly RampOrderRecord[] {
     const orders: Partial<RampOrderRecord>[] = [
       {},
+      { depositMismatch: true },
       { depositTxId: '?', fiatAmount: '1250.5' },
       { depositTxId: 'a1b2', fiat: 'chf', fiatAmount: '1250' },
       { state: 'requoteRequired', fiat: 'jpy', fiatAmount: '185000', quoteExpiresAt: 1_800_000_000_000 },

@@ -7,6 +7,7 @@ import { KeptView } from './modes/kept_view';
 import { SwapModeTabs } from './modes/swap_mode_tabs';
 import { swapScreenModeOf } from './modes/swap_screen_mode';
 import { RampView } from './ramp_view';
+import styles from './swap_with_ramp_page.module.css';
 
 export { initRampDependencies as register } from '../injection_container';
 
@@ -39,19 +40,21 @@ export default function SwapWithRampPage({ location: { query } }: RouteMatch) {
   return (
     <SwapPageScope
       build={(walletId) => (
-        <>
-          <KeptView isShown={isSwap}>
-            <UnifiedSwapPage walletId={walletId} tabs={isSwap && tabs} />
-          </KeptView>
-          <KeptView isShown={!isSwap}>
-            <RampView
-              walletId={walletId}
-              flow={flow}
-              assetId={query.get('asset') ?? null}
-              tabs={!isSwap && tabs}
-            />
-          </KeptView>
-        </>
+        <div className={styles.lowerScreen}>
+          <div className={styles.page}>
+            <KeptView isShown={isSwap}>
+              <UnifiedSwapPage walletId={walletId} tabs={isSwap && tabs} />
+            </KeptView>
+            <KeptView isShown={!isSwap}>
+              <RampView
+                walletId={walletId}
+                flow={flow}
+                assetId={query.get('asset') ?? null}
+                tabs={!isSwap && tabs}
+              />
+            </KeptView>
+          </div>
+        </div>
       )}
     />
   );

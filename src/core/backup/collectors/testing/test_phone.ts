@@ -88,7 +88,7 @@ export class TestPhone {
       networkInfo: new NetworkInfoImpl(device.connectivity),
       reconnector: { reconnect: async () => true },
     });
-    this.tokens = new UserTokenStore(preferences);
+    this.tokens = new UserTokenStore(preferences, () => noteLostStore(preferences, 'preferences'));
     this.visibility = new AssetVisibilityService(preferences);
     this.orders = new AssetOrderService(preferences);
     this.swaps = new SwapHistoryStore(preferences);

@@ -38,7 +38,7 @@ export function solanaPayments({ access, clock, onNews, onSettled }: SolanaPayme
     },
     handOver: async (send, isAgain) => handOver(await access.rpc(), send, isAgain),
     newsOf: (sends) => readSolanaPaymentNews(access, sends, clock.now()),
-    shortestLifeMs,
+    shortestLifeMsOf: () => shortestLifeMs,
     onNews,
     onSettled,
   });

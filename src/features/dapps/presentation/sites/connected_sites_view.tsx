@@ -58,7 +58,13 @@ function SiteRow({ site, onDisconnect }: SiteRowProps) {
       </span>
       <span className={styles.names}>
         <span className={styles.host}>{host}</span>
-        <span className={styles.facts}>{facts.join(' · ')}</span>
+        <span className={styles.facts}>
+          {facts.map((fact) => (
+            <span key={fact} className={styles.fact}>
+              {fact}
+            </span>
+          ))}
+        </span>
       </span>
       <IconButton
         icon={LinkOffIcon}

@@ -9,6 +9,8 @@ export function loaderEffectOf(accounts: readonly string[], data: InstructionDat
     return null;
   }
   switch (data.uint32(0)) {
+    case 3:
+      return whole({ kind: 'upgrade', authority: accounts[6] });
     case 4:
       return { kind: 'setAuthority', account: first, authority: second, newAuthority: third ?? null };
     case 5:

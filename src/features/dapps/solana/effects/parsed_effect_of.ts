@@ -1,10 +1,17 @@
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { integerOrNull } from '#/core/wallet/solana/rpc/solana_answers';
-import { isSolanaTokenProgram, stakeProgram, systemProgram } from '#/core/wallet/solana/solana_programs';
+import {
+  isSolanaTokenProgram,
+  lookupTableProgram,
+  stakeProgram,
+  systemProgram,
+} from '#/core/wallet/solana/solana_programs';
 import { parsedStakeEffectOf } from './parsed_stake_effect_of';
 import type { SolanaEffect } from './solana_effect';
 import { upgradeableLoaderProgram } from './solana_effects_of';
 import { textOrNull } from './text_or_null';
+import { namesEffect } from './token_effects_of';
+import { parsedVoteEffectOf, voteProgram } from './vote_effects_of';
 import { whole } from './whole';
 
 /** Of an instruction that the node has put into words. */
@@ -17,6 +24,10 @@ export function parsedEffectOf(program: string, type: string, info: JsonObject):
       return systemEffect(type, info);
     case stakeProgram:
       return parsedStakeEffectOf(type, info);
+    case voteProgram:
+      return parsedVoteEffectOf(type, info);
+    case lookupTableProgram:
+      return lookupTableEffect(type, info);
     case upgradeableLoaderProgram:
       return loaderEffect(type, info);
     default:
@@ -29,9 +40,10 @@ function systemEffect(type: string, info: JsonObject): SolanaEffect | null {
   const lamports = amountOrNull(info.lamports);
   switch (type) {
     case 'createAccount':
-    case 'createAccountWithSeed': {
+    case 'createAccountWithSeed':
+    case 'createAccountAllowPrefund': {
       const newAccount = textOrNull(info.newAccount);
-      const created = whole({ kind: 'createAccount', source, newAccount, lamports });
+      const created = whole({ kind: 'createAccount', source: source ?? newAccount, newAccount, lamports });
       return created && { ...created, owner: owner ?? null };
     }
     case 'assign':
@@ -41,8 +53,11 @@ function systemEffect(type: string, info: JsonObject): SolanaEffect | null {
     case 'allocateWithSeed':
       return account ? { kind: 'allocate', account, space: amountOrNull(info.space) } : null;
     case 'transfer':
-    case 'transferWithSeed':
-      return whole({ source, destination: textOrNull(info.destination), lamports }) && { kind: 'transfer' };
+    case 'transferWithSeed': {
+      const authority = textOrNull(info.sourceBase) ?? source;
+      const destination = textOrNull(info.destination);
+      return whole({ kind: 'transfer', authority, destination, lamports });
+    }
     case 'advanceNonce':
     case 'withdrawFromNonce':
     case 'initializeNonce':
@@ -73,6 +88,15 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
       const change = whole({ kind: 'setAuthority', account: changed, authority });
       return change && { ...change, newAuthority: textOrNull(info.newAuthority) };
     }
+    case 'updateTokenMetadataAuthority':
+    case 'updateTokenGroupAuthority': {
+      const named = textOrNull(info.metadata) ?? textOrNull(info.group);
+      return namesEffect(named, textOrNull(info.updateAuthority), textOrNull(info.newAuthority));
+    }
+    case 'withdrawConfidentialTransfer':
+    case 'confidentialTransfer':
+    case 'confidentialTransferWithFee':
+      return { kind: 'unreadable' };
     case 'withdrawExcessLamports':
       return whole({ kind: 'takeExcess', destination: textOrNull(info.destination), authority });
     case 'closeAccount':
@@ -89,6 +113,9 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
 
 function loaderEffect(type: string, info: JsonObject): SolanaEffect | null {
   const [account, authority] = [info.account, info.authority].map(textOrNull);
+  if (type === 'upgrade') {
+    return whole({ kind: 'upgrade', authority });
+  }
   if (!account || !authority) {
     return null;
   }
@@ -101,6 +128,15 @@ function loaderEffect(type: string, info: JsonObject): SolanaEffect | null {
     default:
       return null;
   }
+}
+
+function lookupTableEffect(type: string, info: JsonObject): SolanaEffect | null {
+  const [account, authority, destination] = [
+    info.lookupTableAccount,
+    info.lookupTableAuthority,
+    info.recipient,
+  ].map(textOrNull);
+  return type === 'closeLookupTable' ? whole({ kind: 'close', account, destination, authority }) : null;
 }
 
 /** Nodes write amounts as numbers or as digits. */

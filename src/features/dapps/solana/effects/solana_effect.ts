@@ -1,6 +1,9 @@
-/** SOL moves. How much, the simulation tells. */
 interface SolanaTransferEffect {
   readonly kind: 'transfer';
+  /** Signs for it. The SOL is there, or in an account that is derived from this one. */
+  readonly authority: string;
+  readonly destination: string;
+  readonly lamports: bigint;
 }
 
 interface SolanaCreateAccountEffect {
@@ -30,6 +33,15 @@ interface SolanaNonceEffect {
   readonly kind: 'nonce';
 }
 
+/** Tokens move. New ones come out of their mint. */
+interface SolanaTokenTransferEffect {
+  readonly kind: 'tokenTransfer';
+  readonly source: string;
+  readonly destination: string;
+  readonly authority: string;
+  readonly amount: bigint;
+}
+
 export interface SolanaApproveEffect {
   readonly kind: 'approve';
   /** The token account that the delegate may spend from. */
@@ -55,6 +67,12 @@ interface SolanaCloseEffect {
   readonly account: string;
   /** Gets the SOL in it. */
   readonly destination: string;
+  readonly authority: string;
+}
+
+/** A program gets other code. */
+interface SolanaUpgradeEffect {
+  readonly kind: 'upgrade';
   readonly authority: string;
 }
 
@@ -114,9 +132,11 @@ export type SolanaEffect =
   | SolanaAssignEffect
   | SolanaAllocateEffect
   | SolanaNonceEffect
+  | SolanaTokenTransferEffect
   | SolanaApproveEffect
   | SolanaSetAuthorityEffect
   | SolanaCloseEffect
+  | SolanaUpgradeEffect
   | SolanaTakeExcessEffect
   | SolanaStakeAuthorizeEffect
   | SolanaStakeLockupEffect

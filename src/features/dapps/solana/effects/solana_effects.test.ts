@@ -5,6 +5,7 @@ import {
   getAllocateWithSeedInstruction,
   getAssignInstruction,
   getAssignWithSeedInstruction,
+  getCreateAccountAllowPrefundInstruction,
   getCreateAccountInstruction,
   getCreateAccountWithSeedInstruction,
   getTransferSolWithSeedInstruction,
@@ -16,15 +17,24 @@ import {
   getApproveInstruction,
   getCloseAccountInstruction,
   getSetAuthorityInstruction,
+  getUpdateTokenGroupUpdateAuthorityInstruction,
+  getUpdateTokenMetadataUpdateAuthorityInstruction,
   getWithdrawExcessLamportsInstruction,
 } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { stakeProgram, systemProgram, tokenProgram } from '#/core/wallet/solana/solana_programs';
+import {
+  lookupTableProgram,
+  stakeProgram,
+  systemProgram,
+  token2022Program,
+  tokenProgram,
+} from '#/core/wallet/solana/solana_programs';
 import { solanaRefusalOf } from '../solana_refusal_of';
 import type { SolanaEffect } from './solana_effect';
 import { solanaEffectsOf, upgradeableLoaderProgram } from './solana_effects_of';
 import { solanaInnerEffectsOf } from './solana_inner_effects_of';
+import { voteProgram } from './vote_effects_of';
 
 const [wallet, other, account, mint, program] = Array.from(
   { length: 5 },
@@ -33,12 +43,20 @@ const [wallet, other, account, mint, program] = Array.from(
 const signer = createNoopSigner(wallet);
 const seeded = { base: wallet, seed: 'a seed', programAddress: program };
 
-function loaderInstruction(number: number, ...accounts: readonly Address[]): Instruction {
+function instructionFor(
+  programAddress: string,
+  data: readonly number[],
+  ...accounts: readonly Address[]
+): Instruction {
   return {
-    programAddress: upgradeableLoaderProgram as Address,
+    programAddress: programAddress as Address,
     accounts: accounts.map((address) => ({ address, role: 1 })),
-    data: Uint8Array.of(number, 0, 0, 0),
+    data: Uint8Array.from(data),
   };
+}
+
+function loaderInstruction(number: number, ...accounts: readonly Address[]): Instruction {
+  return instructionFor(upgradeableLoaderProgram, [number, 0, 0, 0], ...accounts);
 }
 
 const created = { kind: 'createAccount', source: wallet, newAccount: account, lamports: 7n, owner: program };
@@ -74,6 +92,13 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     createdInfo,
     created,
     null,
+  ],
+  [
+    getCreateAccountAllowPrefundInstruction({ newAccount: signer, space: 0n, programAddress: program }),
+    'createAccountAllowPrefund',
+    { newAccount: wallet, lamports: 0, owner: program },
+    { kind: 'createAccount', source: wallet, newAccount: wallet, lamports: 0n, owner: program },
+    'takesAccount',
   ],
   [
     getAssignInstruction({ account: signer, programAddress: program }),
@@ -113,8 +138,8 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
       fromOwner: program,
     }),
     'transferWithSeed',
-    { source: account, destination: other, lamports: 7 },
-    { kind: 'transfer' },
+    { source: account, sourceBase: wallet, destination: other, lamports: 7 },
+    { kind: 'transfer', authority: wallet, destination: other, lamports: 7n },
     null,
   ],
   [
@@ -158,6 +183,28 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     'handsOverAuthority',
   ],
   [
+    getUpdateTokenMetadataUpdateAuthorityInstruction({
+      metadata: account,
+      updateAuthority: signer,
+      newUpdateAuthority: other,
+    }),
+    'updateTokenMetadataAuthority',
+    { metadata: account, updateAuthority: wallet, newAuthority: other },
+    handedOver,
+    'handsOverAuthority',
+  ],
+  [
+    getUpdateTokenGroupUpdateAuthorityInstruction({
+      group: account,
+      updateAuthority: signer,
+      newUpdateAuthority: null,
+    }),
+    'updateTokenGroupAuthority',
+    { group: account, updateAuthority: wallet, newAuthority: null },
+    { ...handedOver, newAuthority: null },
+    null,
+  ],
+  [
     getCloseAccountInstruction({ account, destination: other, owner: signer }),
     'closeAccount',
     { account, destination: other, owner: wallet },
@@ -174,6 +221,27 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     { source: account, destination: other, authority: wallet },
     { kind: 'takeExcess', destination: other, authority: wallet },
     'closesToOther',
+  ],
+  [
+    loaderInstruction(3, account, program, other, other, other, other, wallet),
+    'upgrade',
+    { programDataAccount: account, programAccount: program, bufferAccount: other, authority: wallet },
+    { kind: 'upgrade', authority: wallet },
+    'handsOverAuthority',
+  ],
+  [
+    instructionFor(lookupTableProgram, [4, 0, 0, 0], account, wallet, other),
+    'closeLookupTable',
+    { lookupTableAccount: account, lookupTableAuthority: wallet, recipient: other },
+    { kind: 'close', account, destination: other, authority: wallet },
+    'closesToOther',
+  ],
+  [
+    instructionFor(voteProgram, [3, 0, 0, 0, 7, 0, 0, 0, 0, 0, 0, 0], account, other, wallet),
+    'withdraw',
+    { voteAccount: account, destination: other, lamports: 7, withdrawAuthority: wallet },
+    { kind: 'stakeWithdraw', lamports: 7n, signers: [wallet], destination: other },
+    'withdrawsStake',
   ],
   [
     loaderInstruction(4, account, wallet, other),
@@ -209,6 +277,35 @@ test.each(cases)('knows what %o does, also as “%s”', (instruction, type, inf
   expect(solanaInnerEffectsOf({ programId, parsed: { type, info } })).toEqual([effect]);
   expect(solanaRefusalOf(effect as SolanaEffect, wallet)).toBe(reason);
   expect(solanaRefusalOf(effect as SolanaEffect, program)).toBe(reason === 'durableNonce' ? reason : null);
+});
+
+test.each([
+  [1, 'authorize'],
+  [4, 'updateValidatorIdentity'],
+  [7, 'authorizeChecked'],
+  [10, 'authorizeWithSeed'],
+  [11, 'authorizeCheckedWithSeed'],
+])("refuses what hands over a validator's keys: %i, in words “%s”", (number, type) => {
+  const reasonsOf = (instruction: object) =>
+    solanaInnerEffectsOf({ programId: voteProgram, ...instruction }).map((effect) =>
+      solanaRefusalOf(effect, wallet),
+    );
+  const data = base58.encode(Uint8Array.of(number, 0, 0, 0));
+  expect(reasonsOf({ data, accounts: [account, other, other, wallet] })).toContain('handsOverStake');
+  expect(reasonsOf({ data, accounts: [account, other] })).toEqual([null]);
+  expect(reasonsOf({ parsed: { type, info: { voteAccount: account } } })).toEqual(['handsOverStake']);
+});
+
+test.each([
+  [6, 'withdrawConfidentialTransfer'],
+  [7, 'confidentialTransfer'],
+  [13, 'confidentialTransferWithFee'],
+])('refuses to move amounts that nobody can read: %i, in words “%s”', (number, type) => {
+  const unreadable = [{ kind: 'unreadable' }];
+  expect(solanaEffectsOf(token2022Program, [account], Uint8Array.of(27, number))).toEqual(unreadable);
+  expect(solanaInnerEffectsOf({ programId: token2022Program, parsed: { type, info: {} } })).toEqual(
+    unreadable,
+  );
 });
 
 test('judges each part of a batch in the words of a node, and none that it has no words for', () => {

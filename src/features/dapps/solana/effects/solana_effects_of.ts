@@ -2,16 +2,19 @@ import {
   computeBudgetProgram,
   formerMemoProgram,
   isSolanaTokenProgram,
+  lookupTableProgram,
   memoProgram,
   stakeProgram,
   systemProgram,
 } from '#/core/wallet/solana/solana_programs';
 import { InstructionData } from './instruction_data';
 import { loaderEffectOf } from './loader_effect_of';
+import { lookupTableEffectOf } from './lookup_table_effect_of';
 import type { SolanaEffect } from './solana_effect';
 import { stakeEffectsOf } from './stake_effects_of';
 import { systemEffectOf } from './system_effect_of';
 import { tokenEffectsOf } from './token_effects_of';
+import { voteEffectsOf, voteProgram } from './vote_effects_of';
 import { whole } from './whole';
 
 export const upgradeableLoaderProgram = 'BPFLoaderUpgradeab1e11111111111111111111111';
@@ -21,6 +24,7 @@ const effectsByProgram: Readonly<
 > = {
   [systemProgram]: systemEffectOf,
   [upgradeableLoaderProgram]: loaderEffectOf,
+  [lookupTableProgram]: lookupTableEffectOf,
 };
 
 /** What an instruction does. Nothing for programs and instructions that the wallet doesn't know. */
@@ -41,6 +45,9 @@ export function solanaEffectsOf(
   }
   if (program === stakeProgram) {
     return stakeEffectsOf(accounts, data);
+  }
+  if (program === voteProgram) {
+    return voteEffectsOf(accounts, data);
   }
   return isSolanaTokenProgram(program)
     ? tokenEffectsOf(accounts, bytes)

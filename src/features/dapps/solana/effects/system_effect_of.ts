@@ -14,7 +14,7 @@ export function systemEffectOf(accounts: readonly string[], data: InstructionDat
     case 1:
       return { kind: 'assign', account: first, owner: data.address(4) };
     case 2:
-      return whole({ second, lamports: data.uint64(4) }) && { kind: 'transfer' };
+      return transferEffect(first, second, data.uint64(4));
     case 3: {
       const end = seedEndIn(data);
       return end === null ? null : createEffect(first, second, data.uint64(end), data.address(end + 16));
@@ -36,7 +36,9 @@ export function systemEffectOf(accounts: readonly string[], data: InstructionDat
       return end === null ? null : { kind: 'assign', account: first, owner: data.address(end) };
     }
     case 11:
-      return whole({ third, lamports: data.uint64(4) }) && { kind: 'transfer' };
+      return transferEffect(second, third, data.uint64(4));
+    case 13:
+      return createEffect(second ?? first, first, data.uint64(4), data.address(20));
     default:
       return null;
   }
@@ -50,6 +52,14 @@ function createEffect(
 ): SolanaEffect | null {
   const created = whole({ kind: 'createAccount', source, newAccount, lamports });
   return created && { ...created, owner };
+}
+
+function transferEffect(
+  authority: string | undefined,
+  destination: string | undefined,
+  lamports: bigint | null,
+): SolanaEffect | null {
+  return whole({ kind: 'transfer', authority, destination, lamports });
 }
 
 /** Where the fields after a seed begin. */

@@ -1,9 +1,14 @@
+import { systemProgram } from '#/core/wallet/solana/solana_programs';
 import { InstructionData } from './instruction_data';
 import type { SolanaEffect } from './solana_effect';
 import { whole } from './whole';
 
 const batch = 255;
 const batchHeader = 2;
+/** Of the eight bytes that such instructions begin with. */
+const [metadataHandover, groupHandover] = [215, 161];
+/** Of confidential tokens. Nobody but their owner knows how many move. */
+const hiddenTransfers: readonly (number | null)[] = [6, 7, 13];
 
 /** Of an instruction for one of the token programs, which take several in one. */
 export function tokenEffectsOf(accounts: readonly string[], bytes: Uint8Array): readonly SolanaEffect[] {
@@ -31,6 +36,16 @@ function partsOf(accounts: readonly string[], bytes: Uint8Array) {
 function tokenEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
   const [first, second, third, fourth] = accounts;
   switch (data.byte(0)) {
+    case 3:
+    case 7:
+    case 14:
+      return transferEffect(first, second, third, data.uint64(1));
+    case 12:
+      return transferEffect(first, third, fourth, data.uint64(1));
+    case 26:
+      return data.byte(1) === 1 ? transferEffect(first, third, fourth, data.uint64(2)) : null;
+    case 27:
+      return hiddenTransfers.includes(data.byte(1)) ? { kind: 'unreadable' } : null;
     case 4: {
       const amount = data.uint64(1);
       const approval = whole({ kind: 'approve', source: first, delegate: second, owner: third, amount });
@@ -38,6 +53,9 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
     }
     case 6:
       return authorityEffect(first, second, data);
+    case metadataHandover:
+    case groupHandover:
+      return namesEffect(first, second, data.address(8));
     case 9:
       return whole({ kind: 'close', account: first, destination: second, authority: third });
     case 38:
@@ -57,6 +75,15 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
   }
 }
 
+function transferEffect(
+  source: string | undefined,
+  destination: string | undefined,
+  authority: string | undefined,
+  amount: bigint | null,
+): SolanaEffect | null {
+  return whole({ kind: 'tokenTransfer', source, destination, authority, amount });
+}
+
 function authorityEffect(
   account: string | undefined,
   authority: string | undefined,
@@ -70,4 +97,15 @@ function authorityEffect(
   return hasNew === 0
     ? { ...change, newAuthority: null }
     : whole({ ...change, newAuthority: data.address(3) });
+}
+
+/** Of the right to change how tokens are called and which ones belong together. */
+export function namesEffect(
+  account: string | null | undefined,
+  authority: string | null | undefined,
+  newAuthority: string | null,
+): SolanaEffect | null {
+  const change = whole({ kind: 'setAuthority', account, authority });
+  // Its address has only zeros, which stand for nobody.
+  return change && { ...change, newAuthority: newAuthority === systemProgram ? null : newAuthority };
 }

@@ -11,6 +11,7 @@ import {
   type Instruction,
   setTransactionMessageFeePayer,
   setTransactionMessageLifetimeUsingBlockhash,
+  type TransactionSigner,
 } from '@solana/kit';
 import { getInitializeInstruction, getWithdrawInstruction } from '@solana-program/stake';
 import {
@@ -22,13 +23,20 @@ import {
   AuthorityType,
   findAssociatedTokenPda,
   getApproveInstruction,
+  getCloseAccountInstruction,
   getInitializeAccount3Instruction,
+  getMintToInstruction,
   getSetAuthorityInstruction,
   getTransferInstruction,
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { stakeProgram, tokenProgram, wrappedSolMint } from '#/core/wallet/solana/solana_programs';
+import {
+  stakeProgram,
+  token2022Program,
+  tokenProgram,
+  wrappedSolMint,
+} from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { nobody } from '../../../../../practice/solana/nobody';
 import { decodeSolanaDappTransaction, parseSolanaDappTransaction } from '../decode_solana_dapp_transaction';
@@ -48,6 +56,17 @@ function batchOf(...instructions: readonly Instruction[]): Instruction {
     accounts: instructions.flatMap(({ accounts = [] }) => accounts),
     data: Uint8Array.from([255, ...parts.flat()]),
   };
+}
+
+/** The beginning of a new token account. */
+function halfASolFor(newAccount: TransactionSigner, payer: TransactionSigner, program = programAddress) {
+  return getCreateAccountInstruction({
+    payer,
+    newAccount,
+    lamports: oneSol / 2n,
+    space: 165n,
+    programAddress: program,
+  });
 }
 
 /** A wallet with one SOL and 5 USDC, and pages that want it to sign. */
@@ -85,13 +104,7 @@ test.each([
       { programAddress },
     );
   const reviewing = reviewOf(
-    getCreateAccountInstruction({
-      payer: owner,
-      newAccount: account,
-      lamports: oneSol / 2n,
-      space: 165n,
-      programAddress,
-    }),
+    halfASolFor(account, owner),
     getInitializeAccount3Instruction(
       { account: account.address, mint, owner: thief.address },
       { programAddress },
@@ -104,26 +117,23 @@ test.each([
     : expect(reviewing).resolves.toMatchObject({ review: { accountSetup: oneSol / 2n, sends: [] } }));
 });
 
-test('SOL that is wrapped on the way is sent, and no deposit', async () => {
+test.each([
+  [tokenProgram, wrappedSolMint],
+  [token2022Program, '9pan9bMn5HatX4EJdBwg9VgCa7Uz5HL8N1m5D3NdXejP'],
+])('SOL that is wrapped on the way by %s is sent, and no deposit', async (program, wrapped) => {
   const { address, owner, reviewOf } = await startReviews();
   const account = createNoopSigner(unusedSolanaAddress() as Address);
   const { review } = await reviewOf(
-    getCreateAccountInstruction({
-      payer: owner,
-      newAccount: account,
-      lamports: oneSol / 2n,
-      space: 165n,
-      programAddress,
-    }),
+    halfASolFor(account, owner, program as Address),
     getInitializeAccount3Instruction(
-      { account: account.address, mint: wrappedSolMint as Address, owner: address },
-      { programAddress },
+      { account: account.address, mint: wrapped as Address, owner: address },
+      { programAddress: program as Address },
     ),
   );
   const [sent] = review.sends;
   expect(review).toMatchObject({
     sends: [{ mint: null }],
-    receives: [{ mint: wrappedSolMint, amount: sent?.amount }],
+    receives: [{ mint: wrapped, amount: sent?.amount }],
   });
   expect((sent?.amount ?? 0n) + review.accountSetup).toBe(oneSol / 2n);
 });
@@ -161,6 +171,68 @@ test("what a page takes out of the wallet's stake and sends on is shown, though 
   const sol = { amount, mint: null };
   expect((await reviewOf(withdraw)).review).toMatchObject({ sends: [], receives: [sol] });
   expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], receives: [sol] });
+});
+
+test('what a page takes out of a pool and sends on is shown, though the balances stay the same', async () => {
+  const { address, chain, owner, reviewOf } = await startReviews();
+  const { stranger: pool } = chain;
+  const thief = unusedSolanaAddress() as Address;
+  await chain.mint(mint, pool.address, 1_000_000n);
+  await chain.mint(mint, thief, 1n);
+  const accountOf = async (holder: Address) =>
+    (await findAssociatedTokenPda({ mint, owner: holder, tokenProgram: programAddress }))[0];
+  const [ofPool, own, ofThief] = [
+    await accountOf(pool.address),
+    await accountOf(address),
+    await accountOf(thief),
+  ];
+  const amount = 1_000_000n;
+  const { review } = await reviewOf(
+    getTransferSolInstruction({ source: pool, destination: address, amount }),
+    getTransferInstruction({ source: ofPool, destination: own, authority: pool, amount }, { programAddress }),
+    getTransferSolInstruction({ source: owner, destination: thief, amount }),
+    getTransferInstruction(
+      { source: own, destination: ofThief, authority: owner, amount },
+      { programAddress },
+    ),
+  );
+  const moved = [
+    { amount, mint: null },
+    { amount, mint },
+  ];
+  expect(review).toMatchObject({ sends: moved, receives: moved });
+});
+
+test("tokens that the wallet's right to make them gives to others are shown", async () => {
+  const { address, chain, owner, reviewOf } = await startReviews();
+  const thief = unusedSolanaAddress() as Address;
+  await chain.mint(mint, thief, 1n);
+  chain.send([
+    getSetAuthorityInstruction(
+      { owned: mint, owner: chain.stranger, authorityType: AuthorityType.MintTokens, newAuthority: address },
+      { programAddress },
+    ),
+  ]);
+  const [token] = await findAssociatedTokenPda({ mint, owner: thief, tokenProgram: programAddress });
+  const { review } = await reviewOf(
+    getMintToInstruction({ mint, token, mintAuthority: owner, amount: largest / 2n }, { programAddress }),
+  );
+  expect(review.sends).toMatchObject([{ amount: largest / 2n, mint }]);
+});
+
+test('SOL that is in tokens only for the time of a trade is neither sent nor received', async () => {
+  const { address, chain, owner, reviewOf } = await startReviews();
+  const account = createNoopSigner(unusedSolanaAddress() as Address);
+  const { review } = await reviewOf(
+    getTransferSolInstruction({ source: chain.stranger, destination: address, amount: 7n }),
+    halfASolFor(account, owner),
+    getInitializeAccount3Instruction(
+      { account: account.address, mint: wrappedSolMint as Address, owner: address },
+      { programAddress },
+    ),
+    getCloseAccountInstruction({ account: account.address, destination: address, owner }, { programAddress }),
+  );
+  expect(review).toMatchObject({ sends: [], receives: [{ amount: 7n, mint: null }], accountSetup: 0n });
 });
 
 test('an allowance that hides behind a payment is shown before it is given', async () => {

@@ -12,10 +12,12 @@ import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
+import { paidOut } from './paid_out';
 import { releasedSol } from './released_sol';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
 import { tokenBalanceOf, wrappedSolIn } from './token_balance';
 import { tokenChanges } from './token_changes';
+import { usesUnknownProgram } from './uses_unknown_program';
 
 const solDecimals = 9;
 
@@ -65,10 +67,11 @@ export function reviewSolanaDappTransaction(
     (fee ?? 0n) +
     accountSetup;
   const released = releasedSol(effects, { before, after, preBalances, postBalances, wallet });
-  const solIn = [sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
+  const paid = paidOut(transaction.effects, { accountKeys, before, after, allEffects: effects, wallet });
+  const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const changes: readonly SolanaAssetChange[] = [
     ...[sol - solIn, solIn].map((amount) => ({ amount, decimals: solDecimals, mint: null, asset: null })),
-    ...tokenChanges(before, after, wallet, tokens),
+    ...tokenChanges({ before, after, paid: paid.tokens }, wallet, tokens),
   ];
   return {
     sends: changes
@@ -81,6 +84,7 @@ export function reviewSolanaDappTransaction(
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
+    usesUnknownProgram: usesUnknownProgram(transaction, wallet),
   };
 }
 

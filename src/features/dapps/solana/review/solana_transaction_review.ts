@@ -30,4 +30,6 @@ export interface SolanaTransactionReview {
   readonly accountSetup: bigint;
   readonly approvals: readonly SolanaApproval[];
   readonly memos: readonly string[];
+  /** What the wallet keeps there, such as deposits or collectibles, is in none of the lists. */
+  readonly usesUnknownProgram: boolean;
 }

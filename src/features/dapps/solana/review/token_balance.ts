@@ -23,9 +23,19 @@ export function tokenBalanceOf(entry: unknown): TokenBalance {
   };
 }
 
+/** Each token program has one. */
+const wrappedSolMints: readonly (string | null)[] = [
+  wrappedSolMint,
+  '9pan9bMn5HatX4EJdBwg9VgCa7Uz5HL8N1m5D3NdXejP',
+];
+
+export function isWrappedSol({ mint }: TokenBalance): boolean {
+  return wrappedSolMints.includes(mint);
+}
+
 /** Of the SOL in a token account, this much counts as tokens. The rest is its deposit. */
-export function wrappedSolIn({ amount, mint }: TokenBalance): bigint {
-  return mint === wrappedSolMint ? (amount ?? 0n) : 0n;
+export function wrappedSolIn(balance: TokenBalance): bigint {
+  return isWrappedSol(balance) ? (balance.amount ?? 0n) : 0n;
 }
 
 function integerOrNull(value: unknown): number | null {

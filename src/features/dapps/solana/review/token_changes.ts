@@ -12,18 +12,29 @@ interface TokenChange extends TokenTotal {
   readonly asset: Asset | null;
 }
 
-/** By how much the wallet's tokens become more, or less when below zero. Those that stay the same are left out. */
+interface TokenMoves {
+  readonly before: readonly TokenBalance[];
+  readonly after: readonly TokenBalance[];
+  /** What the wallet pays in any case, also when as much comes in. */
+  readonly paid: readonly TokenBalance[];
+}
+
+/** How many of the wallet's tokens go, as amounts below zero, and how many come. */
 export function tokenChanges(
-  before: readonly TokenBalance[],
-  after: readonly TokenBalance[],
+  moves: TokenMoves,
   wallet: string,
   tokens: readonly Asset[],
 ): readonly TokenChange[] {
-  const [former, later] = [totalsOf(before, wallet), totalsOf(after, wallet)];
-  return [...new Set([...former.keys(), ...later.keys()])].flatMap((mint) => {
-    const amount = (later.get(mint)?.amount ?? 0n) - (former.get(mint)?.amount ?? 0n);
-    const { decimals = 0 } = later.get(mint) ?? former.get(mint) ?? {};
-    return amount === 0n ? [] : { amount, decimals, mint, asset: tokenFor(mint, tokens) };
+  const former = totalsOf(moves.before, wallet);
+  const later = totalsOf(moves.after, wallet);
+  const paid = totalsOf(moves.paid, wallet);
+  return [...new Set([...former.keys(), ...later.keys(), ...paid.keys()])].flatMap((mint) => {
+    const [had = 0n, has = 0n, pays = 0n] = [former, later, paid].map((totals) => totals.get(mint)?.amount);
+    const { decimals = 0 } = later.get(mint) ?? former.get(mint) ?? paid.get(mint) ?? {};
+    const coming = has - had + pays > 0n ? has - had + pays : 0n;
+    return [has - had - coming, coming]
+      .filter((amount) => amount !== 0n)
+      .map((amount) => ({ amount, decimals, mint, asset: tokenFor(mint, tokens) }));
   });
 }
 

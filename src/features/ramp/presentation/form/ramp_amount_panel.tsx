@@ -43,11 +43,7 @@ export function RampAmountPanel({ state, onPickAsset, onMax, onPaste }: RampAmou
       <div className={styles.second}>
         {flow === 'buy' ? <BuyLimits state={state} /> : <SellBalance state={state} onMax={onMax} />}
       </div>
-      {hint && (
-        <p className={styles.hint} data-key="ramp_range_hint">
-          {hint}
-        </p>
-      )}
+      <p className={styles.hint}>{hint && <span data-key="ramp_range_hint">{hint}</span>}</p>
       {selected && (
         <p className={styles.note}>
           <InfoIcon size={14} />

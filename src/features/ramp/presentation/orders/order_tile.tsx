@@ -19,7 +19,7 @@ interface OrderTileProps {
 
 /** One purchase or sale, and what can be done about it. */
 export function OrderTile({ order, coin, onSendNow }: OrderTileProps) {
-  const { awaitsDeposit, externalTransactionId: id, failureReason, flow, state } = order;
+  const { awaitsDeposit, depositMismatch, externalTransactionId: id, failureReason, flow, state } = order;
   const asset = rampAssetOf(coin, order);
   const ticker = rampTickerOf(coin, order);
   const [crypto, fiat] = amountsOf(order);
@@ -54,7 +54,8 @@ export function OrderTile({ order, coin, onSendNow }: OrderTileProps) {
           </button>
         )}
       </div>
-      {state === 'requoteRequired' && <p className={styles.newPrice}>{rampRequoteMessage(order)}</p>}
+      {state === 'requoteRequired' && <p className={styles.warning}>{rampRequoteMessage(order)}</p>}
+      {depositMismatch && <p className={styles.warning}>{RampScreenMessages.depositMismatch}</p>}
       {state === 'failed' && failureReason && (
         <p className={styles.reason} dir="auto" data-key={`ramp_order_failure_${id}`}>
           {failureReason}

@@ -10,8 +10,8 @@ export function StatusChip({ order }: { order: RampOrderRecord }) {
   );
 }
 
-function toneOf({ awaitsDeposit, state }: RampOrderRecord): string | undefined {
-  if (awaitsDeposit || state === 'requoteRequired') {
+function toneOf({ awaitsDeposit, depositMismatch, state }: RampOrderRecord): string | undefined {
+  if (awaitsDeposit || depositMismatch || state === 'requoteRequired') {
     return 'over';
   }
   return state === 'completed' ? 'good' : state === 'failed' ? 'bad' : undefined;

@@ -183,6 +183,23 @@ test('what MoonPay’s page said without an address still has to fit when the sa
   expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { failure: { mismatch: 'tag' } } });
 });
 
+test('a sale that does not match is not offered again, until MoonPay has made a new price', async () => {
+  answer = { cryptoAmount: 5 };
+  const ramp = await app.begin('sell');
+  await app.send(ramp, resumed);
+  expect(ramp.state).toMatchObject({ bannerOrder: null, notice: { failure: { mismatch: 'amount' } } });
+  answer = {};
+  await app.pass(15_000);
+  await app.send(ramp, resumed);
+  expect([ramp.state.depositStage, onDisk()?.depositMismatch]).toEqual(['none', true]);
+  for (const state of ['requoteRequired', 'awaitingDeposit']) {
+    answer = { state };
+    await app.pass(15_000);
+  }
+  await app.send(ramp, resumed);
+  expect(ramp.state.depositStage).toBe('ready');
+});
+
 test('what still stands after hours leaves', async () => {
   const ramp = await review();
   await app.pass(3 * 3_600_000);

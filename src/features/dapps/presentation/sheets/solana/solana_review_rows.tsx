@@ -10,6 +10,7 @@ import type {
 } from '../../../solana/review/solana_transaction_review';
 import { AllowanceRows, AllowanceWarning, type ShownAllowance } from '../allowance_rows';
 import { DappNote } from '../dapp_note';
+import { DappWarning } from '../dapp_warning';
 import { ShortAddress } from '../short_address';
 import { StrangerRow } from '../stranger_row';
 import { TokenAmount } from '../token_amount';
@@ -78,6 +79,9 @@ export function SolanaReviewNotes({ host, place, review }: ReviewProps & { reado
       ))}
       {!hasChanges(review) && (
         <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
+      )}
+      {review.usesUnknownProgram && review.sends.length === 0 && (
+        <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey={`solana_tx_unseen_${place}`} />
       )}
     </>
   );

@@ -30,6 +30,7 @@ const nothing: SolanaTransactionReview = {
   receives: [],
   fee: 5_000n,
   accountSetup: 0n,
+  usesUnknownProgram: false,
   approvals: [],
   memos: [],
 };
@@ -63,7 +64,7 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
       ],
     },
   ],
-  'nothing changes': [{ ...nothing, fee: null }],
+  'nothing that shows changes': [{ ...nothing, fee: null, usesUnknownProgram: true }],
   'several at once': [{ ...nothing, sends: [dollars] }, { ...nothing, approvals: [unlimited] }, nothing],
 };
 

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
 import { SolanaTransactionApproval } from '../../../solana/solana_requests';
 import { solanaReviewOf } from '../../../testing/solana_review_of';
@@ -10,6 +11,16 @@ import { SolanaTransactionView } from './solana_transaction_view';
 afterEach(cleanup);
 
 const { host, wallet } = vectors;
+const change = { amount: 7n, decimals: 9, mint: null, asset: null };
+const nothing: SolanaTransactionReview = {
+  sends: [],
+  receives: [],
+  accountSetup: 0n,
+  approvals: [],
+  memos: [],
+  fee: null,
+  usesUnknownProgram: false,
+};
 
 function show(...reviews: readonly SolanaTransactionReview[]) {
   const request = new SolanaTransactionApproval({ tabId: '', host, address: wallet }, reviews);
@@ -33,7 +44,6 @@ test.each(vectors.transactions.filter(({ rows }) => rows))('shows $what', (sampl
 });
 
 test('several transactions have their own lists, and one fee', () => {
-  const nothing = { sends: [], receives: [], accountSetup: 0n, approvals: [], memos: [], fee: null };
   const { rows, textsOf } = show({ ...nothing, memos: ['Hi'] }, { ...nothing, fee: 5_000n }, nothing);
   expect(textsOf('h2, h3')).toEqual([
     'Confirm 3 transactions',
@@ -46,4 +56,30 @@ test('several transactions have their own lists, and one fee', () => {
     ['Network fee', '0.000005 SOL'],
   ]);
   expect(textsOf('[data-key^="solana_tx_no_changes"]')).toHaveLength(3);
+});
+
+test('what comes with one transaction is no promise when another one pays for it', () => {
+  const [pays, brings] = [
+    { ...nothing, sends: [change] },
+    { ...nothing, receives: [change] },
+  ];
+  const notesOf = (...reviews: readonly SolanaTransactionReview[]) => {
+    cleanup();
+    return show(...reviews).textsOf('[data-key="solana_tx_separate"]');
+  };
+  expect(notesOf(pays, brings)).toEqual([SolanaDappMessages.separate]);
+  expect(notesOf(pays, pays)).toEqual([]);
+  expect(notesOf({ ...pays, receives: [change] })).toEqual([]);
+});
+
+test('who pays nothing hears what the wallet cannot see', () => {
+  const notesOf = (review: Partial<SolanaTransactionReview>) => {
+    cleanup();
+    return show({ ...nothing, ...review }).textsOf('[data-key^="solana_tx_unseen"]');
+  };
+  const note = [SolanaDappMessages.unseen];
+  expect(notesOf({ usesUnknownProgram: true })).toEqual(note);
+  expect(notesOf({ usesUnknownProgram: true, receives: [change] })).toEqual(note);
+  expect(notesOf({ usesUnknownProgram: true, sends: [change] })).toEqual([]);
+  expect(notesOf({})).toEqual([]);
 });

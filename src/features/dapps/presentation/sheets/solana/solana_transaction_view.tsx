@@ -47,6 +47,9 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       {isRepeated && (
         <DappWarning kind="note" text={SolanaDappMessages.signedBefore} viewKey="solana_tx_signed_before" />
       )}
+      {!isOne && reviews.some(({ receives }) => receives.length > 0) && (
+        <DappWarning kind="note" text={SolanaDappMessages.separate} viewKey="solana_tx_separate" />
+      )}
       {isOne
         ? first && <SolanaReviewNotes review={first} place={0} host={host} />
         : reviews.map((review, place) => (

@@ -196,7 +196,12 @@ export class SellDeposits {
     failure: Failure,
   ): Promise<void> {
     const { notices, orders } = this.#parts;
+    const noted =
+      failure instanceof RampDepositMismatchFailure
+        ? orders.change(externalTransactionId, { depositMismatch: true })
+        : null;
     this.#leave(ramp, notices.fail(failure));
+    await noted;
     await orders.refresh(ramp, externalTransactionId);
   }
 
