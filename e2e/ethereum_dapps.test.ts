@@ -3,11 +3,10 @@ import { CoinType } from '#/core/coins/coin_type';
 import { oldToken, oldTokenCode } from '../practice/ethereum/old_token';
 import { startEthereumChain } from './chains/ethereum';
 import { lock } from './driver/duress';
-import { readyPin } from './driver/ready_folder';
 import { testHostileApp } from './driver/test_hostile_app';
 import { serveSite, testWebApp } from './driver/test_web_app';
 import { visit } from './driver/visit';
-import { startWebAppUser } from './driver/web_app_user';
+import { comeBackTo, connectPage, startWebAppUser } from './driver/web_app_user';
 
 const site = serveSite('ethereum', 'hostile_ethereum');
 const usdt = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
@@ -67,9 +66,7 @@ test('page and person learn that a payment may have left, and it is made once, w
     await app.overflow(); // Waits until it is out of sight.
   };
   await visit(app, page);
-  await app.webPage.tap('connect');
-  await app.key('eth_connect_approve').tap();
-  await app.webPage.says('account').toContain('Connected');
+  await connectPage(app, 'eth');
   chain.loseAnswers();
   await pay();
   await app.key('eth_tx_approve').tap();
@@ -82,11 +79,7 @@ test('page and person learn that a payment may have left, and it is made once, w
   await app.kill();
 
   await chain.mine();
-  await app.start();
-  await app.enterPin(readyPin);
-  await app.key('floating_tab_2').tap();
-  await app.overflow();
-  await visit(app, page);
+  await comeBackTo(app, page);
   await app.webPage.says('account').toContain('Connected');
   await app.text('A payment was still being sent').waitFor();
   await app.advanceClock(20_000); // So that it is no longer in the way.

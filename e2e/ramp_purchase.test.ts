@@ -3,7 +3,7 @@ import { ElectrumServer } from '../practice/bitcoin/electrum_server';
 import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
 import { startRamp } from '../practice/ramp/start_ramp';
 import { startServer } from '../practice/servers/start_server';
-import { continueWith, finishOrders, openRamp } from './driver/ramp';
+import { continueWith, enterAmount, finishOrders, openRamp } from './driver/ramp';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -51,4 +51,21 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
   expect(await chain.received(address)).toMatchObject([{ amount: 100_000n }]);
   // Its address holds what the person told MoonPay.
   expect(app.log.filter((line) => line.includes(address) || line.includes('transactionStatus'))).toEqual([]);
+});
+
+test('on a low phone the keypad covers no field of a swap, and no digit moves the form', async () => {
+  const { app } = await startBuying();
+  await app.page.setViewportSize({ width: 360, height: 740 });
+  const edgeOf = async (key: string, edge: 'top' | 'bottom') =>
+    app
+      .key(key)
+      .and(app.page.locator(':visible'))
+      .evaluate((element, side) => element.getBoundingClientRect()[side], edge);
+  await app.key('home_swap').tap();
+  expect(await edgeOf('swap_destination_field', 'bottom')).toBeLessThan(await edgeOf('keypad_1', 'top'));
+  await app.key('swap_mode_tabs').getByText('Buy').tap();
+  const before = await edgeOf('ramp_moonpay_terms', 'top');
+  await enterAmount(app, '5');
+  await app.shows('ramp_range_hint', "MoonPay's minimum is $20");
+  expect(await edgeOf('ramp_moonpay_terms', 'top')).toBe(before);
 });

@@ -1,63 +1,30 @@
-import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { SolanaTabBinding } from '#/features/dapps/solana/solana_tab_binding';
-import { FakeClock } from '#/platform/clock/fake_clock';
-import { launchBrowser } from './driver/browser';
+import { openProviderPage } from './driver/open_provider_page';
 
 const address = 'AKnL4NNf3DGWZJS6cPknBuEGnVsV4A4m5tgebLHaRSZ9';
 /** 64 times the byte 1, and once less. */
 const signature = '2AXDGYSE4f2sz7tvMMzyHvUfcoJmxudvdhBcmiUSo6ijwfYmfZYsKRxboQMPh3R4kUhXRVdtSXFXMheka4Rc4P2';
 const address32 = (letter: string) => letter.repeat(32);
 
-let browser: Browser;
-let page: Page;
-/** What reached the wallet. */
-let requests: { method: string; params: unknown }[];
-/** What it says, by the method. */
-let results: Record<string, unknown>;
-
-beforeAll(async () => {
-  browser = await launchBrowser();
+const wallet = openProviderPage({
+  newTab: (parts) => new SolanaTabBinding(parts),
+  handler: 'solanaProviderRequest',
+  emitter: '__twSolanaEmit',
+  script: `
+    window.found = [];
+    window.changes = [];
+    const take = ({ detail }) => detail({ register: (wallet) => found.push(wallet) });
+    addEventListener('wallet-standard:register-wallet', take);`,
 });
-afterAll(() => browser.close());
+const { emit, inPage, requests } = wallet;
+const changes = () => inPage('changes');
 
 beforeEach(async () => {
-  requests = [];
-  results = { solana_requestAccounts: [address], solana_accounts: [], solana_disconnect: null };
-  const bridge = {
-    attachTab: () => {},
-    detachTab: () => {},
-    syncDocument: async () => {},
-    handleRequest: async () => '',
-  };
-  const [script] = new SolanaTabBinding({
-    bridge,
-    clock: new FakeClock(),
-    identity: { name: 'Wallet', icon: 'data:,' },
-    tab: { id: 'tab', bridgeToken: 'token' },
-  }).userScripts;
-  page = await browser.newPage();
-  await page.exposeFunction('callWallet', (name: string, token: string, payload?: string) => {
-    expect([name, token]).toEqual(['solanaProviderRequest', 'token']);
-    if (payload === undefined) {
-      return 'null';
-    }
-    const { method, params } = JSON.parse(payload);
-    requests.push({ method, params });
-    const result = results[method];
-    return JSON.stringify(
-      result instanceof Error ? { error: { code: 4001, message: result.message } } : { result },
-    );
+  Object.assign(wallet.answers, {
+    solana_requestAccounts: { result: [address] },
+    solana_accounts: { result: [] },
   });
-  // Twice, as when a host injects it again.
-  await page.addInitScript(
-    `((callHandler) => { ${script}\n${script} })((...values) => callWallet(...values));
-     window.found = [];
-     window.changes = [];
-     const take = ({ detail }) => detail({ register: (wallet) => found.push(wallet) });
-     addEventListener('wallet-standard:register-wallet', take);`,
-  );
-  await page.goto('data:text/html,<title>Shop</title>');
   await inPage(`{
     dispatchEvent(new CustomEvent('wallet-standard:app-ready', {
       detail: { register: (wallet) => { found.push(wallet); throw new Error('The page failed'); } },
@@ -70,13 +37,7 @@ beforeEach(async () => {
     window.input = (more) => ({ account: wallet.accounts[0], chain: 'solana:mainnet', ...more });
     window.refusalOf = (answer) => answer.then(() => 'nothing', ({ code, message, name }) => name + code + ' ' + message);
   }`);
-  return () => page.close();
 });
-
-const inPage = (script: string) => page.evaluate(script);
-const changes = () => inPage('changes');
-const emit = (event: string, payload: unknown, token = 'token') =>
-  inPage(`__twSolanaEmit('${token}', ${JSON.stringify(JSON.stringify({ event, payload }))})`);
 
 test('the page finds one wallet, whose account is the same object until it changes', async () => {
   expect(await inPage('[found.length, wallet.name, wallet.chains, Object.isFrozen(wallet)]')).toEqual([
@@ -104,7 +65,7 @@ test('the page finds one wallet, whose account is the same object until it chang
   expect(await emit('accountsChanged', [address32('1')])).toBe(true);
   expect(await inPage('String(wallet.accounts[0].publicKey)')).toBe(Array(32).fill(0).join());
   await inPage('stop()');
-  results.solana_disconnect = new Error('gone');
+  wallet.answers.solana_disconnect = { error: { code: 4001, message: 'gone' } };
   await inPage(`features['standard:disconnect'].disconnect()`);
   expect(await inPage('wallet.accounts')).toEqual([]);
   expect(await changes()).toEqual([[address], [], [address32('1')]]);
@@ -114,11 +75,13 @@ test('bytes go to the wallet and come back as they are', async () => {
   await inPage('connect()');
   requests.length = 0;
   const target = { address, chain: 'solana:mainnet' };
-  results.solana_signTransaction = { transaction: '/wAB' };
-  results.solana_signAllTransactions = { transactions: ['AQ==', 'Ag=='] };
-  results.solana_signMessage = { signature };
-  results.solana_signAndSendTransaction = { signature };
-  results.solana_signIn = { address, signedMessage: 'AQ==', signature };
+  Object.assign(wallet.answers, {
+    solana_signTransaction: { result: { transaction: '/wAB' } },
+    solana_signAllTransactions: { result: { transactions: ['AQ==', 'Ag=='] } },
+    solana_signMessage: { result: { signature } },
+    solana_signAndSendTransaction: { result: { signature } },
+    solana_signIn: { result: { address, signedMessage: 'AQ==', signature } },
+  });
   const sign = (feature: string, ...inputs: string[]) =>
     inPage(
       `features['solana:${feature}'].${feature}(${inputs}).then((all) => all.map((one) => Object.entries(one)
@@ -192,7 +155,8 @@ test.each<readonly [call: string, result: unknown, refusal: string]>([
   ['signMessage', new Error('User rejected the request.'), '4001 User rejected the request.'],
 ])('%s with the answer %o', async (feature, result, refusal) => {
   await inPage('connect()');
-  results[`solana_${feature}`] = result;
+  wallet.answers[`solana_${feature}`] =
+    result instanceof Error ? { error: { code: 4001, message: result.message } } : { result };
   expect(await inPage(`refusalOf(features['solana:${feature}'].${feature}(${one}))`)).toBe(
     `ProviderRpcError${refusal}`,
   );

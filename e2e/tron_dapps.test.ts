@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { startTronChain } from './chains/tron';
-import { readyPin } from './driver/ready_folder';
 import { testHostileApp } from './driver/test_hostile_app';
 import { serveSite, testWebApp } from './driver/test_web_app';
 import { visit } from './driver/visit';
-import { startWebAppUser } from './driver/web_app_user';
+import { comeBackTo, connectPage, startWebAppUser } from './driver/web_app_user';
 
 const site = serveSite('tron', 'hostile_tron');
 const usdt = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
@@ -26,9 +25,7 @@ test("a web app that knows only the wallet's TronWeb reads the chain, pays in a 
   started.chain.pay(address, 50_000_000n);
   await chain.mine();
   await visit(app, site.page('/tron'));
-  await app.webPage.tap('connect');
-  await app.key('tron_connect_approve').tap();
-  await app.webPage.says('account').toContain('Connected');
+  await connectPage(app, 'tron');
 
   await app.webPage.inside(`(() => {
     window.dollars = tronWeb.contract([
@@ -67,9 +64,7 @@ test('a page that has lost the answer asks again after a crash: the person reads
   const { app, chain } = await startWebAppUser(started, CoinType.tron);
   const page = site.page(`/tron#node=${started.node.url}&to=${chain.payee}`);
   await visit(app, page);
-  await app.webPage.tap('connect');
-  await app.key('tron_connect_approve').tap();
-  await app.webPage.says('account').toContain('Connected');
+  await connectPage(app, 'tron');
   started.node.faults = { '/wallet/broadcasttransaction': { losesAnswer: true } };
   await app.webPage.tap('sendRawTransaction');
   await app.key('tron_tx_approve').tap();
@@ -78,11 +73,7 @@ test('a page that has lost the answer asks again after a crash: the person reads
 
   started.node.faults = {};
   await chain.mine();
-  await app.start();
-  await app.enterPin(readyPin);
-  await app.key('floating_tab_2').tap();
-  await app.overflow(); // Waits until the page has come to rest.
-  await visit(app, page);
+  await comeBackTo(app, page);
   await app.webPage.says('account').toContain('Connected');
   await app.webPage.tap('sendRawTransaction');
   await app.shows('tron_tx_signed_before', 'it has arrived');

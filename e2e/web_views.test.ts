@@ -1,4 +1,3 @@
-import { createHash, X509Certificate } from 'node:crypto';
 import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -8,6 +7,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import type { PageSource } from '../host/page/host_server';
 import { type Host, startHost } from '../host/start_host';
 import { createCertificateAuthority } from '../host/testing/certificate_authority';
+import { browserFlagsTo } from '../practice/servers/browser_flags_to';
 import { startServer } from '../practice/servers/start_server';
 import { PracticeSite } from '../practice/sites/practice_site';
 import { launchBrowser } from './driver/browser';
@@ -263,13 +263,12 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
 });
 
 test('a window speaks with its opener; the camera opens for one call that was allowed, and for no trick', async () => {
-  const identity = createCertificateAuthority().issue(['shop.test']);
+  const names = ['shop.test'];
+  const identity = createCertificateAuthority().issue(names);
   const certified = await startServer(new PracticeSite(identity));
-  const publicKey = new X509Certificate(identity.cert).publicKey.export({ type: 'spki', format: 'der' });
   await host.stop();
   host = await start([
-    `--host-resolver-rules=MAP shop.test:443 ${certified.address}`,
-    `--ignore-certificate-errors-spki-list=${createHash('sha256').update(publicKey).digest('base64')}`,
+    ...browserFlagsTo(certified.address, names, identity),
     // Whoever gets past the app sees something at once.
     '--use-fake-device-for-media-stream',
     '--use-fake-ui-for-media-stream',

@@ -1,18 +1,11 @@
 import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect } from 'vitest';
-import type { DappChainTab } from '#/features/dapps/frame/dapp_chain';
-import type { ProviderTab, ProviderTabBridge } from '#/features/dapps/frame/provider_tab';
-import type { WalletIdentity } from '#/features/dapps/frame/wallet_identity';
+import type { ProviderBinding, ProviderTab } from '#/features/dapps/frame/provider_tab';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { launchBrowser } from './browser';
 
 interface ProviderPageOptions {
-  readonly newTab: (parts: {
-    readonly bridge: ProviderTabBridge;
-    readonly clock: FakeClock;
-    readonly identity: WalletIdentity;
-    readonly tab: DappChainTab;
-  }) => ProviderTab;
+  readonly newTab: (parts: ProviderBinding) => ProviderTab;
   /** "ethProviderRequest" */
   readonly handler: string;
   /** "__twEthEmit" */

@@ -4,12 +4,11 @@ import type { LocalServer } from '../../practice/servers/local_server';
 import type { PracticeSite } from '../../practice/sites/practice_site';
 import type { StartedChain } from '../chains/wallet_chain';
 import { leavePage, visit } from './visit';
-import { startWebAppUser } from './web_app_user';
+import { connectPage, type SheetKeys, startWebAppUser } from './web_app_user';
 
 interface HostileApp<Started extends StartedChain> {
   readonly coin: CoinType;
-  /** With which the keys of its sheets begin. */
-  readonly keys: 'eth' | 'solana' | 'tron';
+  readonly keys: SheetKeys;
   readonly start: () => Promise<Started>;
   /** What the page asks for when it then changes that: as the sheet says it, and in atomic units. */
   readonly little: { readonly text: string; readonly amount: bigint };
@@ -54,9 +53,7 @@ export function testHostileApp<Started extends StartedChain & { readonly node: L
     await visit(app, page);
     await webPage.tap('ask from frames');
     await says('ask from frames').toBe(Array(3).fill('It has no wallet.').join('\n'));
-    await webPage.tap('connect');
-    await app.key(`${keys}_connect_approve`).tap();
-    await webPage.says('account').toContain('Connected');
+    await connectPage(app, keys);
 
     await webPage.tap('turn the text');
     await app.shows(`${keys}_sign_message`, 'Good day! [U+202E]yap uoy');
@@ -93,10 +90,17 @@ export function testHostileApp<Started extends StartedChain & { readonly node: L
     await rest();
     await webPage.inside(`location.assign(${JSON.stringify(page)})`);
     await webPage.tap('ask again after each refusal');
-    await reject('tx');
+    let refusals = 0;
     await expect
-      .poll(async () => Number(/\d+/.exec(`${await webPage.inside('document.title')}`)))
+      .poll(async () => {
+        if (await app.key(`${keys}_tx`).isVisible()) {
+          refusals += 1;
+          await reject('tx');
+        }
+        return Number(/\d+/.exec(`${await webPage.inside('document.title')}`));
+      })
       .toBeGreaterThan(20);
+    expect(refusals).toBeLessThanOrEqual(3);
     expect(await app.key(`${keys}_tx`).count()).toBe(0);
     await leavePage(app);
     expect(await received()).toBe(little.amount);

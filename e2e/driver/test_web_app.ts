@@ -4,14 +4,12 @@ import type { LocalServer } from '../../practice/servers/local_server';
 import { PracticeSite } from '../../practice/sites/practice_site';
 import type { StartedChain } from '../chains/wallet_chain';
 import { backToHome } from './back_to_home';
-import { readyPin } from './ready_folder';
 import { leavePage, visit } from './visit';
-import { startWebAppUser } from './web_app_user';
+import { comeBackTo, type SheetKeys, startWebAppUser } from './web_app_user';
 
 interface WebAppOfChain {
   readonly coin: CoinType;
-  /** With which the keys of its sheets begin. */
-  readonly keys: 'eth' | 'solana' | 'tron';
+  readonly keys: SheetKeys;
   readonly start: () => Promise<StartedChain & { readonly node: LocalServer }>;
   /** The button of the page that has itself paid. */
   readonly payment: string;
@@ -69,10 +67,7 @@ export function testWebApp(site: PracticeSite, { coin, keys, payment, start }: W
     await rows.filter({ hasText: `-0.1 ${ticker}` }).waitFor();
     await app.stop();
 
-    await app.start();
-    await app.enterPin(readyPin);
-    await app.key('floating_tab_2').tap();
-    await visit(app, page);
+    await comeBackTo(app, page);
     await app.webPage.says('account').toMatch(new RegExp(`^Connected as ${address}$`, 'i'));
     await leavePage(app);
     await app.key('floating_tab_0').tap();

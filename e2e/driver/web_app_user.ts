@@ -4,6 +4,10 @@ import type { App } from './app';
 import { readyPin } from './ready_folder';
 import { startApp } from './start_app';
 import { takePayment } from './test_token_wallets';
+import { visit } from './visit';
+
+/** With which the keys of a chain's sheets begin. */
+export type SheetKeys = 'eth' | 'solana' | 'tron';
 
 interface WebAppUser {
   readonly app: App;
@@ -33,4 +37,20 @@ export async function startWebAppUser(
     return chain.received();
   };
   return { app, chain, address, received };
+}
+
+/** The open page asks for the wallet, and gets to know it. */
+export async function connectPage(app: App, keys: SheetKeys): Promise<void> {
+  await app.webPage.tap('connect');
+  await app.key(`${keys}_connect_approve`).tap();
+  await app.webPage.says('account').toContain('Connected');
+}
+
+/** Starts the app, which has ended, and opens the page. */
+export async function comeBackTo(app: App, page: string): Promise<void> {
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.key('floating_tab_2').tap();
+  await app.overflow(); // Waits until the browser has come to rest.
+  await visit(app, page);
 }

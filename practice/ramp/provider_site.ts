@@ -1,7 +1,7 @@
-import { createHash, X509Certificate } from 'node:crypto';
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { createServer } from 'node:https';
 import { createCertificateAuthority, type IssuedCertificate } from '../../host/testing/certificate_authority';
+import { browserFlagsTo } from '../servers/browser_flags_to';
 import { LocalServer } from '../servers/local_server';
 import styles from '../sites/pages/styles.html?raw';
 import bank from './pages/bank.html?raw';
@@ -11,8 +11,8 @@ import { providerDomain } from './provider_domain';
 import type { RampDesk } from './ramp_desk';
 
 const pages: Readonly<Record<string, string>> = { '/': order, '/bank': bank, '/hostile': hostile };
-/** Its last letters are MoonPay's, and the hostile page's partner lies there. */
-const strangersDomain = `not${providerDomain}`;
+/** The second one only ends with MoonPay's letters, and the hostile page's partner lies there. */
+const names = [`*.${providerDomain}`, `not${providerDomain}`];
 
 /**
  * MoonPay's own pages, where people agree and pay. All names below `providerDomain` lead here, in a browser that is
@@ -30,7 +30,7 @@ export class ProviderSite extends LocalServer {
   readonly #identity: IssuedCertificate;
 
   constructor(desk: RampDesk) {
-    const identity = createCertificateAuthority().issue([`*.${providerDomain}`, strangersDomain]);
+    const identity = createCertificateAuthority().issue(names);
     super(identity);
     this.#identity = identity;
     this.#desk = desk;
@@ -38,12 +38,7 @@ export class ProviderSite extends LocalServer {
 
   /** For a browser that has to find it, and to trust it. */
   get browserFlags(): readonly string[] {
-    const { publicKey } = new X509Certificate(this.#identity.cert);
-    const key = publicKey.export({ type: 'spki', format: 'der' });
-    return [
-      `--host-resolver-rules=MAP *.${providerDomain}:443 ${this.address},MAP ${strangersDomain}:443 ${this.address}`,
-      `--ignore-certificate-errors-spki-list=${createHash('sha256').update(key).digest('base64')}`,
-    ];
+    return browserFlagsTo(this.address, names, this.#identity);
   }
 
   protected createServer(): Server {

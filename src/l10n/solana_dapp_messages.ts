@@ -4,11 +4,14 @@ export const SolanaDappMessages = {
   signingInConnects: 'Signing in also connects this site to your wallet.',
   transactionOf: (place: number, count: number) => `Transaction ${place} of ${count}`,
   accountSetup: 'Account setup',
+  wrappedSol: 'wrapped SOL',
+  newCodeFor: 'New code for',
+  upgrade: 'It replaces the code of a program of yours. Approve this only if the new code is your own.',
   memo: 'Memo',
   paidBySite: 'Paid by the site',
   noChanges: "Your balances don't change, apart from the fee.",
   unseen:
-    "It uses a program that this wallet can't look into. Deposits or collectibles that you have there could go to someone else.",
+    "It uses a program that this wallet can't look into. What you keep there, such as deposits, could go to someone else. Only approve if you trust this site.",
   separate:
     'The site can send some of these without the others. You could pay, and never get what another one brings.',
   signedBefore: 'You have just signed the same. Approve this only if you want it twice.',

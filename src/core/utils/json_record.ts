@@ -55,6 +55,11 @@ export class JsonRecord {
     return typeof value === 'string' && /^-?\d+$/.test(value) ? BigInt(value) : null;
   }
 
+  /** One of the names. */
+  name<Name extends string>(name: string, names: Readonly<Record<Name, unknown>>): Name {
+    return this.nameOrNull(name, names) ?? mistyped(name, `one of ${Object.keys(names).join(', ')}`);
+  }
+
   /** Null for anything but one of the names. */
   nameOrNull<Name extends string>(name: string, names: Readonly<Record<Name, unknown>>): Name | null {
     const value = this.#fields[name];

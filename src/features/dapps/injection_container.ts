@@ -1,14 +1,11 @@
 import { Env } from '#/config/env';
 import { aliasServiceToken } from '#/core/aliases/alias_service';
 import { CompanionPermissionStore, companionPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
-import { soundServiceToken } from '#/core/feedback/sound_service';
 import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
-import { paymentToken } from '#/core/payments/payment';
 import { preferencesToken } from '#/core/profile/profile_preferences';
-import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
-import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
+import { providerServices } from './frame/provider_services';
 import { CompanionBridge, companionBridgeToken } from './zano/companion_bridge';
 import { CompanionDaemonGateway } from './zano/companion_daemon_gateway';
 
@@ -22,7 +19,7 @@ export function initDappDependencies(): void {
     companionBridgeToken,
     () =>
       new CompanionBridge({
-        session: sl.get(walletSessionManagerToken),
+        ...providerServices(),
         permissions: sl.get(companionPermissionStoreToken),
         gateway: new CompanionDaemonGateway({
           nodes: sl.get(nodeSelectionServiceToken),
@@ -32,9 +29,6 @@ export function initDappDependencies(): void {
         }),
         aliases: sl.get(aliasServiceToken),
         clock,
-        newPayment: (session) => sl.get(paymentToken, session),
-        tellElsewhere: (message) => void sl.get(snackBarsToken).show(message),
-        onTransferSent: () => void sl.get(soundServiceToken).playSent(),
       }),
   );
 }

@@ -56,8 +56,8 @@ export async function publishBackup(
 
   const held = payload.sectionOrEmpty(seedsSection).live.map(({ id }) => id);
   await coverage.markPublished(held, generationId, clock.now());
-  for (const sent of [result.publishedOutboxFingerprints, result.droppedOutboxFingerprints]) {
-    for (const fingerprint of sent) {
+  for (const done of [result.publishedOutboxFingerprints, result.droppedOutboxFingerprints]) {
+    for (const fingerprint of done) {
       await outbox.remove(SeedOutbox.entryIdFor(fingerprint));
     }
   }

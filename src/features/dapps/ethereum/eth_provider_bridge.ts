@@ -97,11 +97,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     }
     switch (method) {
       case 'eth_requestAccounts':
-        await this.#letIn(call);
+        await this.letIn(call);
         return [call.address];
       case 'wallet_requestPermissions':
         requireAccountsPermission(request);
-        await this.#letIn(call);
+        await this.letIn(call);
         return permissionsOf(call);
       case 'wallet_revokePermissions':
         await this.revoke(call.origin, call.address);
@@ -114,13 +114,6 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       throw EthRpcError.unauthorized();
     }
     return this.exclusive(call, () => this.#act(call, request));
-  }
-
-  /** Who is in already is never asked again, nor made to wait for another question. */
-  async #letIn(call: EthCall): Promise<void> {
-    if (!this.isGranted(call)) {
-      await this.exclusive(call, () => this.connect(call));
-    }
   }
 
   #askNode(call: EthCall, { method, params }: EthRpcRequest): Promise<unknown> {
@@ -214,11 +207,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       return await sendForPage(payment, {
         txId: () => staged.id,
         errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
-        tell: (message, title) => this.tellPerson(call, message, title),
-        onSent: () => {
-          onSent();
-          this.tellIfPageLeft(call);
-        },
+        ...this.newsFor(call, onSent),
       });
     } finally {
       payment.leave();

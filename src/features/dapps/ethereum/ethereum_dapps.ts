@@ -17,7 +17,7 @@ export function loadDapps(): Promise<DappChain> {
   return providerDapps({
     bridge: sl.get(ethProviderBridgeToken),
     permissions: sl.get(ethPermissionStoreToken),
-    Binding: EthTabBinding,
+    bind: (parts) => new EthTabBinding(parts),
     prompterFor: ethPrompterFor,
   });
 }

@@ -4,8 +4,8 @@
  * @param {ReturnType<typeof import('../frame/provider_relay.js').providerRelay>} relay
  * @param {{ name: string, rdns: string, icon: string, chainId: string, networkVersion: string }} values
  */
-export function ethereumPage({ ask, rpcError, receive, newListeners, offer, newUuid }, values) {
-  const { chainId, icon, name, networkVersion, rdns } = values;
+export function ethereumPage({ announce, newListeners, newRequest, offer, receive, rpcError }, values) {
+  const { chainId, name, networkVersion } = values;
   const page = /** @type {{ ethereum?: { isRivevirOvuvor?: boolean } }} */ (/** @type {unknown} */ (window));
   if (page.ethereum?.isRivevirOvuvor) {
     return;
@@ -30,18 +30,11 @@ export function ethereumPage({ ask, rpcError, receive, newListeners, offer, newU
     }
   };
 
-  /** @param {unknown} args */
-  const request = async (args) => {
-    const { method, params } = /** @type {{ method?: unknown, params?: unknown }} */ (args ?? {});
-    if (typeof args !== 'object' || typeof method !== 'string') {
-      throw rpcError(-32600, 'Invalid request: expected {method, params}');
-    }
-    const result = await ask(method, params);
+  const request = newRequest((method, result) => {
     if (method === 'eth_requestAccounts' || method === 'eth_accounts') {
       takeAccounts(result);
     }
-    return result;
-  };
+  });
 
   /** @typedef {{ id?: unknown, method?: unknown, params?: unknown }} Payload */
   /** @param {Payload | null | undefined} payload @param {unknown} result */
@@ -105,10 +98,7 @@ export function ethereumPage({ ask, rpcError, receive, newListeners, offer, newU
   listeners.addMethods(provider);
   offer('ethereum', provider, name);
 
-  const detail = Object.freeze({ info: Object.freeze({ uuid: newUuid(), name, icon, rdns }), provider });
-  const announce = () => window.dispatchEvent(new CustomEvent('eip6963:announceProvider', { detail }));
-  window.addEventListener('eip6963:requestProvider', announce);
-  announce();
+  announce('eip6963', provider, values);
   window.dispatchEvent(new Event('ethereum#initialized'));
 
   receive((event, payload) => {

@@ -1,24 +1,20 @@
 import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
-import { isJsonObject } from '#/core/utils/json_object';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { askWallet } from '../frame/ask_wallet';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
 import { type SuggestedToken, suggestedTokenOf } from '../frame/suggested_token_of';
+import { watchedAssetIn } from '../frame/watched_asset_in';
 import type { EthCall } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
 
 /** The token that a page suggests, as its contract describes it. Throws an `EthRpcError`. */
 export async function readWatchedToken(request: EthRpcRequest, call: EthCall): Promise<SuggestedToken> {
-  const wanted = isJsonObject(request.params) ? request.params : request.at(0);
-  if (!isJsonObject(wanted)) {
-    throw EthRpcError.invalidParams('expected {type, options}');
+  const { options, type } = watchedAssetIn(request);
+  if (type !== 'ERC20') {
+    throw EthRpcError.unsupported(`${request.method} type ${type}`);
   }
-  if (wanted.type !== 'ERC20') {
-    throw EthRpcError.unsupported(`${request.method} type ${wanted.type}`);
-  }
-  const options = isJsonObject(wanted.options) ? wanted.options : {};
   const { address } = options;
   if (typeof address !== 'string' || !isValidEvmAddress(address)) {
     throw EthRpcError.invalidParams('options.address is not a valid address');

@@ -1,6 +1,4 @@
-import { isJsonObject } from '#/core/utils/json_object';
-import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
-import { longestPayload } from './dapp_tab';
+import { pageRequestOf } from './page_request_of';
 
 /** What a page asks, as all chains but Zano write it. */
 export class EthRpcRequest {
@@ -11,10 +9,8 @@ export class EthRpcRequest {
   ) {}
 
   static tryParse(payload: string): EthRpcRequest | null {
-    const json = payload.length > longestPayload ? null : parseJsonOrNull(payload);
-    return isJsonObject(json) && typeof json.method === 'string' && json.method !== ''
-      ? new EthRpcRequest(json.method, json.params)
-      : null;
+    const request = pageRequestOf(payload);
+    return request && new EthRpcRequest(request.method, request.params);
   }
 
   /** A parameter by its place; undefined when there is none. */

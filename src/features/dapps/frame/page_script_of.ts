@@ -5,7 +5,8 @@ export function functionIn(source: string): string {
   return `(${source.slice(source.indexOf('function '))})`;
 }
 
-interface ProviderNames {
+export interface ProviderNames {
+  /** Known to the page's script and to nobody else. */
   readonly token: string;
   readonly handler: string;
   readonly emitter: string;

@@ -244,6 +244,13 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
     call.requireCurrent();
   }
 
+  /** Who is in already is never asked again, nor made to wait for another question. */
+  protected async letIn(call: ProviderCall<Wallet>): Promise<void> {
+    if (!this.isGranted(call)) {
+      await this.exclusive(call, () => this.connect(call));
+    }
+  }
+
   /** Resolves when the site may know the wallet. */
   protected async connect(call: ProviderCall<Wallet>): Promise<void> {
     call.requireCurrent();
@@ -284,11 +291,18 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
     }
   }
 
-  /** Its page can't say any more what has left, and the next one may ask for it again. */
-  protected tellIfPageLeft({ hasLeft, session }: ProviderCall<Wallet>): void {
-    if (hasLeft() && session.isOpen) {
-      this.parts.tellElsewhere(DappMessages.sentWithoutPage);
-    }
+  /** How the person hears of a payment that `sendForPage` sends. */
+  protected newsFor(call: ProviderCall<Wallet>, onSent: () => void) {
+    return {
+      tell: (message: string, title: string) => this.tellPerson(call, message, title),
+      onSent: () => {
+        onSent();
+        // Its page can't say any more what has left, and the next one may ask for it again.
+        if (call.hasLeft() && call.session.isOpen) {
+          this.parts.tellElsewhere(DappMessages.sentWithoutPage);
+        }
+      },
+    };
   }
 
   #epochOf(origin: string): number {

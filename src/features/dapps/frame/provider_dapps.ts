@@ -11,7 +11,8 @@ import { loadWalletIdentity } from './wallet_identity';
 interface ProviderDappsParts<Prompter extends ProviderPrompter> {
   readonly bridge: ProviderTabBridge & Pick<ProviderBridge<WalletBase, Prompter>, 'prompts' | 'revoke'>;
   readonly permissions: DappPermissionStore;
-  readonly Binding: new (parts: ProviderBinding) => ProviderTab;
+  /** Null for pages that find no wallet. */
+  readonly bind: (parts: ProviderBinding) => ProviderTab | null;
   readonly prompterFor: (router: Router, tabs: ShownTabs) => Prompter;
 }
 
@@ -19,7 +20,7 @@ interface ProviderDappsParts<Prompter extends ProviderPrompter> {
 export async function providerDapps<Prompter extends ProviderPrompter>({
   bridge,
   permissions,
-  Binding,
+  bind,
   prompterFor,
 }: ProviderDappsParts<Prompter>): Promise<DappChain> {
   const { clock, packageInfo } = sl.get(deviceToken);
@@ -29,7 +30,7 @@ export async function providerDapps<Prompter extends ProviderPrompter>({
       grants: () => permissions.all,
       disconnect: (origin, address) => bridge.revoke(origin, address),
     },
-    bindTab: (tab) => new Binding({ bridge, clock, identity, tab }),
+    bindTab: (tab) => bind({ bridge, clock, identity, tab }),
     installPrompter: (router, tabs) => bridge.prompts.install(prompterFor(router, tabs)),
   };
 }

@@ -176,5 +176,33 @@ export function providerRelay(callHandler, { token, handler, emitter }) {
     return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
   };
 
-  return { ask, rpcError, receive, newListeners, offer, newUuid };
+  /**
+   * Tells libraries of the wallet, now and whenever they ask.
+   *
+   * @param {string} standard how the names of its events begin, such as "eip6963"
+   * @param {object} provider @param {{ name: string, icon: string, rdns: string }} wallet
+   */
+  const announce = (standard, provider, { icon, name, rdns }) => {
+    const detail = Object.freeze({ info: Object.freeze({ uuid: newUuid(), name, icon, rdns }), provider });
+    const tell = () => window.dispatchEvent(new CustomEvent(`${standard}:announceProvider`, { detail }));
+    window.addEventListener(`${standard}:requestProvider`, tell);
+    tell();
+  };
+
+  /**
+   * What pages call to ask.
+   *
+   * @param {(method: string, result: any) => void} hear gets each result before the page does
+   */
+  const newRequest = (hear) => async (/** @type {unknown} */ args) => {
+    const { method, params } = /** @type {{ method?: unknown, params?: unknown }} */ (args ?? {});
+    if (typeof args !== 'object' || typeof method !== 'string') {
+      throw rpcError(-32600, 'Invalid request: expected {method, params}');
+    }
+    const result = await ask(method, params);
+    hear(method, result);
+    return result;
+  };
+
+  return { ask, rpcError, receive, newListeners, offer, announce, newRequest };
 }

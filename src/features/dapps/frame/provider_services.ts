@@ -11,7 +11,7 @@ export interface ProviderServices extends Omit<ProviderBridgeParts, 'permissions
   readonly onSent: () => void;
 }
 
-/** What the bridges of all chains but Zano need of the rest of the app. */
+/** What the bridges need of the rest of the app. */
 export function providerServices(): ProviderServices {
   return {
     session: sl.get(walletSessionManagerToken),

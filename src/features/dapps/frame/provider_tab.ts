@@ -7,6 +7,7 @@ import type { BrowserTabBinding } from './browser_tab_binding';
 import type { DappChainTab } from './dapp_chain';
 import { DappTab } from './dapp_tab';
 import { EthRpcError } from './eth_rpc_error';
+import { type ProviderNames, providerScript } from './page_script_of';
 import { encodeEthError } from './rpc_answers';
 import type { WalletIdentity } from './wallet_identity';
 
@@ -22,44 +23,52 @@ export interface ProviderTabBridge {
   syncDocument(tab: ProviderTab, document: PageDocument): Promise<void>;
 }
 
-/** What the binding of a chain makes its tabs from. */
-export interface ProviderBinding {
-  readonly bridge: ProviderTabBridge;
-  readonly clock: Pick<DeviceClock, 'elapsed'>;
-  readonly identity: WalletIdentity;
-  readonly tab: DappChainTab;
-}
-
 interface ProviderTabParts {
   readonly bridge: ProviderTabBridge;
   readonly clock: Pick<DeviceClock, 'elapsed'>;
-  readonly tabId: string;
-  /** Known to the page's script and to nobody else. */
-  readonly bridgeToken: string;
-  readonly userScripts: readonly string[];
+  readonly tab: DappChainTab;
+}
+
+/** What the binding of a chain makes its tabs from. */
+export interface ProviderBinding extends ProviderTabParts {
+  readonly identity: WalletIdentity;
+}
+
+interface ProviderPageParts {
   /** Under which the page's script asks, such as "ethProviderRequest". */
   readonly handler: string;
   /** The page's function that takes events, such as "__twEthEmit". */
   readonly emitter: string;
+  /** As `providerScript` takes them. */
+  readonly source: string;
+  readonly values: object;
+  /** What runs before it. */
+  readonly libraries?: readonly string[];
 }
 
 /** Joins the pages of one tab to the bridge of its chain. */
 export class ProviderTab implements BrowserTabBinding {
   readonly dappTab: DappTab;
   readonly userScripts: readonly string[];
-  readonly #parts: ProviderTabParts;
+  readonly #bridge: ProviderTabBridge;
+  readonly #names: ProviderNames;
   readonly #documents = new Set<PageDocument>();
 
-  constructor(parts: ProviderTabParts) {
-    this.#parts = parts;
-    this.dappTab = new DappTab(parts.tabId, parts.clock);
-    this.userScripts = parts.userScripts;
+  constructor(
+    { bridge, clock, tab }: ProviderTabParts,
+    { emitter, handler, libraries = [], source, values }: ProviderPageParts,
+  ) {
+    this.#bridge = bridge;
+    this.#names = { token: tab.bridgeToken, handler, emitter };
+    this.dappTab = new DappTab(tab.id, clock);
+    this.userScripts = [...libraries, providerScript(source, this.#names, values)];
   }
 
   attach(view: Pick<WebView, 'handle'>): void {
-    const { bridge, bridgeToken, handler } = this.#parts;
-    view.handle(handler, async ([token, payload], document) => {
-      if (token !== bridgeToken || !document.isMainFrame) {
+    const bridge = this.#bridge;
+    const { handler, token } = this.#names;
+    view.handle(handler, async ([given, payload], document) => {
+      if (given !== token || !document.isMainFrame) {
         return encodeEthError(EthRpcError.unauthorized());
       }
       if (payload === undefined) {
@@ -74,7 +83,7 @@ export class ProviderTab implements BrowserTabBinding {
   }
 
   detach(): void {
-    this.#parts.bridge.detachTab(this);
+    this.#bridge.detachTab(this);
   }
 
   /** To the tab's page, if it is one of this site. Resolves when the page has heard of it, or never will. */
@@ -84,9 +93,9 @@ export class ProviderTab implements BrowserTabBinding {
   }
 
   async emitTo(document: PageDocument, event: string, payload: unknown): Promise<void> {
-    const { bridgeToken, emitter } = this.#parts;
+    const { emitter, token } = this.#names;
     const message = JSON.stringify(writeJson({ event, payload }));
-    const delivery = document.evaluate(`window.${emitter}(${JSON.stringify(bridgeToken)}, ${message})`);
+    const delivery = document.evaluate(`window.${emitter}(${JSON.stringify(token)}, ${message})`);
     try {
       await withTimeLimit(delivery, longestEventMs, () => null);
     } catch (error) {
@@ -101,6 +110,6 @@ export class ProviderTab implements BrowserTabBinding {
     }
     this.#documents.add(document);
     void document.ended.then(() => this.#documents.delete(document));
-    void this.#parts.bridge.syncDocument(this, document);
+    void this.#bridge.syncDocument(this, document);
   }
 }

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import { tokenProgram } from '#/core/wallet/solana/solana_programs';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import { solanaReviewOf } from '../testing/solana_review_of';
 import vectors from '../testing/web_app_solana.json';
+import { upgradeableLoaderProgram } from './effects/solana_effects_of';
 import { solanaDappHistoryRow } from './solana_dapp_history_row';
 import { SolanaDappRefusal, type SolanaRefusalReason } from './solana_dapp_refusal';
 import { solanaRefusalAnswer } from './solana_refusal_answer';
@@ -26,6 +28,18 @@ test('an allowance is for the token that the account has in the end, whatever it
   }
   const approvals = sample && solanaReviewOf(sample).approvals;
   expect(approvals?.map(({ asset }) => asset?.ticker)).toEqual(['USDC']);
+});
+
+test('developers read which program of theirs gets other code, and get the deposit for it back', () => {
+  const sample = structuredClone(transactions.find(({ what }) => what === 'SOL'));
+  const reviewOf = (spillAccount: string) => {
+    const info = { programAccount: tokenProgram, bufferAccount: '', spillAccount, authority: wallet };
+    const instructions = [{ programId: upgradeableLoaderProgram, parsed: { type: 'upgrade', info } }];
+    Object.assign(sample?.simulation ?? {}, { innerInstructions: [{ index: 0, instructions }] });
+    return sample && solanaReviewOf(sample);
+  };
+  expect(reviewOf(wallet)?.upgrades).toEqual([tokenProgram]);
+  expect(() => reviewOf(tokenProgram)).toThrow('closesToOther');
 });
 
 test.each(reasons)('tells the page and the user of $reason', ({ code, error, notice, reason }) => {

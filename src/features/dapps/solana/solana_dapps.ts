@@ -16,7 +16,7 @@ export function loadDapps(): Promise<DappChain> {
   return providerDapps({
     bridge: sl.get(solanaProviderBridgeToken),
     permissions: sl.get(solanaPermissionStoreToken),
-    Binding: SolanaTabBinding,
+    bind: (parts) => new SolanaTabBinding(parts),
     prompterFor: solanaPrompterFor,
   });
 }

@@ -88,9 +88,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
       case 'solana_accounts':
         return isGranted ? [call.address] : [];
       case 'solana_requestAccounts':
-        if (!isGranted) {
-          await this.exclusive(call, () => this.connect(call));
-        }
+        await this.letIn(call);
         return [call.address];
       case 'solana_disconnect':
         await this.revoke(call.origin, call.address);
@@ -217,11 +215,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
       const signature = await sendForPage(payment, {
         txId: () => signatureIn(signed),
         errorOf: solanaErrorOf,
-        tell: (message, title) => this.tellPerson(call, message, title),
-        onSent: () => {
-          onSent();
-          this.tellIfPageLeft(call);
-        },
+        ...this.newsFor(call, onSent),
       });
       return { signature };
     } finally {

@@ -20,7 +20,6 @@ export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRef
         ? 'handsOverAuthority'
         : null;
     case 'upgrade':
-      return effect.authority === wallet ? 'handsOverAuthority' : null;
     case 'close':
     case 'takeExcess':
       return effect.authority === wallet && effect.destination !== wallet ? 'closesToOther' : null;

@@ -73,7 +73,7 @@ export function newCompanion() {
     clock,
     newPayment: (session) => newPayment(sessions, { preferences, session }),
     tellElsewhere: (message) => void told.push(message),
-    onTransferSent: () => void sounds.push('sent'),
+    onSent: () => void sounds.push('sent'),
   });
 
   const asked: (CompanionAccessRequest | CompanionSpendRequest)[] = [];

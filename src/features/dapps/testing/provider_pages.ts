@@ -48,15 +48,10 @@ export class ProviderPages {
   #newTab(): ProviderTabInTest {
     let handler: Handler = async () => '';
     this.#tabs += 1;
-    const tab = new ProviderTab({
-      bridge: this.#bridge,
-      clock: this.clock,
-      tabId: `tab ${this.#tabs}`,
-      bridgeToken: 'token',
-      userScripts: [],
-      handler: 'request',
-      emitter: 'emit',
-    });
+    const tab = new ProviderTab(
+      { bridge: this.#bridge, clock: this.clock, tab: { id: `tab ${this.#tabs}`, bridgeToken: 'token' } },
+      { handler: 'request', emitter: 'emit', source: '', values: {} },
+    );
     tab.attach({
       handle: (_, answer) => {
         handler = answer;

@@ -1,23 +1,19 @@
 import { isValidTronAddress } from '#/core/address/codecs/tron_address';
-import { isJsonObject } from '#/core/utils/json_object';
 import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
 import { askWallet } from '../frame/ask_wallet';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
 import { type SuggestedToken, suggestedTokenOf } from '../frame/suggested_token_of';
+import { watchedAssetIn } from '../frame/watched_asset_in';
 import type { TronCall } from './tron_dapp_wallet';
 
 /** The token that a page suggests, as its contract describes it. Throws an `EthRpcError`. */
 export async function readWatchedTrc20(request: EthRpcRequest, call: TronCall): Promise<SuggestedToken> {
-  const wanted = isJsonObject(request.params) ? request.params : request.at(0);
-  if (!isJsonObject(wanted)) {
-    throw EthRpcError.invalidParams('expected {type, options}');
-  }
-  const { options, type } = wanted;
+  const { options, type } = watchedAssetIn(request);
   if (typeof type !== 'string' || type.toLowerCase() !== 'trc20') {
     throw EthRpcError.unsupported(`${request.method} type ${type}`);
   }
-  const { address, symbol: pageSymbol } = isJsonObject(options) ? options : {};
+  const { address, symbol: pageSymbol } = options;
   const contract = typeof address === 'string' ? address.trim() : '';
   if (!isValidTronAddress(contract)) {
     throw EthRpcError.invalidParams('options.address is not a valid TRON address');

@@ -6,11 +6,11 @@
  * @param {{ name: string, rdns: string, icon: string, chainId: string, node: string, eventServer: string, library: string }} values
  *   `library` is the name under which this script, and no other, finds what gives it TronWeb
  */
-export function tronPage({ ask, rpcError, receive, newListeners, offer, newUuid }, values) {
+export function tronPage({ announce, ask, newListeners, newRequest, offer, receive }, values) {
   /** @typedef {{ hex: string | false, base58: string | false }} TronAddress */
   /** @typedef {(...values: any[]) => unknown} Sign */
   /** @typedef {{ ready?: boolean, defaultAddress: TronAddress, defaultPrivateKey: string | false, setAddress: (address: string) => void, trx: Record<string, Sign> }} TronWeb */
-  const { chainId, eventServer, icon, library, name, node, rdns } = values;
+  const { chainId, eventServer, library, name, node } = values;
   const page = /** @type {Record<string, any>} */ (/** @type {unknown} */ (window));
   /** @type {(module: { exports: object }) => new (options: object) => TronWeb} */
   const loadTronWeb = page[library];
@@ -133,18 +133,11 @@ export function tronPage({ ask, rpcError, receive, newListeners, offer, newUuid 
     }
   };
 
-  /** @param {unknown} args */
-  const request = async (args) => {
-    const { method, params } = /** @type {{ method?: unknown, params?: unknown }} */ (args ?? {});
-    if (typeof args !== 'object' || typeof method !== 'string') {
-      throw rpcError(-32600, 'Invalid request: expected {method, params}');
-    }
-    const result = await ask(method, params);
+  const request = newRequest((method, result) => {
     if (/^(?:eth|tron)_(?:requestAccounts|accounts)$/.test(method)) {
       takeAccounts(result);
     }
-    return result;
-  };
+  });
 
   const provider = {
     isRivevirOvuvor: true,
@@ -198,10 +191,7 @@ export function tronPage({ ask, rpcError, receive, newListeners, offer, newUuid 
     // Then it stays the page's.
   }
 
-  const detail = Object.freeze({ info: Object.freeze({ uuid: newUuid(), name, icon, rdns }), provider });
-  const announce = () => window.dispatchEvent(new CustomEvent('TIP6963:announceProvider', { detail }));
-  window.addEventListener('TIP6963:requestProvider', announce);
-  announce();
+  announce('TIP6963', provider, values);
 
   receive((event, payload) => {
     if (event === 'accountsChanged') {

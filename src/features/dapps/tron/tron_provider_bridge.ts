@@ -81,9 +81,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     switch (method) {
       case 'eth_requestAccounts':
       case 'tron_requestAccounts':
-        if (!isGranted) {
-          await this.exclusive(call, () => this.connect(call));
-        }
+        await this.letIn(call);
         return [call.address];
     }
     if (!isGranted) {

@@ -1,14 +1,7 @@
-import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { DappChainTab } from '../frame/dapp_chain';
-import { providerScript } from '../frame/page_script_of';
-import { ProviderTab, type ProviderTabBridge } from '../frame/provider_tab';
-import type { WalletIdentity } from '../frame/wallet_identity';
+import { type ProviderBinding, ProviderTab } from '../frame/provider_tab';
 import source from './tron_page_script.js?raw';
 import { tronChainId } from './tron_provider_bridge';
 import { tronWebName } from './tron_web_bundle';
-
-const handler = 'tronProviderRequest';
-const emitter = '__twTronEmit';
 
 /** What pages ask about the chain. Never the user's own node, whose address can hold a key. */
 export interface TronPageServers {
@@ -16,11 +9,7 @@ export interface TronPageServers {
   readonly eventServer: string;
 }
 
-interface TronTabBindingParts {
-  readonly bridge: ProviderTabBridge;
-  readonly clock: Pick<DeviceClock, 'elapsed'>;
-  readonly identity: WalletIdentity;
-  readonly tab: DappChainTab;
+interface TronTabBindingParts extends ProviderBinding {
   /** That of `TronWebBundle`. */
   readonly tronWebScript: string;
   readonly servers: TronPageServers;
@@ -28,20 +17,13 @@ interface TronTabBindingParts {
 
 /** Gives the pages of one tab `window.tron`, and a TronWeb that signs with the wallet. */
 export class TronTabBinding extends ProviderTab {
-  constructor({ bridge, clock, identity, servers, tab, tronWebScript }: TronTabBindingParts) {
-    const { bridgeToken, id } = tab;
-    const names = { token: bridgeToken, handler, emitter };
-    const { icon, name, rdns } = identity;
-    const { eventServer, node } = servers;
-    const values = { name, rdns, icon, chainId: tronChainId, node, eventServer, library: tronWebName };
-    super({
-      bridge,
-      clock,
-      tabId: id,
-      bridgeToken,
-      userScripts: [tronWebScript, providerScript(source, names, values)],
-      handler,
-      emitter,
+  constructor({ servers, tronWebScript, ...binding }: TronTabBindingParts) {
+    super(binding, {
+      handler: 'tronProviderRequest',
+      emitter: '__twTronEmit',
+      libraries: [tronWebScript],
+      source,
+      values: { ...binding.identity, ...servers, chainId: tronChainId, library: tronWebName },
     });
   }
 }

@@ -6,14 +6,11 @@ import {
   companionPermissions,
 } from '#/core/dapps/dapp_permission_store';
 import { hostOf } from '#/core/dapps/host_of';
-import type { Payment } from '#/core/payments/payment';
 import type { ProfileBound } from '#/core/profile_bound/profile_bound';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { ScreenSession } from '#/core/session/screen_session';
-import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
-import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { writeJson } from '#/core/utils/write_json';
 import { capabilityOf } from '#/core/wallet/capability_of';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
@@ -23,7 +20,9 @@ import type { PageDocument } from '#/platform/web_views/web_views';
 import type { DappRequester } from '../frame/dapp_approval_request';
 import { DappApprovals } from '../frame/dapp_approvals';
 import { dappCallerOf, type WalletCaller } from '../frame/dapp_caller';
-import { type DappTab, longestPayload } from '../frame/dapp_tab';
+import type { DappTab } from '../frame/dapp_tab';
+import { pageRequestOf } from '../frame/page_request_of';
+import type { ProviderServices } from '../frame/provider_services';
 import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
@@ -45,16 +44,11 @@ const refusals = {
   expired: () => new CompanionRefusal('Timeout exceeded'),
 };
 
-interface CompanionBridgeParts {
-  readonly session: WalletSessionManager;
+interface CompanionBridgeParts extends ProviderServices {
   readonly permissions: CompanionPermissionStore;
   readonly gateway: CompanionDaemonGateway;
   readonly aliases: Pick<AliasService, 'getAliasReward' | 'registerAlias' | 'unclearAlias'>;
   readonly clock: DeviceClock;
-  readonly newPayment: (session: ScreenSession) => Payment;
-  /** Tells people who may have left the browser. */
-  readonly tellElsewhere: (message: string) => void;
-  readonly onTransferSent: () => void;
 }
 
 /** A request of a page to the open wallet. */
@@ -101,11 +95,11 @@ export class CompanionBridge implements ProfileBound {
       throw new CompanionRefusal('Unknown origin');
     }
     await tab.pauseFor(payload.length, site.hasLeft);
-    const request = payload.length > longestPayload ? null : parseJsonOrNull(payload);
-    const method = isJsonObject(request) ? request.method : null;
-    if (!isJsonObject(request) || typeof method !== 'string' || method === '') {
+    const request = pageRequestOf(payload);
+    if (!request) {
       throw new CompanionRefusal('Malformed request');
     }
+    const { method } = request;
     // Not whose page it is: nobody finds in a log what others have visited.
     AppLogger.d(`Companion bridge ← ${method.slice(0, longestLogLine)}`);
     if (internalMethods.has(method)) {
@@ -192,7 +186,7 @@ export class CompanionBridge implements ProfileBound {
     { address, caller, method, request, wallet }: CompanionCall,
     prepare: PrepareOrder,
   ): Promise<unknown> {
-    const { aliases, clock, gateway, newPayment, onTransferSent, tellElsewhere } = this.#parts;
+    const { aliases, clock, gateway, newPayment, onSent, tellElsewhere } = this.#parts;
     const { origin, session, tab } = caller;
     const denied = () =>
       new CompanionRefusal(
@@ -227,7 +221,7 @@ export class CompanionBridge implements ProfileBound {
       tell: (title, message) => this.#tell(caller, title, message),
     });
     if (method === 'TRANSFER') {
-      onTransferSent();
+      onSent();
     }
     if (order.txId && caller.hasLeft() && session.isOpen) {
       // Its page can't say so any more, and the next one may ask for it again.

@@ -1,3 +1,4 @@
+import { errorType } from '#/core/utils/error_type';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
@@ -45,7 +46,7 @@ export class IpObserverClient {
       }
       return attestation;
     } catch (error) {
-      const reason = error instanceof HttpFailure ? error.kind : (error as Error).name;
+      const reason = error instanceof HttpFailure ? error.kind : errorType(error);
       // Without IPv6 there is nothing wrong.
       const log = reason === 'connectionError' ? AppLogger.d : AppLogger.w;
       log(`Ramp: IP observer unavailable (${reason})`);

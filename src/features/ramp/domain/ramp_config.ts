@@ -1,4 +1,5 @@
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { JsonRecord } from '#/core/utils/json_record';
 import { FormatException } from '#/toolkit/format_exception';
 import { Value } from '#/toolkit/value';
 import type { Decimal } from './decimal';
@@ -38,8 +39,8 @@ export class RampConfig extends Value<{
 }> {
   /** Throws a `FormatException` when it doesn't say which mode or money it is for. */
   static fromJson(json: JsonObject): RampConfig {
-    const { environment } = json;
-    if (typeof environment !== 'string' || !Object.hasOwn(rampEnvironments, environment)) {
+    const environment = new JsonRecord(json).nameOrNull('environment', rampEnvironments);
+    if (environment === null) {
       throw new FormatException('Ramp config has no environment');
     }
     const fiat = rampStringFrom(json.fiat)?.toLowerCase();
@@ -48,7 +49,7 @@ export class RampConfig extends Value<{
     }
     const assets = isJsonObject(json.assets) ? Object.entries(json.assets) : [];
     return new RampConfig({
-      environment: environment as RampEnvironment,
+      environment,
       fiat,
       buyAllowed: json.buyAllowed === true,
       sellAllowed: json.sellAllowed === true,

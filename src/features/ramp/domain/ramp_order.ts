@@ -1,4 +1,5 @@
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
+import { JsonRecord } from '#/core/utils/json_record';
 import { FormatException } from '#/toolkit/format_exception';
 import { Value } from '#/toolkit/value';
 import type { Decimal } from './decimal';
@@ -37,8 +38,8 @@ export class RampOrder extends Value<{
 }> {
   /** Throws a `FormatException` when it doesn't say which order it is, or how far. */
   static fromJson(json: JsonObject): RampOrder {
-    const { flow } = json;
-    if (typeof flow !== 'string' || !Object.hasOwn(rampFlows, flow)) {
+    const flow = new JsonRecord(json).nameOrNull('flow', rampFlows);
+    if (flow === null) {
       throw new FormatException('Ramp order has no flow');
     }
     const externalTransactionId = rampStringFrom(json.externalTransactionId);
@@ -50,7 +51,7 @@ export class RampOrder extends Value<{
       throw new FormatException(`Ramp order has an unknown state: ${`${json.state}`.slice(0, 40)}`);
     }
     return new RampOrder({
-      flow: flow as RampFlow,
+      flow,
       externalTransactionId,
       state,
       deposit: depositFrom(json.deposit),

@@ -4,7 +4,6 @@ import { type RampEnvironment, rampEnvironments } from './ramp_environment';
 import { type RampFlow, rampFlows } from './ramp_flow';
 import type { RampOrder } from './ramp_order';
 import { RampOrderState } from './ramp_order_state';
-import { requiredName } from './required_name';
 
 /** Stands for the id of a deposit that has left, or may have, when nobody has named one. */
 const unknownTxId = '?';
@@ -79,15 +78,13 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
     return new RampOrderRecord({
       externalTransactionId: record.text('externalTransactionId'),
       walletId: record.text('walletId'),
-      flow: requiredName(record, 'flow', rampFlows),
+      flow: record.name('flow', rampFlows),
       code: record.text('code'),
       assetId: record.text('assetId'),
       amount: record.text('amount'),
       fiat: record.text('fiat'),
       environment:
-        record.textOrNull('environment') === null
-          ? 'sandbox'
-          : requiredName(record, 'environment', rampEnvironments),
+        record.textOrNull('environment') === null ? 'sandbox' : record.name('environment', rampEnvironments),
       createdAt: record.integer('createdAt'),
       updatedAt: record.integer('updatedAt'),
       state: RampOrderState.fromWire(record.textOrNull('state')),

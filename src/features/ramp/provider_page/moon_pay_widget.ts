@@ -1,6 +1,7 @@
 import { BrowserUrl } from '#/core/browser/browser_url';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { decideNavigation } from '#/features/browser/domain/decide_navigation';
 import type { Camera } from '#/platform/camera/camera';
 import type { AppLifecycle } from '#/platform/lifecycle/app_lifecycle';
 import type {
@@ -22,7 +23,7 @@ import { RampReturn } from '../domain/ramp_return';
 import type { RampSession } from '../domain/ramp_session';
 import { cameraAccess } from './camera_access';
 import { CaptureWindow } from './capture_window';
-import { grantsCapture, isMoonPayPage, opensAnotherApp, staysInWebView } from './provider_urls';
+import { grantsCapture, isMoonPayPage } from './provider_urls';
 
 /** A window that the page has opened. */
 interface MoonPayPopup {
@@ -239,10 +240,11 @@ export class MoonPayWidget extends Cubit<MoonPayWidgetState> {
     if (this.#takeReturn(url)) {
       return false;
     }
-    if (isMainFrame && opensAnotherApp(url)) {
+    const decision = decideNavigation(url, isMainFrame);
+    if (decision === 'launchExternal') {
       this.#parts.screen.openExternally(url);
     }
-    return staysInWebView(url);
+    return decision === 'allow';
   }
 
   #takeReturn(url: string): boolean {

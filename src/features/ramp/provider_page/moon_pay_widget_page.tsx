@@ -1,3 +1,4 @@
+import { openLink } from '#/core/address/open_link';
 import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
@@ -63,12 +64,9 @@ function useScreen(): MoonPayScreen {
   const route = useRoute<RampReturn>();
   const say = useSnackBar();
   const openExternally = async (url: string) => {
-    let isOpen = false;
-    try {
-      isOpen = await sl.get(deviceToken).links.open(url);
-    } catch (error) {
-      AppLogger.w(`MoonPay: could not open a ${url.split(':', 1)} link: ${errorType(error)}`);
-    }
+    const isOpen = await openLink(url, (error) =>
+      AppLogger.w(`MoonPay: could not open a ${url.split(':', 1)} link: ${errorType(error)}`),
+    );
     if (!isOpen) {
       say(RampScreenMessages.linkNotOpened);
     }

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { Env } from '#/config/env';
-import { grantsCapture, isMoonPayPage, opensAnotherApp } from './provider_urls';
+import { grantsCapture, isMoonPayPage } from './provider_urls';
 
 beforeAll(() => Env.load(async () => 'MOONPAY_HOST=Pay.test'));
 afterAll(() => Env.load(async () => ''));
@@ -23,14 +23,4 @@ test('the camera is given alone, never with the microphone', () => {
   expect(grantsCapture(['camera'])).toBe(true);
   expect(grantsCapture(['camera', 'microphone'])).toBe(false);
   expect(grantsCapture([])).toBe(false);
-});
-
-test.each([
-  ['tel:+41443332211', true],
-  ['bank-app://confirm', true],
-  ['https://bank.test', false],
-  ['about:blank', false],
-  [' ITMS-services://?action=download-manifest', false],
-])('%s goes to another app: %s', (address, expected) => {
-  expect(opensAnotherApp(address)).toBe(expected);
 });

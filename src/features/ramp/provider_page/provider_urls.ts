@@ -1,5 +1,4 @@
 import { Env } from '#/config/env';
-import { isAppInstallLink } from '#/core/address/is_app_install_link';
 import type { WebCaptureRequest } from '#/platform/web_views/web_views';
 
 /** Only MoonPay's own pages may look at people and their papers. */
@@ -19,12 +18,4 @@ export function isMoonPayPage(address: string | null): boolean {
 
 export function grantsCapture(resources: WebCaptureRequest['resources']): boolean {
   return resources.length > 0 && resources.every((resource) => resource === 'camera');
-}
-
-export function staysInWebView(address: string): boolean {
-  return /^(https?|about):/i.test(address);
-}
-
-export function opensAnotherApp(address: string): boolean {
-  return !staysInWebView(address) && !isAppInstallLink(address);
 }

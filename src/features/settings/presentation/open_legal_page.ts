@@ -1,8 +1,7 @@
 import { websiteHost } from '#/config/deployment';
 import { Env } from '#/config/env';
+import { openLink } from '#/core/address/open_link';
 import { AppLogger } from '#/core/utils/logger';
-import { deviceToken } from '#/platform/device';
-import { sl } from '#/toolkit/locator';
 
 export type LegalPage = 'privacy' | 'terms' | 'eula';
 
@@ -13,10 +12,5 @@ export async function openLegalPage(page: LegalPage): Promise<boolean> {
     return false;
   }
   const url = `https://${host}/${page}`;
-  try {
-    return await sl.get(deviceToken).links.open(url);
-  } catch (error) {
-    AppLogger.e(`Failed to open legal link: ${url}`, error);
-    return false;
-  }
+  return openLink(url, (error) => AppLogger.e(`Failed to open legal link: ${url}`, error));
 }

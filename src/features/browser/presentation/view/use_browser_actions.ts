@@ -1,11 +1,11 @@
 import { copyToClipboard } from '#/core/address/copy_to_clipboard';
+import { openLink } from '#/core/address/open_link';
 import { shareText } from '#/core/address/share_text';
 import { BrowserUrl } from '#/core/browser/browser_url';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
 import { BrowserMessages } from '#/l10n/browser_messages';
-import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -39,13 +39,10 @@ export function useBrowserActions() {
   };
 
   const openExternally = async (url: string) => {
-    let isOpen = false;
-    try {
-      isOpen = await sl.get(deviceToken).links.open(url);
-    } catch (error) {
+    const isOpen = await openLink(url, (error) =>
       // The address may hold what a site knows about its visitor.
-      AppLogger.e(`Browser: failed to hand off a link (${errorType(error)})`);
-    }
+      AppLogger.e(`Browser: failed to hand off a link (${errorType(error)})`),
+    );
     if (!isOpen) {
       notify(BrowserMessages.linkNotOpened);
     }

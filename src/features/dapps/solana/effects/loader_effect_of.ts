@@ -10,7 +10,13 @@ export function loaderEffectOf(accounts: readonly string[], data: InstructionDat
   }
   switch (data.uint32(0)) {
     case 3:
-      return whole({ kind: 'upgrade', authority: accounts[6] });
+      return whole({
+        kind: 'upgrade',
+        program: second,
+        upload: third,
+        destination: accounts[3],
+        authority: accounts[6],
+      });
     case 4:
       return { kind: 'setAuthority', account: first, authority: second, newAuthority: third ?? null };
     case 5:

@@ -114,7 +114,10 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
 function loaderEffect(type: string, info: JsonObject): SolanaEffect | null {
   const [account, authority] = [info.account, info.authority].map(textOrNull);
   if (type === 'upgrade') {
-    return whole({ kind: 'upgrade', authority });
+    const [program, upload, destination] = [info.programAccount, info.bufferAccount, info.spillAccount].map(
+      textOrNull,
+    );
+    return whole({ kind: 'upgrade', program, upload, destination, authority });
   }
   if (!account || !authority) {
     return null;

@@ -73,6 +73,11 @@ interface SolanaCloseEffect {
 /** A program gets other code. */
 interface SolanaUpgradeEffect {
   readonly kind: 'upgrade';
+  readonly program: string;
+  /** Has the new code until then, and a deposit for it. */
+  readonly upload: string;
+  /** Gets that deposit. */
+  readonly destination: string;
   readonly authority: string;
 }
 

@@ -225,9 +225,9 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
   [
     loaderInstruction(3, account, program, other, other, other, other, wallet),
     'upgrade',
-    { programDataAccount: account, programAccount: program, bufferAccount: other, authority: wallet },
-    { kind: 'upgrade', authority: wallet },
-    'handsOverAuthority',
+    { programAccount: program, bufferAccount: other, spillAccount: other, authority: wallet },
+    { kind: 'upgrade', program, upload: other, destination: other, authority: wallet },
+    'closesToOther',
   ],
   [
     instructionFor(lookupTableProgram, [4, 0, 0, 0], account, wallet, other),

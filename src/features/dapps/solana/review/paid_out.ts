@@ -49,7 +49,7 @@ export function paidOut(
         return 0n;
     }
   });
-  const tokens = effects.flatMap((effect) => {
+  const paid = effects.flatMap((effect) => {
     if (effect.kind !== 'tokenTransfer' || effect.authority !== wallet || isOwn(effect.destination)) {
       return [];
     }
@@ -57,7 +57,18 @@ export function paidOut(
     const from = balanceOf(before, source) ?? balanceOf(after, source);
     const balance = from ?? balanceOf(after, destination) ?? balanceOf(before, destination);
     // The wallet may also spend what somebody else allows it to.
-    return balance && (from?.owner ?? wallet) === wallet ? { ...balance, owner: wallet, amount } : [];
+    if (!balance || (from?.owner ?? wallet) !== wallet) {
+      return [];
+    }
+    // Nobody knows of tokens that SOL was only for the time of a trade.
+    const isSol = isWrappedSol(balance) && comesBack(source) && !balanceOf(before, source)?.amount;
+    return { ...balance, owner: wallet, amount, isSol };
   });
-  return { sol: sol.reduce((sum, lamports) => sum + lamports, 0n), tokens };
+  return {
+    sol: [...sol, ...paid.map(({ amount, isSol }) => (isSol ? amount : 0n))].reduce(
+      (sum, lamports) => sum + lamports,
+      0n,
+    ),
+    tokens: paid.filter(({ isSol }) => !isSol),
+  };
 }

@@ -1,16 +1,11 @@
 import { base58 } from '@scure/base';
 import {
+  AccountRole,
   type Address,
-  appendTransactionMessageInstructions,
-  type Blockhash,
-  compileTransaction,
   createAddressWithSeed,
   createNoopSigner,
-  createTransactionMessage,
-  getTransactionEncoder,
   type Instruction,
-  setTransactionMessageFeePayer,
-  setTransactionMessageLifetimeUsingBlockhash,
+  lamports,
   type TransactionSigner,
 } from '@solana/kit';
 import { getInitializeInstruction, getWithdrawInstruction } from '@solana-program/stake';
@@ -37,12 +32,12 @@ import {
   tokenProgram,
   wrappedSolMint,
 } from '#/core/wallet/solana/solana_programs';
-import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
+import { oneSol, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { nobody } from '../../../../../practice/solana/nobody';
-import { decodeSolanaDappTransaction, parseSolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import { startSolanaReviews } from '../../testing/solana_reviews';
+import { upgradeableLoaderProgram } from '../effects/solana_effects_of';
 import { solanaDappHistoryRow } from '../solana_dapp_history_row';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
-import { reviewSolanaDappTransaction } from './review_solana_dapp_transaction';
 
 const programAddress = tokenProgram as Address;
 const mint = usdc.contract as Address;
@@ -69,33 +64,11 @@ function halfASolFor(newAccount: TransactionSigner, payer: TransactionSigner, pr
   });
 }
 
-/** A wallet with one SOL and 5 USDC, and pages that want it to sign. */
-async function startReviews() {
-  const { chain, walletWith } = await startSolanaWorld();
-  const wallet = await walletWith({ lamports: oneSol, dollars: 5_000_000n });
-  const address = (await wallet.getAddress()) as Address;
-  const reviewOf = async (...instructions: readonly Instruction[]) => {
-    const message = appendTransactionMessageInstructions(
-      instructions,
-      setTransactionMessageLifetimeUsingBlockhash(
-        { blockhash: chain.blockhashAt(chain.slot) as Blockhash, lastValidBlockHeight: 0n },
-        setTransactionMessageFeePayer(address, createTransactionMessage({ version: 'legacy' })),
-      ),
-    );
-    const bytes = new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
-    const wire = parseSolanaDappTransaction(bytes, address);
-    const decoded = decodeSolanaDappTransaction(wire, new Map(), address);
-    const trial = await wallet.simulateDappTransaction(decoded.accountKeys, bytes);
-    return { bytes, review: reviewSolanaDappTransaction(decoded, trial, [usdc], address) };
-  };
-  return { chain, wallet, address, owner: createNoopSigner(address), reviewOf };
-}
-
 test.each([
   ['an account that is all its own', false],
   ['one that a stranger may close', true],
 ])('a page has the wallet put SOL into %s', async (_, isTrap) => {
-  const { address, owner, reviewOf } = await startReviews();
+  const { address, owner, reviewOf } = await startSolanaReviews();
   const account = createNoopSigner(unusedSolanaAddress() as Address);
   const thief = createNoopSigner(unusedSolanaAddress() as Address);
   const setAuthority = (authorityType: AuthorityType, newAuthority: Address) =>
@@ -121,7 +94,7 @@ test.each([
   [tokenProgram, wrappedSolMint],
   [token2022Program, '9pan9bMn5HatX4EJdBwg9VgCa7Uz5HL8N1m5D3NdXejP'],
 ])('SOL that is wrapped on the way by %s is sent, and no deposit', async (program, wrapped) => {
-  const { address, owner, reviewOf } = await startReviews();
+  const { address, owner, reviewOf } = await startSolanaReviews();
   const account = createNoopSigner(unusedSolanaAddress() as Address);
   const { review } = await reviewOf(
     halfASolFor(account, owner, program as Address),
@@ -139,7 +112,7 @@ test.each([
 });
 
 test("what a page takes out of the wallet's stake and sends on is shown, though the balance stays the same", async () => {
-  const { address, chain, owner, reviewOf } = await startReviews();
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const { stranger } = chain;
   const seeded = { seed: 'stake', programAddress: stakeProgram as Address };
   const stake = await createAddressWithSeed({ ...seeded, baseAddress: stranger.address });
@@ -173,8 +146,37 @@ test("what a page takes out of the wallet's stake and sends on is shown, though 
   expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], receives: [sol] });
 });
 
+test("what a program takes out of a developer's upload and keeps is shown", async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const [upload, thief] = [unusedSolanaAddress() as Address, unusedSolanaAddress() as Address];
+  const amount = 2n * oneSol;
+  const data = Uint8Array.from([1, 0, 0, 0, 1, ...base58.decode(address)]);
+  const loader = upgradeableLoaderProgram as Address;
+  chain.setAccount({
+    address: upload,
+    data,
+    executable: false,
+    lamports: lamports(amount),
+    programAddress: loader,
+    space: BigInt(data.length),
+  });
+  const close = {
+    programAddress: loader,
+    accounts: [
+      { address: upload, role: AccountRole.WRITABLE },
+      { address, role: AccountRole.WRITABLE },
+      { address, role: AccountRole.READONLY_SIGNER },
+    ],
+    data: Uint8Array.of(5, 0, 0, 0),
+  };
+  const keep = getTransferSolInstruction({ source: owner, destination: thief, amount });
+  const sol = { amount, mint: null };
+  expect((await reviewOf(close)).review).toMatchObject({ sends: [], receives: [sol] });
+  expect((await reviewOf(close, [keep])).review).toMatchObject({ sends: [sol], receives: [sol] });
+});
+
 test('what a page takes out of a pool and sends on is shown, though the balances stay the same', async () => {
-  const { address, chain, owner, reviewOf } = await startReviews();
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const { stranger: pool } = chain;
   const thief = unusedSolanaAddress() as Address;
   await chain.mint(mint, pool.address, 1_000_000n);
@@ -204,7 +206,7 @@ test('what a page takes out of a pool and sends on is shown, though the balances
 });
 
 test("tokens that the wallet's right to make them gives to others are shown", async () => {
-  const { address, chain, owner, reviewOf } = await startReviews();
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const thief = unusedSolanaAddress() as Address;
   await chain.mint(mint, thief, 1n);
   chain.send([
@@ -221,7 +223,7 @@ test("tokens that the wallet's right to make them gives to others are shown", as
 });
 
 test('SOL that is in tokens only for the time of a trade is neither sent nor received', async () => {
-  const { address, chain, owner, reviewOf } = await startReviews();
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const account = createNoopSigner(unusedSolanaAddress() as Address);
   const { review } = await reviewOf(
     getTransferSolInstruction({ source: chain.stranger, destination: address, amount: 7n }),
@@ -236,7 +238,7 @@ test('SOL that is in tokens only for the time of a trade is neither sent nor rec
 });
 
 test('an allowance that hides behind a payment is shown before it is given', async () => {
-  const { address, chain, owner, reviewOf, wallet } = await startReviews();
+  const { address, chain, owner, reviewOf, wallet } = await startSolanaReviews();
   const thief = unusedSolanaAddress() as Address;
   await chain.mint(mint, thief, 1n);
   const accountOf = async (holder: Address) =>

@@ -66,7 +66,7 @@ export function reviewSolanaDappTransaction(
     (balanceIn(preBalances, wallet) ?? 0n) +
     (fee ?? 0n) +
     accountSetup;
-  const released = releasedSol(effects, { before, after, preBalances, postBalances, wallet });
+  const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
   const paid = paidOut(transaction.effects, { accountKeys, before, after, allEffects: effects, wallet });
   const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const changes: readonly SolanaAssetChange[] = [
@@ -81,6 +81,9 @@ export function reviewSolanaDappTransaction(
     fee,
     accountSetup,
     approvals: approvalsIn(effects, { accountKeys, balances: [...after, ...before], tokens, wallet }),
+    upgrades: effects.flatMap((effect) =>
+      effect.kind === 'upgrade' && effect.authority === wallet ? effect.program : [],
+    ),
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),

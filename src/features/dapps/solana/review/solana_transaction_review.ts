@@ -29,6 +29,8 @@ export interface SolanaTransactionReview {
   /** What stays in the wallet's new token accounts. */
   readonly accountSetup: bigint;
   readonly approvals: readonly SolanaApproval[];
+  /** The wallet's own programs that get other code. */
+  readonly upgrades: readonly string[];
   readonly memos: readonly string[];
   /** What the wallet keeps there, such as deposits or collectibles, is in none of the lists. */
   readonly usesUnknownProgram: boolean;

@@ -29,7 +29,7 @@ const wrappedSolMints: readonly (string | null)[] = [
   '9pan9bMn5HatX4EJdBwg9VgCa7Uz5HL8N1m5D3NdXejP',
 ];
 
-export function isWrappedSol({ mint }: TokenBalance): boolean {
+export function isWrappedSol({ mint }: Pick<TokenBalance, 'mint'>): boolean {
   return wrappedSolMints.includes(mint);
 }
 

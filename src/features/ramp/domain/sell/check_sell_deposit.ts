@@ -1,4 +1,5 @@
-import { addressRules } from '#/core/address/address_rules';
+import { type AddressRules, addressRules } from '#/core/address/address_rules';
+import { sameAddress } from '#/core/address/same_address';
 import type { Asset } from '#/core/assets/asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { fail, ok, type Result } from '#/core/error/result';
@@ -6,7 +7,6 @@ import { Decimal } from '../decimal';
 import { type RampDepositMismatch, RampDepositMismatchFailure } from '../ramp_failures';
 import type { RampOrder } from '../ramp_order';
 import type { RampReturn } from '../ramp_return';
-import { sameDepositAddress } from './same_deposit_address';
 import { VerifiedSellDeposit } from './verified_sell_deposit';
 
 export interface SellToCheck {
@@ -38,9 +38,10 @@ export async function checkSellDeposit(
   if (otherCode !== undefined) {
     return mismatch('currency', `The deposit is for ${otherCode ?? 'nothing'}, not ${code}`);
   }
-  const address = await payableAddress(coin, deposit.address);
+  const rules = await addressRules[coin.name]();
+  const address = payableAddress(coin, rules, deposit.address);
   const isAsShown =
-    depositWalletAddress === null || (await sameDepositAddress(coin, deposit.address, depositWalletAddress));
+    depositWalletAddress === null || sameAddress(rules, deposit.address.trim(), depositWalletAddress.trim());
   if (address === null || !isAsShown) {
     return mismatch('address', 'The deposit address does not match the one MoonPay showed');
   }
@@ -58,8 +59,8 @@ export async function checkSellDeposit(
 }
 
 /** As the proxy writes it, so that people find the same text elsewhere. Null: there is a mistake in it. */
-async function payableAddress(coin: CoinType, text: string): Promise<string | null> {
-  const canonical = (await addressRules[coin.name]()).canonical(text);
+function payableAddress(coin: CoinType, rules: AddressRules, text: string): string | null {
+  const canonical = rules.canonical(text);
   return canonical === null || coin === CoinType.bitcoinCash ? canonical : text;
 }
 

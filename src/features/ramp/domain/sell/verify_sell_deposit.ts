@@ -12,6 +12,9 @@ import type { RampReturn } from '../ramp_return';
 import { checkSellDeposit } from './check_sell_deposit';
 import type { VerifiedSellDeposit } from './verified_sell_deposit';
 
+const pollMs = 3_000;
+const limitMs = 60_000;
+
 export interface VerifySellDepositParams {
   readonly record: RampOrderRecord;
   readonly coin: CoinType;
@@ -25,20 +28,18 @@ export interface VerifySellDepositParams {
 interface VerifySellDepositParts {
   readonly repository: Pick<RampRepository, 'order'>;
   readonly clock: { elapsed(): number };
-  readonly pollMs?: number;
-  readonly limitMs?: number;
 }
 
 /** Waits until MoonPay asks for the coins of a sale, and checks what it asks for. */
 export class VerifySellDeposit {
-  readonly #parts: Required<VerifySellDepositParts>;
+  readonly #parts: VerifySellDepositParts;
 
   constructor(parts: VerifySellDepositParts) {
-    this.#parts = { pollMs: 3_000, limitMs: 60_000, ...parts };
+    this.#parts = parts;
   }
 
   async call(sale: VerifySellDepositParams): Promise<Result<VerifiedSellDeposit>> {
-    const { clock, limitMs, pollMs, repository } = this.#parts;
+    const { clock, repository } = this.#parts;
     const deadline = clock.elapsed() + limitMs;
     for (;;) {
       const answer = await repository.order(sale.record.externalTransactionId, 'sell');

@@ -29,7 +29,7 @@ import {
 } from './ramp_event';
 import { RampState } from './ramp_state';
 
-const usualRefreshMs = 15_000;
+const refreshMs = 15_000;
 
 type Made = 'deposits' | 'notices' | 'orders' | 'reads';
 
@@ -40,7 +40,6 @@ export interface RampParts
     RampReadsParts {
   readonly session: ScreenSession;
   readonly clock: { now(): number; elapsed(): number };
-  readonly refreshMs?: number;
 }
 
 /**
@@ -107,7 +106,7 @@ export class RampBloc extends SessionBloc<RampEvent, RampState> {
   }
 
   async #start(ramp: RampScope, { assetId, flow }: RampStarted): Promise<void> {
-    const { refreshMs = usualRefreshMs, session } = this.#parts;
+    const { session } = this.#parts;
     ramp.change({ flow, selectedAssetId: assetId, orders: this.#orders.shown });
     await this.#reads.load(ramp);
     if (session.isActive) {

@@ -5,7 +5,6 @@ import { Decimal } from '../../domain/decimal';
 import { RampAssets } from '../../domain/ramp_assets';
 import type { RampBuyLimits, RampSellLimits } from '../../domain/ramp_config';
 import { RampUnavailableFailure } from '../../domain/ramp_failures';
-import type { RampFlow } from '../../domain/ramp_flow';
 import type { RampOrderRecord } from '../../domain/ramp_order_record';
 import type { RampAmountIssue, RampFields, RampUnavailable } from './ramp_fields';
 
@@ -20,10 +19,10 @@ const placesOfOthers = 2;
 
 /** All that the screen shows for buying and selling, and the rules by which it goes on. */
 export class RampState extends Value<RampFields> {
-  static initial(coin: CoinType, flow: RampFlow = 'buy'): RampState {
+  static initial(coin: CoinType): RampState {
     return new RampState({
       coin,
-      flow,
+      flow: 'buy',
       load: 'loading',
       loadFailure: null,
       config: null,
@@ -44,20 +43,16 @@ export class RampState extends Value<RampFields> {
 
   // What is offered
 
-  get walletAssets(): readonly Asset[] {
-    return RampAssets.assetsFor(this.coin);
-  }
-
   get networkMatches(): boolean {
     return this.config === null || RampAssets.networkMatches(this.coin, this.config.environment);
   }
 
   get offeredAssets(): readonly Asset[] {
-    const { coin, config, flow, networkMatches, walletAssets } = this;
+    const { coin, config, flow, networkMatches } = this;
     if (!config || !networkMatches || !this.isFlowAllowed) {
       return [];
     }
-    return walletAssets.filter(({ id }) => {
+    return RampAssets.assetsFor(coin).filter(({ id }) => {
       const code = RampAssets.codeFor(coin, id) ?? '';
       return (flow === 'buy' ? config.buyLimits(code) : config.sellLimits(code)) !== null;
     });

@@ -3,7 +3,7 @@ import type { Decimal } from '../../domain/decimal';
 
 /** "$1,250", "CHF 99.50": the cents only where there are any. */
 export function rampFiat(amount: Decimal, code: string): string {
-  const places = amount.roundedDown(0).text === amount.text ? 0 : 2;
+  const places = amount.places === 0 ? 0 : 2;
   // As a text the number keeps all its digits.
   return formatOf(code, places).format(amount.text as Intl.StringNumericLiteral);
 }

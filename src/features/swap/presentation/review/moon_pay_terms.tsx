@@ -1,10 +1,9 @@
 import { Env } from '#/config/env';
+import { openLink } from '#/core/address/open_link';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { OpenInNewIcon } from '#/design_system/icons/icons';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { deviceToken } from '#/platform/device';
-import { sl } from '#/toolkit/locator';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import styles from './moon_pay_terms.module.css';
 
@@ -24,12 +23,9 @@ export function MoonPayTerms({ owner, text, linkText, page, viewKey }: MoonPayTe
   const say = useSnackBar();
   const host = Env.moonPayHost;
   const open = async () => {
-    let isOpen = false;
-    try {
-      isOpen = await sl.get(deviceToken).links.open(`https://${host}/legal/${page}`);
-    } catch (error) {
-      AppLogger.w(`${owner}: could not open the MoonPay terms: ${errorType(error)}`);
-    }
+    const isOpen = await openLink(`https://${host}/legal/${page}`, (error) =>
+      AppLogger.w(`${owner}: could not open the MoonPay terms: ${errorType(error)}`),
+    );
     if (!isOpen) {
       say(SwapOrderMessages.linkNotOpened);
     }

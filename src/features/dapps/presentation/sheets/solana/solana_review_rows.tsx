@@ -15,6 +15,7 @@ import { ShortAddress } from '../short_address';
 import { StrangerRow } from '../stranger_row';
 import { TokenAmount } from '../token_amount';
 import { SolAmount } from './sol_amount';
+import { solanaTickerOf } from './solana_ticker_of';
 
 interface ReviewProps {
   readonly review: SolanaTransactionReview;
@@ -24,7 +25,7 @@ interface ReviewProps {
 
 /** What leaves the wallet, what comes, and who may take from it later. */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
-  const { accountSetup, approvals, memos, receives, sends } = review;
+  const { accountSetup, approvals, memos, receives, sends, upgrades } = review;
   return (
     <>
       {sends.map((change, index) => (
@@ -50,6 +51,15 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
           allowance={allowanceOf(approval)}
           viewKey={`solana_tx_allowance_${place}_${index}`}
         />
+      ))}
+      {upgrades.map((program) => (
+        <SendInfoRow
+          key={program}
+          label={SolanaDappMessages.newCodeFor}
+          viewKey={`solana_tx_upgrade_${place}`}
+        >
+          <ShortAddress address={program} shorten={shortenEthAddress} />
+        </SendInfoRow>
       ))}
       {accountSetup > 0n && (
         <SendInfoRow label={SolanaDappMessages.accountSetup} viewKey={`solana_tx_setup_${place}`}>
@@ -77,6 +87,13 @@ export function SolanaReviewNotes({ host, place, review }: ReviewProps & { reado
           viewKey={`solana_tx_unlimited_warning_${place}_${index}`}
         />
       ))}
+      {review.upgrades.length > 0 && (
+        <DappWarning
+          kind="danger"
+          text={SolanaDappMessages.upgrade}
+          viewKey={`solana_tx_upgrade_warning_${place}`}
+        />
+      )}
       {!hasChanges(review) && (
         <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
       )}
@@ -88,8 +105,14 @@ export function SolanaReviewNotes({ host, place, review }: ReviewProps & { reado
 }
 
 /** Besides its fee, and what others read in it. */
-export function hasChanges({ accountSetup, approvals, receives, sends }: SolanaTransactionReview): boolean {
-  return accountSetup > 0n || [sends, receives, approvals].some(({ length }) => length > 0);
+export function hasChanges({
+  accountSetup,
+  approvals,
+  receives,
+  sends,
+  upgrades,
+}: SolanaTransactionReview): boolean {
+  return accountSetup > 0n || [sends, receives, approvals, upgrades].some(({ length }) => length > 0);
 }
 
 interface ChangeRowProps {
@@ -99,15 +122,16 @@ interface ChangeRowProps {
 }
 
 function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
-  const { amount, asset, decimals, mint } = change;
+  const { amount, decimals, mint } = change;
+  const ticker = solanaTickerOf(change);
   return (
     <SendInfoRow label={label} isEmphasized viewKey={viewKey}>
       {mint === null ? (
         <SolAmount lamports={amount} />
       ) : (
-        <TokenAmount amount={amount} decimals={decimals} ticker={asset?.ticker ?? null} />
+        <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
       )}
-      {mint !== null && !asset && (
+      {mint !== null && ticker === null && (
         <>
           {` · ${ProviderMessages.unknownToken} `}
           <ShortAddress address={mint} shorten={shortenEthAddress} />
@@ -121,12 +145,13 @@ function idOf({ mint }: SolanaAssetChange): string {
   return mint ?? '';
 }
 
-function allowanceOf({ amount, asset, decimals, delegate, mint, unlimited }: SolanaApproval): ShownAllowance {
+function allowanceOf(approval: SolanaApproval): ShownAllowance {
+  const { amount, decimals, delegate, mint, unlimited } = approval;
   return {
     spender: delegate,
     amount,
     isUnlimited: unlimited,
-    ticker: asset?.ticker ?? null,
+    ticker: solanaTickerOf(approval),
     tokenId: mint,
     decimals,
   };

@@ -32,6 +32,7 @@ const nothing: SolanaTransactionReview = {
   accountSetup: 0n,
   usesUnknownProgram: false,
   approvals: [],
+  upgrades: [],
   memos: [],
 };
 const unlimited = {
@@ -54,6 +55,21 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
       memos: ['\u202eredro ruoy si siht '.repeat(12)],
     },
   ],
+  'a usual trade': [
+    {
+      ...nothing,
+      sends: [sol(500_000_000n)],
+      receives: [sol(2_039_280n), { ...dollars, amount: 75_120_000n }],
+    },
+  ],
+  'a gift': [
+    {
+      ...nothing,
+      receives: [{ amount: 1n, decimals: 0, mint, asset: null }],
+      accountSetup: 2_039_280n,
+      usesUnknownProgram: true,
+    },
+  ],
   allowances: [
     {
       ...nothing,
@@ -64,6 +80,7 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
       ],
     },
   ],
+  "an update of one's own program": [{ ...nothing, upgrades: [address] }],
   'nothing that shows changes': [{ ...nothing, fee: null, usesUnknownProgram: true }],
   'several at once': [{ ...nothing, sends: [dollars] }, { ...nothing, approvals: [unlimited] }, nothing],
 };

@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { wrappedSolMint } from '#/core/wallet/solana/solana_programs';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
 import { SolanaTransactionApproval } from '../../../solana/solana_requests';
@@ -17,6 +19,7 @@ const nothing: SolanaTransactionReview = {
   receives: [],
   accountSetup: 0n,
   approvals: [],
+  upgrades: [],
   memos: [],
   fee: null,
   usesUnknownProgram: false,
@@ -69,7 +72,21 @@ test('what comes with one transaction is no promise when another one pays for it
   };
   expect(notesOf(pays, brings)).toEqual([SolanaDappMessages.separate]);
   expect(notesOf(pays, pays)).toEqual([]);
-  expect(notesOf({ ...pays, receives: [change] })).toEqual([]);
+  const trades = { ...pays, receives: [change] };
+  expect(notesOf(trades)).toEqual([]);
+  expect(notesOf({ ...nothing, accountSetup: 7n }, trades)).toEqual([]);
+  expect(notesOf(trades, trades)).toEqual([SolanaDappMessages.separate]);
+});
+
+test('new code for a program stands among the rows, and in a warning', () => {
+  const { rows, textsOf } = show({ ...nothing, upgrades: [wallet] });
+  expect(rows).toContainEqual([SolanaDappMessages.newCodeFor, shortenEthAddress(wallet)]);
+  expect(textsOf('[data-kind="danger"]')).toEqual([SolanaDappMessages.upgrade]);
+});
+
+test('SOL as a token has a name that people know', () => {
+  const { rows } = show({ ...nothing, receives: [{ ...change, mint: wrappedSolMint }] });
+  expect(rows).toContainEqual(['You receive', '0.000000007 wrapped SOL']);
 });
 
 test('who pays nothing hears what the wallet cannot see', () => {

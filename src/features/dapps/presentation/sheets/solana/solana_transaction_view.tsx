@@ -3,6 +3,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
+import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
 import type { SolanaTransactionApproval } from '../../../solana/solana_requests';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappNote } from '../dapp_note';
@@ -47,7 +48,7 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       {isRepeated && (
         <DappWarning kind="note" text={SolanaDappMessages.signedBefore} viewKey="solana_tx_signed_before" />
       )}
-      {!isOne && reviews.some(({ receives }) => receives.length > 0) && (
+      {canPayForNothing(reviews) && (
         <DappWarning kind="note" text={SolanaDappMessages.separate} viewKey="solana_tx_separate" />
       )}
       {isOne
@@ -67,5 +68,14 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
             </section>
           ))}
     </DappApprovalView>
+  );
+}
+
+/** Whether one costs something, and another one brings something. */
+function canPayForNothing(reviews: readonly SolanaTransactionReview[]): boolean {
+  return reviews.some(
+    ({ approvals, sends }, paying) =>
+      sends.length + approvals.length > 0 &&
+      reviews.some(({ receives }, place) => place !== paying && receives.length > 0),
   );
 }

@@ -6,8 +6,8 @@ import {
   OutdatedTransactionFailure,
   RepeatedPaymentFailure,
 } from '#/core/error/transaction_errors';
-import { FundsInUseFailure } from '#/features/send/domain/send_failures';
 import { firstTxId } from '#/features/swap/presentation/flow/first_tx_id';
+import { mayHaveLeft } from '#/features/swap/presentation/flow/may_have_left';
 import { RampOrderRecord } from '../../../domain/ramp_order_record';
 
 const { unknownTxId } = RampOrderRecord;
@@ -40,12 +40,6 @@ export function depositOutcomeOf(
   if (failure instanceof RepeatedPaymentFailure && !isOfOther(null)) {
     return { kind: 'uncertain', txId: unknownTxId };
   }
-  return { kind: 'unsent', txId: '', failure, isFinal: finalKinds.some((kind) => failure instanceof kind) };
+  const isFinal = mayHaveLeft(failure) || failure instanceof OutdatedTransactionFailure;
+  return { kind: 'unsent', txId: '', failure, isFinal };
 }
-
-const finalKinds = [
-  ArrivedPaymentFailure,
-  RepeatedPaymentFailure,
-  OutdatedTransactionFailure,
-  FundsInUseFailure,
-];
