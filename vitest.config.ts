@@ -10,6 +10,7 @@ const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
 /** The runtime of the network that tests of Solana wallets use isn't made for Windows. */
 const solanaTests = [
   'src/core/wallet/solana/**',
+  'src/features/dapps/solana/**',
   'practice/solana/**',
   'practice/swaps/swaps_of_all_chains*',
   'src/features/swap/wallets_swap*',

@@ -1,12 +1,12 @@
+import { CoinType } from '#/core/coins/coin_type';
 import type { App } from '../e2e/driver/app';
 import { visit } from '../e2e/driver/visit';
 import { EthereumChain } from '../practice/ethereum/ethereum_chain';
 import { EthereumNode } from '../practice/ethereum/ethereum_node';
 import { PracticeSite } from '../practice/sites/practice_site';
 import type { Bench } from './bench';
-import { withApp } from './with_app';
+import { withNewWallet } from './with_new_wallet';
 
-const pin = '135790';
 const orderCount = 1_000;
 
 /** Five fields for each order. */
@@ -53,7 +53,7 @@ async function timeSheet(sheet: string, method: string, params: string): Promise
   const [node, site] = servers;
   await Promise.all(servers.map((server) => server.start()));
   try {
-    return await withApp(
+    return await withNewWallet(
       async (app) => {
         await openShop(app, chain, site);
         const shown = app.page.evaluate(timeOfSheet, sheet);
@@ -67,6 +67,7 @@ async function timeSheet(sheet: string, method: string, params: string): Promise
         return (await shown) - Number(asked);
       },
       { settings: { ETH_NODES: node.url, ETH_HISTORY_API_URL: node.url } },
+      CoinType.ethereum,
     );
   } finally {
     await Promise.all(servers.map((server) => server.stop()));
@@ -76,14 +77,6 @@ async function timeSheet(sheet: string, method: string, params: string): Promise
 
 /** A page that knows a wallet with one ether. */
 async function openShop(app: App, chain: EthereumChain, site: PracticeSite): Promise<void> {
-  await app.start();
-  await app.key('chain_row_ethereum').tap();
-  await app.key('wallets_create').tap();
-  await app.choosePin(pin);
-  await app
-    .key('home_sync_chip')
-    .filter({ hasText: /Synced|Ethereum/ })
-    .waitFor();
   await app.key('floating_tab_2').tap();
   await visit(app, site.page('/shop'));
   await app.webPage.tap('taps'); // Once the page is whole.

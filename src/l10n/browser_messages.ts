@@ -92,6 +92,8 @@ export const BrowserMessages = {
   xBrowserResumeTabs: (count: number) =>
     plural(count, { one: 'Resume 1 open tab', other: `Resume ${count} open tabs` }),
   xBrowserSitesDisconnected: (site: string) => `${site} disconnected`,
+  stillConnected: (site: string) =>
+    `${site} is still connected, because the change couldn't be saved. Your disk may be full.`,
   xBrowserSolanaConnectBody: (site: string) => `${site} is asking to connect to your Solana wallet.`,
   xBrowserSolanaRefusedBody: (site: string) =>
     `${site} asked for something this wallet won't sign, so nothing was signed.`,

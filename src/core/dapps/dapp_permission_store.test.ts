@@ -24,6 +24,19 @@ test('grants belong to one site and one wallet, and go one by one', async () => 
   expect(preferences.getString(key)).toBe('{}');
 });
 
+test('a site that could not be forgotten is still there, so that nobody takes it for disconnected', async () => {
+  const preferences = new FakePreferences();
+  const store = new CompanionPermissionStore(preferences);
+  await store.grant(shop, 'Zx1', ['balance']);
+  preferences.fail = () => new Error('ENOSPC');
+  await expect(store.revoke(shop, 'Zx1')).rejects.toThrow('ENOSPC');
+  expect(store.grantsFor(shop, 'Zx1')).toEqual(['balance']);
+
+  preferences.fail = () => null;
+  await store.revoke(shop, 'Zx1');
+  expect(preferences.getString(key)).toBe('{}');
+});
+
 test.each([
   ['not JSON', '{', {}],
   ['a list', '[1]', {}],

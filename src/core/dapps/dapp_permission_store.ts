@@ -41,17 +41,27 @@ export class DappPermissionStore {
     return this.#write(grants.set(origin, wallets));
   }
 
+  /** Rejects when it can't be written down. The site is still let in then, so that the person can try again. */
   async revoke(origin: string, address: string): Promise<void> {
     const grants = this.#read();
     const wallets = grants.get(origin);
     if (!wallets) {
       return;
     }
+    const permissions = wallets.get(address) ?? [];
     wallets.delete(address);
     if (wallets.size === 0) {
       grants.delete(origin);
     }
-    await this.#write(grants);
+    try {
+      await this.#write(grants);
+    } catch (error) {
+      // Preferences show what they couldn't keep, and the next start would let the site in again without a word.
+      await this.grant(origin, address, permissions).catch((trouble) =>
+        AppLogger.w(`A site stays connected: ${trouble}`),
+      );
+      throw error;
+    }
   }
 
   #read(): Map<string, Map<string, readonly string[]>> {

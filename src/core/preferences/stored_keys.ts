@@ -62,6 +62,7 @@ export const storedKeys = {
     'companion_permissions_v1',
     'eth_dapp_permissions_v1',
     'solana_dapp_permissions_v1',
+    'solana_signed_for_pages_v1',
     'tron_dapp_permissions_v1',
     'walletconnect_bindings_v1',
     'walletconnect_by_link_v1',

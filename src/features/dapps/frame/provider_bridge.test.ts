@@ -51,6 +51,7 @@ const sheets = (count: number) => vi.waitFor(() => expect(asked).toHaveLength(co
 
 let session: WalletSessionManager;
 let bridge: SampleBridge;
+let preferences: FakePreferences;
 let permissions: EthPermissionStore;
 let pages: ProviderPages;
 
@@ -59,7 +60,8 @@ beforeEach(() => {
   answers = [];
   session = new WalletSessionManager();
   session.begin('ethereum_1', FakeLifecycleWallet.opened(CoinType.ethereum));
-  permissions = new EthPermissionStore(new FakePreferences());
+  preferences = new FakePreferences();
+  permissions = new EthPermissionStore(preferences);
   bridge = new SampleBridge(
     { session, permissions, tellElsewhere: () => {} },
     { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: true },
@@ -73,6 +75,17 @@ const openPage = (...place: Parameters<ProviderPages['open']>) => pages.open(...
 const address = 'ethereum-address';
 const connected = { result: [address] };
 const changed = { error: { code: 4900, message: 'Active wallet changed.' } };
+
+test('a yes counts also when the disk is full', async () => {
+  preferences.fail = () => new Error('ENOSPC');
+  const page = await openPage();
+  const answer = page.request('connect');
+  await sheets(1);
+  answers[0]?.resolve(true);
+  expect(await answer).toEqual(connected);
+  expect(await page.request('connect')).toEqual(connected);
+  expect(asked).toHaveLength(1);
+});
 const rejected = { error: { code: 4001, message: 'User rejected the request.' } };
 const pending = { error: { code: -32002, message: 'Request already pending. Please wait.' } };
 

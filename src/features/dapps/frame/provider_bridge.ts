@@ -273,7 +273,12 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
   /** After a yes only. */
   protected async grant(call: ProviderCall<Wallet>): Promise<void> {
     const { address, origin } = call;
-    await this.parts.permissions.grant(origin, address, [this.#chain.permission]);
+    try {
+      await this.parts.permissions.grant(origin, address, [this.#chain.permission]);
+    } catch (error) {
+      // The person has said yes, and the store goes by it until the app ends.
+      AppLogger.w(`${this.#chain.name} bridge could not write down that a site is connected: ${error}`);
+    }
     call.requireCurrent();
     await this.#emit('accountsChanged', [address], origin);
   }

@@ -76,9 +76,9 @@ test('a payment whose answer is lost gives its signature; the page that sends it
   expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
 });
 
-test('who signs the same again for a page reads it, as long as both can arrive', async () => {
-  const { address, build, chain, page, world } = await startShop();
-  const sign = async (transaction = build()) => {
+test('who signs the same again for a page reads it, as long as both can arrive, also after a restart', async () => {
+  const { address, build, chain, page: firstPage, wallet, world } = await startShop();
+  const sign = async (transaction = build(), page = firstPage) => {
     const order = { address, chain: 'solana:mainnet', transaction };
     expect(await page.request('solana_signTransaction', order)).toHaveProperty('result');
     return transaction;
@@ -86,6 +86,10 @@ test('who signs the same again for a page reads it, as long as both can arrive',
   await sign(await sign()); // The same bytes arrive once.
   chain.mine(1);
   await sign();
+  chain.mine(1);
+  const restarted = newSolanaBridge(wallet, world.preferences);
+  await sign(build(), await restarted.pages.open(shop));
+  expect(restarted.asked).toMatchObject([{ isRepeated: true }]);
   chain.mine(200);
   await sign();
   expect(world.asked).toMatchObject([false, false, true, false].map((isRepeated) => ({ isRepeated })));

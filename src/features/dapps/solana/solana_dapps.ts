@@ -8,6 +8,7 @@ import type { DappChain } from '../frame/dapp_chain';
 import { providerDapps } from '../frame/provider_dapps';
 import { providerServices } from '../frame/provider_services';
 import { solanaPrompterFor } from '../presentation/sheets/solana/solana_prompter_for';
+import { SignedForPages } from './signed_for_pages';
 import { SolanaProviderBridge, solanaProviderBridgeToken } from './solana_provider_bridge';
 import { SolanaTabBinding } from './solana_tab_binding';
 
@@ -32,6 +33,7 @@ function initSolanaDapps(): void {
       new SolanaProviderBridge({
         ...providerServices(),
         permissions: sl.get(solanaPermissionStoreToken),
+        signed: new SignedForPages(sl.get(preferencesToken)),
         tokens: () => tokenCatalogFor(CoinType.solana, sl.get(userTokenStoreToken)),
       }),
   );

@@ -22,7 +22,7 @@ import { readableMessageOf } from '../frame/readable_message';
 import { sendForPage } from '../frame/send_for_page';
 import { longestMessage, readSolanaSignIn } from './read_solana_sign_in';
 import { type ReviewedTransaction, reviewForPage } from './review_for_page';
-import { SignedForPages } from './signed_for_pages';
+import type { SignedForPages } from './signed_for_pages';
 import { solanaDappHistoryRow } from './solana_dapp_history_row';
 import { SolanaDappRefusal } from './solana_dapp_refusal';
 import type { SolanaCall, SolanaDappWallet } from './solana_dapp_wallet';
@@ -49,6 +49,7 @@ const methods: readonly string[] = [
 ];
 
 interface SolanaBridgeParts extends ProviderBridgeParts {
+  readonly signed: SignedForPages;
   /** Those that the wallet knows. */
   readonly tokens: () => readonly Asset[];
   readonly newPayment: (session: ScreenSession) => Payment;
@@ -58,7 +59,6 @@ interface SolanaBridgeParts extends ProviderBridgeParts {
 /** The wallet's side of what Solana's web apps ask. */
 export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, SolanaPrompter> {
   readonly #parts: SolanaBridgeParts;
-  readonly #signed = new SignedForPages();
 
   constructor(parts: SolanaBridgeParts) {
     super(parts, { name: 'Solana', permission: 'solana_accounts', tellsOfDisconnect: true });
@@ -247,7 +247,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
 
   async #isRepeated(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<boolean> {
     for (const { bytes } of reviewed) {
-      const earlier = this.#signed.earlierBlockhash(bytes);
+      const earlier = this.#parts.signed.earlierBlockhash(bytes);
       if (
         earlier !== null &&
         (await askWallet(call, (wallet) => wallet.isBlockhashValid(earlier), solanaErrorOf))
@@ -258,8 +258,8 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     return false;
   }
 
-  #sign(call: SolanaCall, bytes: Uint8Array): Promise<Uint8Array> {
-    this.#signed.add(bytes);
+  async #sign(call: SolanaCall, bytes: Uint8Array): Promise<Uint8Array> {
+    await this.#parts.signed.add(bytes);
     return this.#afterYes(call, (wallet) => wallet.signDappTransaction(bytes));
   }
 

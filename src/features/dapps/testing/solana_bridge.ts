@@ -10,20 +10,26 @@ import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wir
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import type { DappApprovalRequest } from '../frame/dapp_approval_request';
+import { SignedForPages } from '../solana/signed_for_pages';
 import { SolanaProviderBridge } from '../solana/solana_provider_bridge';
 import { ProviderPages } from './provider_pages';
 import { solanaTrialOf } from './solana_trial_of';
 import vectors from './web_app_solana.json';
 
-/** The bridge of an open wallet, and a person who says yes to all unless the test says otherwise. */
-export function newSolanaBridge(wallet: WalletBase | null) {
+/**
+ * The bridge of an open wallet, and a person who says yes to all unless the test says otherwise. With the preferences of an
+ * earlier one it is the same app after a restart.
+ */
+export function newSolanaBridge(wallet: WalletBase | null, preferences = new FakePreferences()) {
   const session = new WalletSessionManager();
   if (wallet) {
     session.begin('solana_1', wallet);
   }
-  const permissions = new SolanaPermissionStore(new FakePreferences());
+  const permissions = new SolanaPermissionStore(preferences);
+  const signed = new SignedForPages(preferences);
   const world = {
     session,
+    preferences,
     permissions,
     /** All that the person was asked or shown. */
     asked: [] as DappApprovalRequest[],
@@ -35,6 +41,7 @@ export function newSolanaBridge(wallet: WalletBase | null) {
   const bridge = new SolanaProviderBridge({
     session,
     permissions,
+    signed,
     tokens: () => [],
     newPayment: (screen) => newPayment(session, { session: screen }),
     tellElsewhere: (message) => world.told.push(message),

@@ -25,6 +25,8 @@ export function newTronBridge(wallet: WalletBase | null) {
     asked: [] as DappApprovalRequest[],
     answer: async (_: DappApprovalRequest): Promise<boolean | null> => true,
     added: [] as Asset[],
+    /** What they were told afterwards. */
+    told: [] as string[],
   };
   const bridge = new TronProviderBridge({
     session,
@@ -44,6 +46,7 @@ export function newTronBridge(wallet: WalletBase | null) {
     askToSignMessage: ask,
     askToSignTransaction: ask,
     askToAddToken: ask,
+    tell: (title, message) => world.told.push(title, message),
   });
   return Object.assign(world, { bridge, pages: new ProviderPages(bridge) });
 }

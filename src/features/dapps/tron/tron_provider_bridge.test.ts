@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
+import { SendBlockedException } from '#/core/error/send_blocked';
 import { InsufficientFundsException } from '#/core/error/transaction_errors';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import type { TronDappOrder } from '#/core/wallet/tron/tron_contracts';
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
 import type { TronRawTransaction } from '#/core/wallet/tron/tron_transaction';
+import { DappMessages } from '#/l10n/dapp_messages';
 import { answerOf, invalid, noWallet, unauthorized, unsupported } from '../testing/rpc_answers';
 import { newTronBridge } from '../testing/tron_bridge';
 import vectors from '../testing/web_app_tron.json';
@@ -145,6 +147,15 @@ test('what the wallet says of a transaction that nobody can pay reaches the page
   const answer = await page.request('tron_signTransaction', [payment?.transaction]);
   expect(answerOf(answer)).toEqual([-32000, 'Not enough TRX']);
   expect(asked).toEqual([]);
+});
+
+test('whoever approves what then could not be written down reads that nothing was sent', async () => {
+  const { page, wallet, world } = await openShop();
+  const fullDisk = new SendBlockedException('The payment could not be written down', 'unrecorded');
+  wallet.signDappTransaction.mockRejectedValueOnce(fullDisk);
+  const answer = await page.request('tron_signTransaction', [payment?.transaction]);
+  expect(answerOf(answer)).toEqual([-32000, fullDisk.message]);
+  expect(world.told).toEqual([DappMessages.notSent, fullDisk.toFailure().localizedMessage()]);
 });
 
 test.each([

@@ -1,9 +1,12 @@
 import type { Asset } from '#/core/assets/asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { failureOf } from '#/core/error/failure_of';
+import { TransactionFailure } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { askWallet } from '../frame/ask_wallet';
+import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
@@ -128,8 +131,15 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
     const row = tronDappHistoryRow(intent, call.address);
-    return askWallet(call, (wallet) =>
-      wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
+    return askWallet(
+      call,
+      (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
+      (error) => {
+        // Whoever has said yes hears of it when nothing comes of that.
+        const failure = failureOf(error, TransactionFailure, 'A signature for a web app');
+        this.tellPerson(call, failure.localizedMessage(), DappMessages.notSent);
+        return walletErrorOf(error);
+      },
     );
   }
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { CoinType } from '#/core/coins/coin_type';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { AppLogger } from '#/core/utils/logger';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -41,9 +42,15 @@ export default function ConnectedSitesPage() {
 
   const disconnect = async ({ address, host, origin }: SiteGrant) => {
     if (known?.sites) {
-      await known.sites.disconnect(origin, address);
+      let message = BrowserMessages.xBrowserSitesDisconnected(host);
+      try {
+        await known.sites.disconnect(origin, address);
+      } catch (error) {
+        AppLogger.w(`A site could not be disconnected: ${error}`);
+        message = BrowserMessages.stillConnected(host);
+      }
       setKnown(read(known.sites, known.address));
-      sl.get(snackBarsToken).replace(BrowserMessages.xBrowserSitesDisconnected(host));
+      sl.get(snackBarsToken).replace(message);
     }
   };
   return (

@@ -3,6 +3,7 @@ import { ProviderMessages } from '#/l10n/provider_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import type { ShownTabs } from '../../../frame/dapp_chain';
 import type { TronPrompter } from '../../../tron/tron_requests';
+import { showDappNotice } from '../show_dapp_notice';
 import { showDappSheet } from '../show_dapp_sheet';
 import { TronConnectView, TronSignView, TronTokenView } from './tron_common_views';
 import { tronTransactionTitles } from './tron_transaction_titles';
@@ -22,5 +23,6 @@ export function tronPrompterFor(router: Router, tabs: ShownTabs): TronPrompter {
     },
     askToAddToken: (request) =>
       showDappSheet(router, ProviderMessages.addTokenTitle, { tabs, request, View: TronTokenView }),
+    tell: (title, message) => showDappNotice(router, { title, message, keyPrefix: 'tron' }),
   };
 }
