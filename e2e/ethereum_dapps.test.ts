@@ -110,6 +110,12 @@ testHostileApp(site, {
   tricks: [
     { button: 'hide a payment', sheet: 'eth_tx', says: '1 USDT', end: 'eth_tx_reject' },
     {
+      button: 'have them collect their own tokens',
+      sheet: 'eth_tx',
+      says: '1000000 units',
+      end: 'eth_tx_reject',
+    },
+    {
       button: 'hide an allowance',
       sheet: 'eth_tx',
       says: 'could move all of your USDT',
@@ -126,6 +132,12 @@ testHostileApp(site, {
       button: 'sign what is not shown',
       sheet: 'eth_sign',
       says: /^(?!.*(Good day|costs nothing)).*spender/s,
+      end: 'eth_sign_reject',
+    },
+    {
+      button: 'hide a promise in a sign-in',
+      sheet: 'eth_sign',
+      says: 'I owe you a house.',
       end: 'eth_sign_reject',
     },
     {

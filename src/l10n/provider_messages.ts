@@ -14,6 +14,12 @@ export const ProviderMessages = {
   trustWarning:
     'Only sign for sites you trust. A signature can authorise actions on your behalf, such as token orders or permits.',
 
+  /** The same by a signature, which keeps its power for later. */
+  ordersOwnProgram:
+    'This is an order to your own account. If your account runs a program, whoever gets the signature can move everything in it.',
+  callsOwnProgram:
+    'Your account runs a program, and this site wants to call it. That can move everything in your account.',
+
   confirmSend: 'Confirm send',
   confirmTransaction: 'Confirm transaction',
   approveSpending: 'Approve token spending',
@@ -36,5 +42,7 @@ export const ProviderMessages = {
   name: 'Name',
   decimals: 'Decimals',
   namedBySite: 'The token contract has no symbol. The one above is what the site calls it.',
+  namesake: (ticker: string) =>
+    `This is not the ${ticker} that your wallet knows. Anybody can give a token that name.`,
   readFromContract: 'Symbol and decimals were read from the token contract, not from the site.',
 } as const;

@@ -107,3 +107,28 @@ test('what the wallet can not pay is said before anybody is asked', async () => 
   });
   expect(world.asked).toEqual([]);
 });
+
+/** Calls whom the first 20 bytes name with all that follows, as the programs of smart accounts do for their owner. */
+const forwarder = '0x60143603601460003760006000601436036000600060003560601c5af100';
+
+test('whoever has a program in the account is told that a call of it can take everything', async () => {
+  const { chain, from, mine, pay, wallet, world } = await startShop();
+  const program = `0x${'70'.repeat(20)}`;
+  await chain.call('anvil_setCode', program, forwarder);
+  const transfer = `a9059cbb${payee.slice(2).padStart(64, '0')}${(10_000_000).toString(16).padStart(64, '0')}`;
+  const data = `0x${(usdt.contract ?? '').slice(2)}${transfer}`;
+  const order = { to: from, value: '0x0', gas: '0x30d40', data };
+  expect(await pay(order)).toMatchObject({ result: expect.any(String) });
+  await mine(wallet);
+  await chain.call('anvil_setCode', from, `0xef0100${program.slice(2)}`);
+  expect(await pay({ ...order, data: `${data}00` })).toMatchObject({ result: expect.any(String) });
+  await mine(wallet);
+  expect(world.asked).toMatchObject([
+    { transaction: { callsOwnProgram: false } },
+    { transaction: { callsOwnProgram: true, intent: { kind: 'contractCall', value: 0n } } },
+  ]);
+  const balance = `0x70a08231${payee.slice(2).padStart(64, '0')}`;
+  expect(Number(await chain.call('eth_call', { to: usdt.contract, data: balance }, 'latest'))).toBe(
+    10_000_000,
+  );
+});

@@ -50,3 +50,26 @@ test.each(vectors.transactions)('shows $what', ({ data, records, rows, to, value
   const row = historyRowFor(intent);
   expect(row && [`${row.amount}`, row.asset.id]).toEqual(records);
 });
+
+const wallet = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
+const payee = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
+const word = (digits: string) => digits.replace('0x', '').toLowerCase().padStart(64, '0');
+
+test.each([
+  ['transferFrom', `23b872dd${word(wallet)}${word(payee)}${word('5')}`, 'tokenTransfer'],
+  ['transferFrom and one byte more', `23b872dd${word(wallet)}${word(payee)}${word('5')}00`, 'tokenTransfer'],
+  ['move', `bb35783b${word(wallet)}${word(payee)}${word('5')}`, 'tokenTransfer'],
+  ['push', `b753a98c${word(payee)}${word('5')}`, 'tokenTransfer'],
+  [
+    'transferFrom of the tokens of others',
+    `23b872dd${word(payee)}${word(wallet)}${word('5')}`,
+    'contractCall',
+  ],
+])('tells whose tokens leave by %s', (_, data, kind) => {
+  const [token] = tokens;
+  const to = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+  const intent = decodeEthCalldata(`0x${data}`, to, tokens, 0n, wallet.toLowerCase());
+  expect(intent).toMatchObject(
+    kind === 'contractCall' ? { kind } : { kind, recipient: payee, amount: 5n, token },
+  );
+});

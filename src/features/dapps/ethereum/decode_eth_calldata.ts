@@ -35,18 +35,19 @@ export type EthTxIntent =
 
 const selectorDigits = 8;
 
-/** What a transaction does, by its data in hexadecimal. */
+/** What a transaction does, by its data in hexadecimal. `wallet` is who sends it. */
 export function decodeEthCalldata(
   data: string,
   to: string,
   tokens: readonly Asset[],
   value: bigint,
+  wallet = '',
 ): EthTxIntent {
   const digits = data.trim().replace(/^0x/i, '').toLowerCase();
   if (digits === '') {
     return { kind: 'nativeTransfer', to, value };
   }
-  const call = value === 0n ? tokenCallOf(digits) : null;
+  const call = value === 0n ? tokenCallOf(digits, wallet.slice(2).toLowerCase()) : null;
   if (!call) {
     const selector = digits.length < selectorDigits ? null : `0x${digits.slice(0, selectorDigits)}`;
     return { kind: 'contractCall', to, value, selector, dataLength: digits.length / 2 };

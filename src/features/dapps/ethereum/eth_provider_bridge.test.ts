@@ -142,6 +142,7 @@ test('a person sees a message as it is signed', async () => {
     ['0x00ff', '\u0000\ufffd'],
     [signIn('shop.example'), signIn('shop.example')],
     [signIn('bank.example'), signIn('bank.example')],
+    [`${signIn('shop.example')}\nI owe you a house.`, `${signIn('shop.example')}\nI owe you a house.`],
   ] as const) {
     expect(await page.request('personal_sign', [message, account])).toEqual({ result: `signed ${signed}` });
   }
@@ -153,6 +154,7 @@ test('a person sees a message as it is signed', async () => {
     { message: { text: '0x00ff', isHex: true }, siwe: null },
     { siwe: { domain: 'shop.example', uri: shop }, siweDomainMismatch: false },
     { siwe: { domain: 'bank.example' }, siweDomainMismatch: true },
+    { message: { text: expect.stringContaining('house') }, siwe: null, siweDomainMismatch: false },
     { message: { text: 'Bye' } },
   ]);
   // The wallet as the rest of the app shows it.

@@ -4,6 +4,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { ArrivedPaymentException } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { isJsonObject } from '#/core/utils/json_object';
+import { hasContractCode } from '#/core/wallet/accounts/abi_answers';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { askWallet } from '../frame/ask_wallet';
@@ -168,10 +169,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
-    const intent = decodeEthCalldata(data, to, tokens(), value);
+    const intent = decodeEthCalldata(data, to, tokens(), value, call.address);
     const row = historyRowFor(intent);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
     const payment = newPayment(call.session);
     try {
       const staged = await askWallet(
@@ -201,7 +203,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       }
       await this.ask(
         call,
-        new EthTransactionApproval(call.requester, { staged, intent, data }),
+        new EthTransactionApproval(call.requester, { staged, intent, data, callsOwnProgram }),
         (prompter, asked) => prompter.askToSend(asked),
       );
       return await sendForPage(payment, {
@@ -216,6 +218,16 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
 }
 
 export const ethProviderBridgeToken = boundServiceToken<EthProviderBridge>('EthProviderBridge');
+
+/** Other wallets can give an account one, as EIP-7702 has it. */
+async function hasProgram(call: EthCall): Promise<boolean> {
+  const code = await askWallet(
+    call,
+    (wallet) => wallet.rpcCall('eth_getCode', [call.address, 'latest']),
+    ethNodeErrorOf,
+  );
+  return hasContractCode(String(code));
+}
 
 /** As EIP-2255 has them. */
 function permissionsOf({ address, origin }: EthCall): readonly unknown[] {

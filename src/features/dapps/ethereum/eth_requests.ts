@@ -38,6 +38,8 @@ export interface ReviewedEthTransaction {
   readonly intent: EthTxIntent;
   /** In hexadecimal; "0x" for none. */
   readonly data: string;
+  /** The account runs a program, which takes this call for the owner's word on everything in there. */
+  readonly callsOwnProgram?: boolean;
 }
 
 export class EthTransactionApproval extends DappApprovalRequest {

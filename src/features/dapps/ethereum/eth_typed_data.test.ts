@@ -114,5 +114,9 @@ test("a type can't pass for another one whose fields stay hidden", () => {
   });
   expect(() => parse(disguised('Order(Item item)Item', 'id')).digest).toThrow('cannot be encoded');
   expect(() => parse(disguised('Order', 'id,uint256 amount')).summary).toThrow('cannot be encoded');
+  // Contracts read the hash of such a struct as that of a list: here of two enormous numbers.
+  const list = typed('uint256[]', { note: 'Hello' }, { 'uint256[]': [{ name: 'note', type: 'string' }] });
+  expect(() => parse(list).digest).toThrow('cannot be encoded');
+  expect(() => parse(list).summary).toThrow('cannot be encoded');
   expect(parse(disguised('Exchange:Order', 'id')).summary.fields).toEqual([['id', bytes]]);
 });

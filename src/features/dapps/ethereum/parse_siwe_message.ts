@@ -8,6 +8,9 @@ export interface SiweFields {
 const request = ' wants you to sign in with your Ethereum account:';
 const account = /^0x[0-9a-fA-F]{40}$/;
 const field = /^[A-Za-z][A-Za-z ]*: /;
+/** Nothing that anybody could be made to say. A "recap" lets others act in their name. */
+const ordinaryLine =
+  /^(?:(?:URI|Version|Chain ID|Nonce|Issued At|Expiration Time|Not Before|Request ID): \S*|Resources:|- (?!urn:recap:)\S+)?$/;
 
 /** Null for an ordinary message. */
 export function parseSiweMessage(text: string): SiweFields | null {
@@ -31,6 +34,16 @@ export function parseSiweMessage(text: string): SiweFields | null {
     ])
     .findLast(([key]) => key === 'URI')?.[1];
   return { domain, statement, uri: uri ?? null };
+}
+
+/** Whether the fields tell all that somebody says by signing it. Otherwise they have to read the whole text. */
+export function isOrdinarySignIn(text: string): boolean {
+  const lines = text.split('\n').map((line) => line.trimEnd());
+  const site = lines[0]?.slice(0, -request.length) ?? '';
+  return (
+    /^(?:https?:\/\/)?[^\s/]+$/.test(site) &&
+    lines.slice(statementIn(lines).fieldStart).every((line) => ordinaryLine.test(line))
+  );
 }
 
 /** `host` has its port when it isn't the usual one. */

@@ -4,7 +4,7 @@ import { readableMessageOf } from '../frame/readable_message';
 import type { EthCall } from './eth_dapp_wallet';
 import type { PersonalMessage } from './eth_requests';
 import { messageBytes } from './message_bytes';
-import { parseSiweMessage, siweDomainMatches } from './parse_siwe_message';
+import { isOrdinarySignIn, parseSiweMessage, siweDomainMatches } from './parse_siwe_message';
 import { isAddressShaped, requireAccount } from './require_account';
 
 interface ReadPersonalMessage {
@@ -27,7 +27,8 @@ export function readPersonalMessage(
   }
   const bytes = messageBytes(text);
   const message = readableMessageOf(bytes);
-  const siwe = message.isHex ? null : parseSiweMessage(message.text);
-  const siweDomainMismatch = siwe !== null && !siweDomainMatches(siwe, requester.host);
+  const signIn = message.isHex ? null : parseSiweMessage(message.text);
+  const siweDomainMismatch = signIn !== null && !siweDomainMatches(signIn, requester.host);
+  const siwe = siweDomainMismatch || isOrdinarySignIn(message.text) ? signIn : null;
   return { bytes, subject: { kind: 'personalSign', message, siwe, siweDomainMismatch } };
 }

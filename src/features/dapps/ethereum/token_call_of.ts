@@ -1,6 +1,16 @@
-const kinds: Readonly<Record<string, 'transfer' | 'approve'>> = {
-  a9059cbb: 'transfer',
-  '095ea7b3': 'approve',
+interface TokenFunction {
+  readonly kind: 'transfer' | 'approve';
+  /** Its first argument is whose tokens move. */
+  readonly namesSource?: boolean;
+}
+
+/** Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer". */
+const functions: Readonly<Record<string, TokenFunction>> = {
+  a9059cbb: { kind: 'transfer' },
+  b753a98c: { kind: 'transfer' },
+  '23b872dd': { kind: 'transfer', namesSource: true },
+  bb35783b: { kind: 'transfer', namesSource: true },
+  '095ea7b3': { kind: 'approve' },
 };
 
 const selectorDigits = 8;
@@ -17,18 +27,24 @@ export interface TokenCall {
 
 /**
  * What call data in hexadecimal, without "0x" and in small letters, asks of a token. It is read as tokens read it: what
- * follows the arguments doesn't count, nor does what stands before an address, and missing bytes are zeros.
+ * follows the arguments doesn't count, nor does what stands before an address, and missing bytes are zeros. `wallet` has
+ * 40 such digits: what moves the tokens of others is no payment of its own.
  */
-export function tokenCallOf(data: string): TokenCall | null {
+export function tokenCallOf(data: string, wallet = ''): TokenCall | null {
   const selector = data.slice(0, selectorDigits);
-  const kind = Object.hasOwn(kinds, selector) ? kinds[selector] : undefined;
-  if (!kind) {
+  const called = Object.hasOwn(functions, selector) ? functions[selector] : undefined;
+  if (!called) {
     return null;
   }
-  const words = data.slice(selectorDigits, selectorDigits + 2 * wordDigits).padEnd(2 * wordDigits, '0');
-  return {
-    kind,
-    account: words.slice(wordDigits - addressDigits, wordDigits),
-    amount: BigInt(`0x${words.slice(wordDigits)}`),
+  const { kind, namesSource = false } = called;
+  const wordAt = (place: number) => {
+    const start = selectorDigits + place * wordDigits;
+    return data.slice(start, start + wordDigits).padEnd(wordDigits, '0');
   };
+  const accountAt = (place: number) => wordAt(place).slice(-addressDigits);
+  if (namesSource && accountAt(0) !== wallet) {
+    return null;
+  }
+  const first = namesSource ? 1 : 0;
+  return { kind, account: accountAt(first), amount: BigInt(`0x${wordAt(first + 1)}`) };
 }

@@ -9,6 +9,8 @@ export interface TypedMember {
 const shape = /^\w+(?:\[\d*\])*$/;
 /** A name with these could stand for a whole other type, whose fields people would not see. */
 const marks = /[(),]/;
+/** What is declared as "uint256[]" would be shown as a struct, and read by contracts as a list of numbers. */
+const typeName = /^[^(),[\]]*$/;
 
 /** The structs that typed data declares. Everything else in it is signed by nobody. */
 export class TypedDataTypes {
@@ -24,7 +26,7 @@ export class TypedDataTypes {
     if (!Array.isArray(members)) {
       return null;
     }
-    return marks.test(type) ? damaged() : members.map(memberOf);
+    return typeName.test(type) ? members.map(memberOf) : damaged();
   }
 
   /** Itself alone: all that the members of a domain can be. */

@@ -48,7 +48,7 @@ function callIntent(
   }
   const contract = tronAddressIn(body.contract);
   const data = bytesToHex(body.data);
-  const call = callValue === 0n ? tokenCallOf(data) : null;
+  const call = callValue === 0n ? tokenCallOf(data, bytesToHex(body.owner.subarray(1))) : null;
   if (!call) {
     const selector = data.length < selectorDigits ? null : `0x${data.slice(0, selectorDigits)}`;
     return { kind: 'contractCall', contract, callValue, selector, data };

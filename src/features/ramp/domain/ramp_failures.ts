@@ -50,3 +50,10 @@ export class RampOrderNotStoredFailure extends WordedFailure {
     super(RampFailureMessages.orderNotStored);
   }
 }
+
+/** MoonPay has fixed the amount by now: nobody can send less, as the wallet's own words advise. */
+export class RampDepositNotCoveredFailure extends WordedFailure {
+  constructor() {
+    super(RampFailureMessages.depositNotCovered);
+  }
+}

@@ -40,6 +40,8 @@ interface LearntLater {
   readonly returnedCurrency: string | null;
   /** Of the wallet's own payment. "?": it may have left. Empty: it surely hasn't. */
   readonly depositTxId: string | null;
+  /** Where that went. */
+  readonly depositAddress: string | null;
   /** True: MoonPay wants other coins than this sale's, or has them sent elsewhere than its page said. */
   readonly depositMismatch: boolean | null;
   readonly failureReason: string | null;
@@ -65,6 +67,7 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
       returnedAmount: null,
       returnedCurrency: null,
       depositTxId: null,
+      depositAddress: null,
       depositMismatch: null,
       failureReason: null,
       dismissedState: null,
@@ -97,6 +100,7 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
       returnedAmount: record.textOrNull('returnedAmount'),
       returnedCurrency: record.textOrNull('returnedCurrency'),
       depositTxId: record.textOrNull('depositTxId'),
+      depositAddress: record.textOrNull('depositAddress'),
       depositMismatch: record.flagOrNull('depositMismatch'),
       failureReason: record.textOrNull('failureReason'),
       dismissedState: RampOrderState.fromWire(record.textOrNull('dismissedState')),

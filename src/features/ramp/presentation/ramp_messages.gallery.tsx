@@ -9,6 +9,7 @@ import { SnackBarHost } from '#/toolkit/overlays/snack_bar_host';
 import { SnackBars } from '#/toolkit/overlays/snack_bars';
 import {
   RampDepositMismatchFailure,
+  RampDepositNotCoveredFailure,
   RampDepositTimeoutFailure,
   RampOrderClosedFailure,
   RampOrderNotStoredFailure,
@@ -77,6 +78,7 @@ function noticesOf(coin: CoinType): readonly RampNotice[] {
     new RampDepositTimeoutFailure(),
     new RampDepositMismatchFailure('', 'address'),
     new RampOrderNotStoredFailure(),
+    new RampDepositNotCoveredFailure(),
     new ServerFailure('', 429),
     new ServerFailure('', 502),
     new NativeFeeShortfallFailure('', nativeAsset(coin)),

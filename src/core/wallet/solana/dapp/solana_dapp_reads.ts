@@ -1,7 +1,8 @@
 import { base64 } from '@scure/base';
 import { TransactionException } from '../../../error/transaction_errors';
+import { jsonMember } from '../../../utils/json_member';
 import { isJsonObject } from '../../../utils/json_object';
-import { answerValue, answerValues, chunksOf, confirmed } from '../rpc/solana_answers';
+import { answerValue, answerValues, chunksOf, confirmed, parsed } from '../rpc/solana_answers';
 import { naming } from '../rpc/solana_node_errors';
 import type { SolanaRpc } from '../rpc/solana_rpc';
 import type { SolanaAccess } from '../solana_access';
@@ -52,8 +53,10 @@ export class SolanaDappReads {
         ['simulateTransaction', [base64.encode(bytes), options]],
         blockhashCall(recentBlockhash),
       ]);
+      const simulation = readSolanaDappSimulation(answerValue(trial), watched);
+      const others = await accountsOf(rpc, untendedAccounts(simulation, accountKeys, address));
       return {
-        simulation: readSolanaDappSimulation(answerValue(trial), watched),
+        simulation: { ...simulation, accounts: new Map([...others, ...simulation.accounts]) },
         blockhashValid: await blockhashLives(rpc, recentBlockhash, validity),
       };
     });
@@ -92,6 +95,38 @@ export class SolanaDappReads {
         : error;
     }
   }
+}
+
+/**
+ * Token accounts of the wallet that it doesn't look after, or not yet. Anyone can open one in its name and keep the right
+ * to close it, and then to open it anew for himself, before the transaction arrives.
+ */
+function untendedAccounts(
+  { accounts, preTokenBalances }: SolanaDappSimulation,
+  accountKeys: readonly string[],
+  wallet: string,
+): readonly string[] {
+  return preTokenBalances
+    .filter((balance) => jsonMember(balance, 'owner') === wallet)
+    .flatMap((balance) => accountKeys[Number(jsonMember(balance, 'accountIndex'))] ?? [])
+    .filter((address) => !accounts.has(address));
+}
+
+/** As they are now, without those that don't exist. */
+async function accountsOf(
+  rpc: SolanaRpc,
+  addresses: readonly string[],
+): Promise<ReadonlyMap<string, unknown>> {
+  const found = new Map<string, unknown>();
+  for (const chunk of chunksOf(addresses)) {
+    const values = answerValues([await rpc.request('getMultipleAccounts', [chunk, parsed])]);
+    chunk.forEach((address, place) => {
+      if (values[place]) {
+        found.set(address, values[place]);
+      }
+    });
+  }
+  return found;
 }
 
 function lookupTableIn(value: unknown): readonly string[] {

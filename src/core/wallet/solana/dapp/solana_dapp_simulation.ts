@@ -17,7 +17,10 @@ export interface SolanaDappSimulation {
   /** What the node took from lookup tables; null when it doesn't tell. */
   readonly loadedWritable: readonly string[] | null;
   readonly loadedReadonly: readonly string[] | null;
-  /** The wallet's own accounts as they would be, by address. Null for one that would not exist. */
+  /**
+   * The wallet's own accounts as they would be, by address. Null for one that would not exist. Those that the wallet
+   * doesn't look after are as they were before.
+   */
   readonly accounts: ReadonlyMap<string, unknown>;
 }
 

@@ -3,15 +3,14 @@ import { groupThousands } from '#/core/money/group_thousands';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAmountLine } from '../../zano/companion_requests';
 import styles from './amount_value.module.css';
+import { DappAmount } from './dapp_amount';
 
 /** All digits of an amount. An asset that the app doesn't know shows its id, since anybody can choose a name. */
 export function AmountValue({ amount, ticker, unverifiedId }: CompanionAmountLine) {
   const [whole = '', ...fraction] = amount.split('.');
   return (
     <>
-      <bdi>
-        {[groupThousands(whole), ...fraction].join('.')} {ticker && <bdi>{ticker}</bdi>}
-      </bdi>
+      <DappAmount figure={[groupThousands(whole), ...fraction].join('.')} ticker={ticker || null} />
       {unverifiedId && <UnverifiedId id={unverifiedId} />}
     </>
   );

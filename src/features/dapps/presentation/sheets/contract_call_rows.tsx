@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
+import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import { AddressRow } from './address_row';
+import { ShortAddress } from './short_address';
 
 interface ContractCallRowsProps {
   readonly contract: string;
@@ -24,7 +26,11 @@ export function ContractCallRows({ contract, dataLength, selector, value, viewKe
           {value}
         </SendInfoRow>
       )}
-      {selector !== null && <SendInfoRow label={ProviderMessages.function}>{selector}</SendInfoRow>}
+      {selector !== null && (
+        <SendInfoRow label={ProviderMessages.function}>
+          <ShortAddress address={selector} shorten={shortenEthAddress} />
+        </SendInfoRow>
+      )}
       <SendInfoRow label={ProviderMessages.data}>
         {BrowserMessages.xBrowserEthTxDataBytes(dataLength)}
       </SendInfoRow>

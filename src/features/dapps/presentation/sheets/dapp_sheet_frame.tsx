@@ -49,7 +49,7 @@ export function DappSheetFrame({
         {...buttons}
         key={`${isCovered}`}
         backdrop="var(--accent-dark-shade-1)"
-        padding="20px 20px calc(12px + var(--safe-bottom, 0px))"
+        padding={`20px 20px calc(${buttons.secondaryLabel ? 12 : 24}px + var(--safe-bottom, 0px))`}
       />
     </div>
   );

@@ -4,11 +4,14 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import { hasKnownNamesake } from '../../frame/has_known_namesake';
 import type { DappTokenRequest } from '../../frame/provider_requests';
 import { DappApprovalView } from './dapp_approval_view';
 import { DappNote } from './dapp_note';
+import { DappWarning } from './dapp_warning';
 import type { ProviderSheets } from './provider_sheets';
 import type { RequestViewProps } from './request_view_props';
+import { showInvisible } from './show_invisible';
 import { StackedRow } from './stacked_row';
 import { StrangerRow } from './stranger_row';
 
@@ -52,6 +55,14 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix={keyPrefix}
-    />
+    >
+      {hasKnownNamesake(token) && (
+        <DappWarning
+          kind="danger"
+          text={ProviderMessages.namesake(showInvisible(token.ticker))}
+          viewKey={`${keyPrefix}_namesake`}
+        />
+      )}
+    </DappApprovalView>
   );
 }

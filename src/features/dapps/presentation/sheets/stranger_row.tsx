@@ -2,12 +2,16 @@ import { useId } from 'react';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { showInvisible } from './show_invisible';
 import { StackedRow } from './stacked_row';
+import styles from './stranger_row.module.css';
 import { TextBox } from './text_box';
 
 /** In characters. What is longer stands below its label, */
 const longestBesideLabel = 28;
 /** and what is longer than that scrolls in a box of its own. */
 const longestInRow = 160;
+
+/** Addresses, and other data that is compared letter by letter. */
+const hexadecimal = /^0x[\da-f]+$/i;
 
 interface StrangerRowProps {
   readonly label: string;
@@ -24,20 +28,19 @@ export function StrangerRow({ label, value, isEmphasized, viewKey }: StrangerRow
       ? `${label.slice(0, longestInRow / 2)}…${label.slice(-longestInRow / 2)}`
       : label,
   );
+  const text = (
+    <bdi className={hexadecimal.test(value) ? styles.code : undefined}>{showInvisible(value)}</bdi>
+  );
   if (value.length <= longestBesideLabel) {
     return (
       <SendInfoRow label={name} isEmphasized={isEmphasized} viewKey={viewKey}>
-        <bdi>{showInvisible(value)}</bdi>
+        {text}
       </SendInfoRow>
     );
   }
   return (
     <StackedRow label={name} labelId={id} viewKey={viewKey}>
-      {value.length > longestInRow ? (
-        <TextBox text={value} labelId={id} />
-      ) : (
-        <bdi>{showInvisible(value)}</bdi>
-      )}
+      {value.length > longestInRow ? <TextBox text={value} labelId={id} /> : text}
     </StackedRow>
   );
 }

@@ -1,5 +1,6 @@
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import { SecondLine } from './second_line';
 import { ShortAddress } from './short_address';
 import { showInvisible } from './show_invisible';
 
@@ -18,10 +19,9 @@ export function TokenName({ id, ticker }: TokenNameProps) {
     <>
       {ProviderMessages.unknownToken}
       {id !== null && (
-        <>
-          {' · '}
+        <SecondLine>
           <ShortAddress address={id} shorten={shortenEthAddress} />
-        </>
+        </SecondLine>
       )}
     </>
   );

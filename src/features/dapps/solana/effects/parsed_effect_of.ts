@@ -10,7 +10,7 @@ import { parsedStakeEffectOf } from './parsed_stake_effect_of';
 import type { SolanaEffect } from './solana_effect';
 import { upgradeableLoaderProgram } from './solana_effects_of';
 import { textOrNull } from './text_or_null';
-import { namesEffect } from './token_effects_of';
+import { namesEffect, unwrapEffect } from './token_effects_of';
 import { parsedVoteEffectOf, voteProgram } from './vote_effects_of';
 import { whole } from './whole';
 
@@ -99,6 +99,13 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
       return { kind: 'unreadable' };
     case 'withdrawExcessLamports':
       return whole({ kind: 'takeExcess', destination: textOrNull(info.destination), authority });
+    case 'unwrapLamports':
+      return unwrapEffect(
+        textOrNull(info.source),
+        textOrNull(info.destination),
+        authority,
+        amountOrNull(info.amount),
+      );
     case 'closeAccount':
       return whole({
         kind: 'close',

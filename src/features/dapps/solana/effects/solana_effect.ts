@@ -81,7 +81,7 @@ interface SolanaUpgradeEffect {
   readonly authority: string;
 }
 
-/** SOL that a token account holds beyond its deposit goes. */
+/** All SOL that a token account holds beyond its deposit goes. */
 interface SolanaTakeExcessEffect {
   readonly kind: 'takeExcess';
   readonly destination: string;

@@ -17,6 +17,7 @@ import {
   getApproveInstruction,
   getCloseAccountInstruction,
   getSetAuthorityInstruction,
+  getUnwrapLamportsInstruction,
   getUpdateTokenGroupUpdateAuthorityInstruction,
   getUpdateTokenMetadataUpdateAuthorityInstruction,
   getWithdrawExcessLamportsInstruction,
@@ -221,6 +222,20 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     { source: account, destination: other, authority: wallet },
     { kind: 'takeExcess', destination: other, authority: wallet },
     'closesToOther',
+  ],
+  [
+    getUnwrapLamportsInstruction({ source: account, destination: other, authority: signer, amount: null }),
+    'unwrapLamports',
+    { source: account, destination: other, authority: wallet, amount: null },
+    { kind: 'takeExcess', destination: other, authority: wallet },
+    'closesToOther',
+  ],
+  [
+    getUnwrapLamportsInstruction({ source: account, destination: other, authority: signer, amount: 7n }),
+    'unwrapLamports',
+    { source: account, destination: other, authority: wallet, amount: '7' },
+    { kind: 'tokenTransfer', source: account, destination: other, authority: wallet, amount: 7n },
+    null,
   ],
   [
     loaderInstruction(3, account, program, other, other, other, other, wallet),

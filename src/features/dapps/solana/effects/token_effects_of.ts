@@ -60,6 +60,8 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
       return whole({ kind: 'close', account: first, destination: second, authority: third });
     case 38:
       return whole({ kind: 'takeExcess', destination: second, authority: third });
+    case 45:
+      return unwrapEffect(first, second, third, data.byte(1) === 1 ? data.uint64(2) : null);
     case 13:
       return whole({
         kind: 'approve',
@@ -82,6 +84,18 @@ function transferEffect(
   amount: bigint | null,
 ): SolanaEffect | null {
   return whole({ kind: 'tokenTransfer', source, destination, authority, amount });
+}
+
+/** Wrapped SOL becomes SOL. Without an amount it is all that is there by then, whatever a trial has shown. */
+export function unwrapEffect(
+  source: string | null | undefined,
+  destination: string | null | undefined,
+  authority: string | null | undefined,
+  amount: bigint | null,
+): SolanaEffect | null {
+  return amount === null
+    ? whole({ kind: 'takeExcess', destination, authority })
+    : whole({ kind: 'tokenTransfer', source, destination, authority, amount });
 }
 
 function authorityEffect(

@@ -20,20 +20,22 @@ export function paidOut(
 ): { readonly sol: bigint; readonly tokens: readonly TokenBalance[] } {
   const balanceOf = (balances: readonly TokenBalance[], address: string) =>
     balances.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === address);
-  /** It comes back when the account is closed, unless that has spent it before it held tokens. */
-  const comesBack = (address: string) =>
-    allEffects.some(
+  /** It comes back when the account is closed, unless somebody else has had the account, or what was in it. */
+  const comesBack = (address: string) => {
+    const ends = allEffects.filter(
       (effect) =>
-        effect.kind === 'close' &&
-        effect.account === address &&
-        effect.authority === wallet &&
-        effect.destination === wallet,
-    ) && !allEffects.some((effect) => effect.kind === 'transfer' && effect.authority === address);
+        ((effect.kind === 'close' || effect.kind === 'setAuthority') && effect.account === address) ||
+        (effect.kind === 'transfer' && effect.authority === address),
+    );
+    const isReturn = (effect: SolanaEffect) =>
+      effect.kind === 'close' && effect.authority === wallet && effect.destination === wallet;
+    return ends.length > 0 && ends.every(isReturn);
+  };
   const ownAt = (address: string) => {
     const balance = balanceOf(after, address);
     return balance?.owner === wallet ? balance : null;
   };
-  const isOwn = (address: string) => ownAt(address) !== null || comesBack(address);
+  const isOwn = (address: string) => address === wallet || ownAt(address) !== null || comesBack(address);
   const holdsSol = (address: string) => {
     const own = ownAt(address);
     return address === wallet || comesBack(address) || (own !== null && isWrappedSol(own));
@@ -54,10 +56,13 @@ export function paidOut(
       return [];
     }
     const { amount, destination, source } = effect;
-    const from = balanceOf(before, source) ?? balanceOf(after, source);
-    const balance = from ?? balanceOf(after, destination) ?? balanceOf(before, destination);
-    // The wallet may also spend what somebody else allows it to.
-    if (!balance || (from?.owner ?? wallet) !== wallet) {
+    // Also what somebody else lets the wallet spend: the account can be the wallet's own before the transaction arrives.
+    const balance =
+      balanceOf(before, source) ??
+      balanceOf(after, source) ??
+      balanceOf(after, destination) ??
+      balanceOf(before, destination);
+    if (!balance) {
       return [];
     }
     // Nobody knows of tokens that SOL was only for the time of a trade.

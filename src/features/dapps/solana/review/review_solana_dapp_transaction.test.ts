@@ -237,6 +237,102 @@ test('SOL that is in tokens only for the time of a trade is neither sent nor rec
   expect(review).toMatchObject({ sends: [], receives: [{ amount: 7n, mint: null }], accountSetup: 0n });
 });
 
+test.each([
+  ['one that is all its own', false],
+  ['none that a stranger could close, and open anew for himself', true],
+])('tokens go to an account that the wallet has just been given: %s', async (_, isTrap) => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const { stranger: thief } = chain;
+  const seeded = { seed: 'trap', programAddress };
+  const account = await createAddressWithSeed({ ...seeded, baseAddress: thief.address });
+  const setAuthority = (authorityType: AuthorityType, newAuthority: Address) =>
+    getSetAuthorityInstruction(
+      { owned: account, owner: thief, authorityType, newAuthority },
+      { programAddress },
+    );
+  chain.send([
+    getCreateAccountWithSeedInstruction({
+      ...seeded,
+      payer: thief,
+      newAccount: account,
+      baseAccount: thief,
+      base: thief.address,
+      amount: 2_039_280n,
+      space: 165,
+    }),
+    getInitializeAccount3Instruction({ account, mint, owner: thief.address }, { programAddress }),
+    ...(isTrap ? [setAuthority(AuthorityType.CloseAccount, thief.address)] : []),
+    setAuthority(AuthorityType.AccountOwner, address),
+  ]);
+  const [source] = await findAssociatedTokenPda({ mint, owner: address, tokenProgram: programAddress });
+  const moving = reviewOf(
+    getTransferInstruction(
+      { source, destination: account, authority: owner, amount: 5_000_000n },
+      { programAddress },
+    ),
+  );
+  await (isTrap
+    ? expect(moving).rejects.toThrow(new SolanaDappRefusal('handsOverAuthority', account))
+    : expect(moving).resolves.toMatchObject({ review: { sends: [], receives: [] } }));
+});
+
+test("tokens that the wallet pays out of a stranger's account are sent: it could have got the account by then", async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const { stranger: thief } = chain;
+  const accomplice = unusedSolanaAddress() as Address;
+  await chain.mint(mint, thief.address, 7n);
+  await chain.mint(mint, accomplice, 1n);
+  const accountOf = async (holder: Address) =>
+    (await findAssociatedTokenPda({ mint, owner: holder, tokenProgram: programAddress }))[0];
+  const source = await accountOf(thief.address);
+  chain.send([
+    getApproveInstruction({ source, delegate: address, owner: thief, amount: 7n }, { programAddress }),
+  ]);
+  const changesTo = async (holder: Address) => {
+    const payment = { source, destination: await accountOf(holder), authority: owner, amount: 7n };
+    const { receives, sends } = (await reviewOf(getTransferInstruction(payment, { programAddress }))).review;
+    return { receives, sends };
+  };
+  const tokens = [{ amount: 7n, mint }];
+  expect(await changesTo(accomplice)).toMatchObject({ sends: tokens, receives: tokens });
+  expect(await changesTo(address)).toMatchObject({ sends: [], receives: tokens });
+});
+
+test('SOL that a stranger takes out of an account before the wallet gets it is sent', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const { stranger: thief } = chain;
+  const account = createNoopSigner(unusedSolanaAddress() as Address);
+  const kept = createNoopSigner(unusedSolanaAddress() as Address);
+  const open = (opened: Address) =>
+    getInitializeAccount3Instruction(
+      { account: opened, mint: wrappedSolMint as Address, owner: thief.address },
+      { programAddress },
+    );
+  const amount = oneSol / 2n;
+  const { review } = await reviewOf(
+    getTransferSolInstruction({ source: thief, destination: address, amount }),
+    halfASolFor(kept, thief),
+    open(kept.address),
+    halfASolFor(account, owner),
+    open(account.address),
+    getTransferInstruction(
+      { source: account.address, destination: kept.address, authority: thief, amount: 400_000_000n },
+      { programAddress },
+    ),
+    getSetAuthorityInstruction(
+      {
+        owned: account.address,
+        owner: thief,
+        authorityType: AuthorityType.AccountOwner,
+        newAuthority: address,
+      },
+      { programAddress },
+    ),
+    getCloseAccountInstruction({ account: account.address, destination: address, owner }, { programAddress }),
+  );
+  expect(review.sends).toMatchObject([{ amount, mint: null }]);
+});
+
 test('an allowance that hides behind a payment is shown before it is given', async () => {
   const { address, chain, owner, reviewOf, wallet } = await startSolanaReviews();
   const thief = unusedSolanaAddress() as Address;

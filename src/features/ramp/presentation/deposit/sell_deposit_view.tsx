@@ -39,7 +39,7 @@ export function SellDepositView({ draft, coin, isSending, failure, onConfirm }: 
       subtitle={RampMessages.xRampDepositSubtitle(asset.ticker)}
     >
       <SendInfoCard>
-        <SendInfoRow label={RampScreenMessages.amount} viewKey="ramp_deposit_amount">
+        <SendInfoRow label={RampScreenMessages.amount} isEmphasized viewKey="ramp_deposit_amount">
           <FigureWithApprox figure={amount} />
         </SendInfoRow>
         <SendInfoRow label={RampScreenMessages.networkFee}>

@@ -6,6 +6,7 @@ import { ok } from '#/core/error/result';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
+  InsufficientFundsException,
   OutdatedTransactionException,
   PendingTransactionException,
   RepeatedPaymentException,
@@ -245,6 +246,32 @@ test.each([
     expect(deposit()).toMatch(/^tx-\d/);
   },
 );
+
+test('a wallet that fees have made too poor meanwhile pays later, and nobody is told to sell less', async () => {
+  const ramp = await app.begin('sell');
+  app.wallet.failNext('buildRatePricedTransfer', new InsufficientFundsException('short'));
+  await app.send(ramp, resumed);
+  expect(ramp.state.notice?.failure?.words).toContain('when fees are lower');
+  await app.send(ramp, resumed, confirmed);
+  expect(deposit()).toBe('tx-2');
+});
+
+test('what was paid by hand counts for this sale, whatever is unclear at other addresses', async () => {
+  const other = sale.copyWith({ externalTransactionId: 'other', amount: '0.7' });
+  await app.store.upsert(other);
+  app.moonPay.order = async (id) =>
+    ok(id === orderId ? rampOrderAnswer(sale, address) : rampOrderAnswer(other, `0x${'1'.repeat(40)}`));
+  const ramp = await app.begin('sell');
+  await app.send(ramp, new RampDepositResumed({ orderId: 'other' }));
+  app.wallet.failNext('commit', new BroadcastUncertainException('silence'));
+  await app.send(ramp, confirmed);
+  expect(app.store.byId('other')?.depositTxId).toBe('?');
+
+  await app.send(ramp, resumed);
+  app.wallet.failNext('commit', new ArrivedPaymentException('tx-by-hand'));
+  await app.send(ramp, confirmed);
+  expect([ramp.state.notice?.kind, deposit()]).toEqual(['depositSent', 'tx-by-hand']);
+});
 
 test('what was refused can be sent again, and what is given up is freed', async () => {
   const ramp = await review();

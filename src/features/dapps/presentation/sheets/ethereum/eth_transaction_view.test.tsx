@@ -36,3 +36,19 @@ test.each(vectors.transactions)('shows $what', ({ data, rows, title, to, value, 
     expect(part('eth_tx_data')?.textContent).toBe(data);
   }
 });
+
+test.each([true, false])('warns of a call that can take everything: %s', (callsOwnProgram) => {
+  const to = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
+  const data = '0xe9ae5c53';
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to },
+    {
+      staged: { amount: 0n, fee: 1n, maxFee: 1n },
+      intent: decodeEthCalldata(data, to, [], 0n),
+      data,
+      callsOwnProgram,
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-kind="danger"]') !== null).toBe(callsOwnProgram);
+});

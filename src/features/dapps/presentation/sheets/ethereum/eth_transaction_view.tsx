@@ -6,6 +6,7 @@ import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { AllowanceWarning } from '../allowance_rows';
 import { DappApprovalView } from '../dapp_approval_view';
+import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
 import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
@@ -15,7 +16,7 @@ import { WeiAmount } from './wei_amount';
 
 export function EthTransactionView({ request, ...view }: RequestViewProps<EthTransactionApproval>) {
   const { requester, transaction } = request;
-  const { data, intent, staged } = transaction;
+  const { callsOwnProgram, data, intent, staged } = transaction;
   const { amount, fee, maxFee } = staged;
   // Tokens of the first years take ether with any call, so a little of it hides no allowance.
   const call = intent.kind === 'contractCall' ? decodeEthCalldata(data, intent.to, [], 0n) : intent;
@@ -52,6 +53,9 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       denyName="reject"
       keyPrefix="eth_tx"
     >
+      {callsOwnProgram && (
+        <DappWarning kind="danger" text={ProviderMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
+      )}
       {call.kind === 'tokenApprove' && (
         <AllowanceWarning
           allowance={shownAllowanceOf(call)}

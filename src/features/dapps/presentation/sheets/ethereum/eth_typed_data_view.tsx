@@ -23,6 +23,7 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
   const { data, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
+  const isForOwnAccount = verifyingContract?.toLowerCase() === requester.address.toLowerCase();
   return (
     <DappApprovalView
       {...view}
@@ -43,6 +44,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         />
       }
     >
+      {isForOwnAccount && (
+        <DappWarning kind="danger" text={ProviderMessages.ordersOwnProgram} viewKey="eth_sign_own_program" />
+      )}
       <SendInfoCard>
         <StrangerRow label={ProviderMessages.signingFor} value={name || '—'} isEmphasized />
         <StrangerRow label={ProviderMessages.type} value={primaryType} />

@@ -38,26 +38,35 @@ const signIn = (siweDomainMismatch: boolean) =>
     },
     siweDomainMismatch ? hidden : requester,
   );
-const typed = (name: string, fields: readonly (readonly [string, string])[]) =>
+const typed = (name: string, fields: readonly (readonly [string, string])[], verifyingContract = contract) =>
   sign({
     kind: 'typedData',
     data: { prettyJson: '{}' },
-    summary: { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract: contract, fields },
+    summary: { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract, fields },
   });
-const transaction = (intent: EthTxIntent, data = `0x${'095ea7b3'.repeat(9)}`, amount = 0n) => (
+const transaction = (
+  intent: EthTxIntent,
+  data = `0x${'095ea7b3'.repeat(9)}`,
+  amount = 0n,
+  callsOwnProgram = false,
+) => (
   <EthTransactionView
     request={
       new EthTransactionApproval(intent.kind === 'tokenApprove' ? hidden : requester, {
         staged: { amount, fee: 1_234_567_890_123_456n, maxFee: 2_345_678_901_234_567n },
         intent,
         data,
+        callsOwnProgram,
       })
     }
     onAnswer={press}
   />
 );
 const token = (ticker: string, name: string) =>
-  new DappTokenRequest(requester, new Asset({ id: '', ticker, name, decimals: 18, contract }));
+  new DappTokenRequest(
+    requester,
+    new Asset({ id: '', ticker, name, decimals: 18, chain: 'ethereum', contract }),
+  );
 
 /** What web apps for Ethereum ask. */
 export default function EthereumSheets() {
@@ -76,6 +85,7 @@ export default function EthereumSheets() {
       ['witness.note', 'שלום '.repeat(60)],
       ['deadline', '1767229200'],
     ]),
+    'an order to the own account': typed('Account', [['mode', '1']], address),
     'a payment': transaction({ kind: 'nativeTransfer', to: address, value: ether }, '0x', ether),
     'a payment in a token': transaction({
       kind: 'tokenTransfer',
@@ -97,7 +107,14 @@ export default function EthereumSheets() {
       undefined,
       1n,
     ),
+    'a call of the own account': transaction(
+      { kind: 'contractCall', to: address, value: 0n, selector: '0xe9ae5c53', dataLength: 420 },
+      undefined,
+      0n,
+      true,
+    ),
     'a token': <EthTokenView request={token('PEPE', 'Pepe')} onAnswer={press} />,
+    'a token with a known name': <EthTokenView request={token('USDT', 'Tether USD')} onAnswer={press} />,
     'a token with a long name': (
       <EthTokenView request={token('\u202eHTE HTE HTE HT…', 'WWWWWWWWWWWWWWW…')} onAnswer={press} />
     ),

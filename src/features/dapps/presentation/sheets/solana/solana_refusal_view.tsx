@@ -1,3 +1,4 @@
+import { BlockedIcon } from '#/design_system/icons/icons';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
@@ -22,7 +23,12 @@ export function SolanaRefusalView({ request, isCovered, onAnswer }: RequestViewP
         onPressed: () => onAnswer(false),
       }}
     >
-      <DappWarning kind="danger" text={solanaRefusalText(request)} viewKey="solana_refusal_reason" />
+      <DappWarning
+        kind="danger"
+        icon={BlockedIcon}
+        text={solanaRefusalText(request)}
+        viewKey="solana_refusal_reason"
+      />
     </DappSheetFrame>
   );
 }

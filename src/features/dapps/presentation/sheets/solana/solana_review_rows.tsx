@@ -8,14 +8,19 @@ import type {
   SolanaAssetChange,
   SolanaTransactionReview,
 } from '../../../solana/review/solana_transaction_review';
+import { isWrappedSol } from '../../../solana/review/token_balance';
 import { AllowanceRows, AllowanceWarning, type ShownAllowance } from '../allowance_rows';
 import { DappNote } from '../dapp_note';
 import { DappWarning } from '../dapp_warning';
+import { SecondLine } from '../second_line';
 import { ShortAddress } from '../short_address';
 import { StrangerRow } from '../stranger_row';
 import { TokenAmount } from '../token_amount';
 import { SolAmount } from './sol_amount';
 import { solanaTickerOf } from './solana_ticker_of';
+
+/** Programs take less than this to remember something. It is no price that anybody thinks about. */
+const noticedLamports = 5_000_000n;
 
 interface ReviewProps {
   readonly review: SolanaTransactionReview;
@@ -97,10 +102,17 @@ export function SolanaReviewNotes({ host, place, review }: ReviewProps & { reado
       {!hasChanges(review) && (
         <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
       )}
-      {review.usesUnknownProgram && review.sends.length === 0 && (
+      {review.usesUnknownProgram && costsNothing(review) && (
         <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey={`solana_tx_unseen_${place}`} />
       )}
     </>
+  );
+}
+
+/** Or so little that a page may ask for it only to seem harmless. */
+function costsNothing({ sends }: SolanaTransactionReview): boolean {
+  return sends.every(
+    ({ amount, mint }) => (mint === null || isWrappedSol({ mint })) && amount < noticedLamports,
   );
 }
 
@@ -132,10 +144,10 @@ function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
         <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
       )}
       {mint !== null && ticker === null && (
-        <>
-          {` · ${ProviderMessages.unknownToken} `}
+        <SecondLine>
+          {`${ProviderMessages.unknownToken} `}
           <ShortAddress address={mint} shorten={shortenEthAddress} />
-        </>
+        </SecondLine>
       )}
     </SendInfoRow>
   );

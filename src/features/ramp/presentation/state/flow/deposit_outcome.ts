@@ -3,11 +3,13 @@ import type { Result } from '#/core/error/result';
 import {
   ArrivedPaymentFailure,
   BroadcastUncertainFailure,
+  InsufficientFundsFailure,
   OutdatedTransactionFailure,
   RepeatedPaymentFailure,
 } from '#/core/error/transaction_errors';
 import { firstTxId } from '#/features/swap/presentation/flow/first_tx_id';
 import { mayHaveLeft } from '#/features/swap/presentation/flow/may_have_left';
+import { RampDepositNotCoveredFailure } from '../../../domain/ramp_failures';
 import { RampOrderRecord } from '../../../domain/ramp_order_record';
 
 const { unknownTxId } = RampOrderRecord;
@@ -39,6 +41,9 @@ export function depositOutcomeOf(
   }
   if (failure instanceof RepeatedPaymentFailure && !isOfOther(null)) {
     return { kind: 'uncertain', txId: unknownTxId };
+  }
+  if (failure instanceof InsufficientFundsFailure) {
+    return { kind: 'unsent', txId: '', failure: new RampDepositNotCoveredFailure(), isFinal: true };
   }
   const isFinal = mayHaveLeft(failure) || failure instanceof OutdatedTransactionFailure;
   return { kind: 'unsent', txId: '', failure, isFinal };

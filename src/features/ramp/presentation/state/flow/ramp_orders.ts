@@ -64,11 +64,11 @@ export class RampOrders {
   }
 
   /** Comes before the coins of a sale leave. Rejects when the device takes nothing: then they must not. */
-  async beginDeposit(record: RampOrderRecord): Promise<void> {
+  async beginDeposit(record: RampOrderRecord, depositAddress: string): Promise<void> {
     try {
       const updatedAt = this.#parts.clock.now();
       await this.#parts.store.upsert(
-        record.copyWith({ updatedAt, depositTxId: RampOrderRecord.unknownTxId }),
+        record.copyWith({ updatedAt, depositAddress, depositTxId: RampOrderRecord.unknownTxId }),
       );
     } catch (error) {
       await this.change(record.externalTransactionId, { depositTxId: '' });
@@ -80,11 +80,14 @@ export class RampOrders {
    * Whether the wallet's payment was, or may have been, for another sale, also one that is over: MoonPay can use an address
    * again. Null: nobody knows its id.
    */
-  isDepositOfOther({ assetId, externalTransactionId }: RampOrderRecord, txId: string | null): boolean {
+  isDepositOfOther(record: RampOrderRecord, payee: string, txId: string | null): boolean {
+    // One address can be written in capitals or not.
+    const isPayee = (address: string | null) => (address ?? payee).toLowerCase() === payee.toLowerCase();
     return this.#records.some(
       (other) =>
-        other.externalTransactionId !== externalTransactionId &&
-        other.assetId === assetId &&
+        other.externalTransactionId !== record.externalTransactionId &&
+        other.assetId === record.assetId &&
+        isPayee(other.depositAddress) &&
         (other.depositUncertain || (txId !== null && other.depositTxId === txId)),
     );
   }

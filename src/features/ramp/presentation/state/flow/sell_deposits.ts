@@ -80,9 +80,10 @@ export class SellDeposits {
       ramp.change({ depositStage: 'ready', draft: draft.value });
       return;
     }
-    const outcome = this.#outcomeOf(draft, record);
+    const { address: depositAddress } = verified.value;
+    const outcome = this.#outcomeOf(draft, record, depositAddress);
     if (outcome.kind !== 'unsent') {
-      await this.#parts.orders.change(depositOrderId, { depositTxId: outcome.txId });
+      await this.#parts.orders.change(depositOrderId, { depositTxId: outcome.txId, depositAddress });
     }
     await this.#end(ramp, record, outcome);
   }
@@ -131,7 +132,7 @@ export class SellDeposits {
     const { orders, payment, sendDeposit } = this.#parts;
     const orderId = record.externalTransactionId;
     try {
-      await orders.beginDeposit(record);
+      await orders.beginDeposit(record, draft.deposit.address);
     } catch (error) {
       const message = `The deposit could not be written down: ${error}`;
       ramp.change({ depositStage: 'ready', depositFailure: new SendBlockedFailure(message, 'unrecorded') });
@@ -153,7 +154,7 @@ export class SellDeposits {
       }
       return;
     }
-    const outcome = this.#outcomeOf(result, record);
+    const outcome = this.#outcomeOf(result, record, draft.deposit.address);
     await orders.change(orderId, { depositTxId: outcome.txId });
     if (outcome.kind !== 'unsent' || outcome.isFinal) {
       await this.#end(ramp, record, outcome);
@@ -163,8 +164,8 @@ export class SellDeposits {
     ramp.change({ depositStage: 'ready', depositFailure: outcome.failure });
   }
 
-  #outcomeOf(result: Result<unknown>, record: RampOrderRecord): DepositOutcome {
-    return depositOutcomeOf(result, (txId) => this.#parts.orders.isDepositOfOther(record, txId));
+  #outcomeOf(result: Result<unknown>, record: RampOrderRecord, payee: string): DepositOutcome {
+    return depositOutcomeOf(result, (txId) => this.#parts.orders.isDepositOfOther(record, payee, txId));
   }
 
   /** Why the user has to read it all again. Null: MoonPay still wants what they have read. */
