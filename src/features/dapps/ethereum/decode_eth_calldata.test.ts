@@ -60,6 +60,7 @@ test.each([
   ['transferFrom and one byte more', `23b872dd${word(wallet)}${word(payee)}${word('5')}00`, 'tokenTransfer'],
   ['move', `bb35783b${word(wallet)}${word(payee)}${word('5')}`, 'tokenTransfer'],
   ['push', `b753a98c${word(payee)}${word('5')}`, 'tokenTransfer'],
+  ['transferAndCall', `4000aea0${word(payee)}${word('5')}${word('60')}${word('0')}`, 'tokenTransfer'],
   [
     'transferFrom of the tokens of others',
     `23b872dd${word(payee)}${word(wallet)}${word('5')}`,

@@ -143,6 +143,8 @@ test('a person sees a message as it is signed', async () => {
     [signIn('shop.example'), signIn('shop.example')],
     [signIn('bank.example'), signIn('bank.example')],
     [`${signIn('shop.example')}\nI owe you a house.`, `${signIn('shop.example')}\nI owe you a house.`],
+    [`${signIn('bank.example')}\u0001`, `${signIn('bank.example')}\u0001`],
+    [`${signIn('shop.example')}\u0001`, `${signIn('shop.example')}\u0001`],
   ] as const) {
     expect(await page.request('personal_sign', [message, account])).toEqual({ result: `signed ${signed}` });
   }
@@ -155,6 +157,8 @@ test('a person sees a message as it is signed', async () => {
     { siwe: { domain: 'shop.example', uri: shop }, siweDomainMismatch: false },
     { siwe: { domain: 'bank.example' }, siweDomainMismatch: true },
     { message: { text: expect.stringContaining('house') }, siwe: null, siweDomainMismatch: false },
+    { message: { isHex: true }, siwe: { domain: 'bank.example' }, siweDomainMismatch: true },
+    { message: { isHex: true }, siwe: null, siweDomainMismatch: false },
     { message: { text: 'Bye' } },
   ]);
   // The wallet as the rest of the app shows it.

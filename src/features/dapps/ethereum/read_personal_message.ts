@@ -27,8 +27,10 @@ export function readPersonalMessage(
   }
   const bytes = messageBytes(text);
   const message = readableMessageOf(bytes);
-  const signIn = message.isHex ? null : parseSiweMessage(message.text);
+  // Sites also take a sign-in with a control character in it, of which people would see nothing but bytes.
+  const signIn = parseSiweMessage(new TextDecoder().decode(bytes));
   const siweDomainMismatch = signIn !== null && !siweDomainMatches(signIn, requester.host);
-  const siwe = siweDomainMismatch || isOrdinarySignIn(message.text) ? signIn : null;
+  const isOrdinary = !message.isHex && isOrdinarySignIn(message.text);
+  const siwe = siweDomainMismatch || isOrdinary ? signIn : null;
   return { bytes, subject: { kind: 'personalSign', message, siwe, siweDomainMismatch } };
 }

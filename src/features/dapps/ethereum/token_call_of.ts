@@ -4,10 +4,14 @@ interface TokenFunction {
   readonly namesSource?: boolean;
 }
 
-/** Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer". */
+/**
+ * Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer"; of
+ * others, LINK among them, by "transferAndCall".
+ */
 const functions: Readonly<Record<string, TokenFunction>> = {
   a9059cbb: { kind: 'transfer' },
   b753a98c: { kind: 'transfer' },
+  '4000aea0': { kind: 'transfer' },
   '23b872dd': { kind: 'transfer', namesSource: true },
   bb35783b: { kind: 'transfer', namesSource: true },
   '095ea7b3': { kind: 'approve' },

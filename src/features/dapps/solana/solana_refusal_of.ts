@@ -1,3 +1,4 @@
+import { isAssociatedTokenAccount } from '#/core/wallet/solana/is_associated_token_account';
 import { systemProgram } from '#/core/wallet/solana/solana_programs';
 import type { SolanaEffect } from './effects/solana_effect';
 import type { SolanaRefusalReason } from './solana_dapp_refusal';
@@ -23,6 +24,10 @@ export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRef
     case 'close':
     case 'takeExcess':
       return effect.authority === wallet && effect.destination !== wallet ? 'closesToOther' : null;
+    case 'takeFees':
+      return effect.authority === wallet && !isAssociatedTokenAccount(effect.destination, effect.mint, wallet)
+        ? 'closesToOther'
+        : null;
     case 'stakeAuthorize':
       return (effect.authority ?? wallet) === wallet && effect.newAuthority !== wallet
         ? 'handsOverStake'

@@ -97,6 +97,15 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
     case 'confidentialTransfer':
     case 'confidentialTransferWithFee':
       return { kind: 'unreadable' };
+    case 'withdrawWithheldTokensFromMint':
+    case 'withdrawWithheldTokensFromAccounts':
+      return whole({
+        kind: 'takeFees',
+        mint: textOrNull(info.mint),
+        destination: textOrNull(info.feeRecipient),
+        authority:
+          textOrNull(info.withdrawWithheldAuthority) ?? textOrNull(info.multisigWithdrawWithheldAuthority),
+      });
     case 'withdrawExcessLamports':
       return whole({ kind: 'takeExcess', destination: textOrNull(info.destination), authority });
     case 'unwrapLamports':

@@ -88,6 +88,14 @@ interface SolanaTakeExcessEffect {
   readonly authority: string;
 }
 
+/** All that a token has earned by its transfers goes, also what comes in until then. */
+interface SolanaTakeFeesEffect {
+  readonly kind: 'takeFees';
+  readonly mint: string;
+  readonly destination: string;
+  readonly authority: string;
+}
+
 interface SolanaStakeAuthorizeEffect {
   readonly kind: 'stakeAuthorize';
   /** Null when it may be anyone who signs. */
@@ -143,6 +151,7 @@ export type SolanaEffect =
   | SolanaCloseEffect
   | SolanaUpgradeEffect
   | SolanaTakeExcessEffect
+  | SolanaTakeFeesEffect
   | SolanaStakeAuthorizeEffect
   | SolanaStakeLockupEffect
   | SolanaStakeWithdrawEffect

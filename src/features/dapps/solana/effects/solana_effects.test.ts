@@ -13,6 +13,7 @@ import {
 } from '@solana-program/system';
 import {
   AuthorityType,
+  findAssociatedTokenPda,
   getApproveCheckedInstruction,
   getApproveInstruction,
   getCloseAccountInstruction,
@@ -21,6 +22,8 @@ import {
   getUpdateTokenGroupUpdateAuthorityInstruction,
   getUpdateTokenMetadataUpdateAuthorityInstruction,
   getWithdrawExcessLamportsInstruction,
+  getWithdrawWithheldTokensFromAccountsInstruction,
+  getWithdrawWithheldTokensFromMintInstruction,
 } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
@@ -238,6 +241,30 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     null,
   ],
   [
+    getWithdrawWithheldTokensFromMintInstruction({
+      mint,
+      feeReceiver: account,
+      withdrawWithheldAuthority: signer,
+    }),
+    'withdrawWithheldTokensFromMint',
+    { mint, feeRecipient: account, withdrawWithheldAuthority: wallet },
+    { kind: 'takeFees', mint, destination: account, authority: wallet },
+    'closesToOther',
+  ],
+  [
+    getWithdrawWithheldTokensFromAccountsInstruction({
+      mint,
+      feeReceiver: account,
+      withdrawWithheldAuthority: signer,
+      numTokenAccounts: 1,
+      sources: [other],
+    }),
+    'withdrawWithheldTokensFromAccounts',
+    { mint, feeRecipient: account, withdrawWithheldAuthority: wallet },
+    { kind: 'takeFees', mint, destination: account, authority: wallet },
+    'closesToOther',
+  ],
+  [
     loaderInstruction(3, account, program, other, other, other, other, wallet),
     'upgrade',
     { programAccount: program, bufferAccount: other, spillAccount: other, authority: wallet },
@@ -280,6 +307,15 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     'handsOverAuthority',
   ],
 ];
+
+test('lets those who made a token have what its transfers earn', async () => {
+  const [destination] = await findAssociatedTokenPda({
+    mint,
+    owner: wallet,
+    tokenProgram: token2022Program as Address,
+  });
+  expect(solanaRefusalOf({ kind: 'takeFees', mint, destination, authority: wallet }, wallet)).toBeNull();
+});
 
 test.each(cases)('knows what %o does, also as “%s”', (instruction, type, info, effect, reason) => {
   const { accounts = [], data = new Uint8Array(), programAddress: programId } = instruction;

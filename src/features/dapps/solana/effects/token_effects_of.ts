@@ -7,6 +7,8 @@ const batch = 255;
 const batchHeader = 2;
 /** Of the eight bytes that such instructions begin with. */
 const [metadataHandover, groupHandover] = [215, 161];
+/** Out of the mint, and out of accounts. */
+const feeWithdrawals: readonly (number | null)[] = [2, 3];
 /** Of confidential tokens. Nobody but their owner knows how many move. */
 const hiddenTransfers: readonly (number | null)[] = [6, 7, 13];
 
@@ -43,7 +45,11 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
     case 12:
       return transferEffect(first, third, fourth, data.uint64(1));
     case 26:
-      return data.byte(1) === 1 ? transferEffect(first, third, fourth, data.uint64(2)) : null;
+      return data.byte(1) === 1
+        ? transferEffect(first, third, fourth, data.uint64(2))
+        : feeWithdrawals.includes(data.byte(1))
+          ? whole({ kind: 'takeFees', mint: first, destination: second, authority: third })
+          : null;
     case 27:
       return hiddenTransfers.includes(data.byte(1)) ? { kind: 'unreadable' } : null;
     case 4: {

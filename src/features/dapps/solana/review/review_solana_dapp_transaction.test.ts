@@ -271,9 +271,11 @@ test.each([
       { programAddress },
     ),
   );
+  // Another transaction can close it first, and then it may be anyone's.
+  const tokens = [{ amount: 5_000_000n, mint }];
   await (isTrap
     ? expect(moving).rejects.toThrow(new SolanaDappRefusal('handsOverAuthority', account))
-    : expect(moving).resolves.toMatchObject({ review: { sends: [], receives: [] } }));
+    : expect(moving).resolves.toMatchObject({ review: { sends: tokens, receives: tokens } }));
 });
 
 test("tokens that the wallet pays out of a stranger's account are sent: it could have got the account by then", async () => {

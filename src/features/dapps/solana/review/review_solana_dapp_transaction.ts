@@ -67,7 +67,7 @@ export function reviewSolanaDappTransaction(
     (fee ?? 0n) +
     accountSetup;
   const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
-  const paid = paidOut(transaction.effects, { accountKeys, before, after, allEffects: effects, wallet });
+  const paid = paidOut(transaction, { before, after, allEffects: effects, wallet });
   const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const changes: readonly SolanaAssetChange[] = [
     ...[sol - solIn, solIn].map((amount) => ({ amount, decimals: solDecimals, mint: null, asset: null })),

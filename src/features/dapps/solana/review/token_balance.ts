@@ -24,13 +24,13 @@ export function tokenBalanceOf(entry: unknown): TokenBalance {
 }
 
 /** Each token program has one. */
-const wrappedSolMints: readonly (string | null)[] = [
+export const wrappedSolMints: readonly string[] = [
   wrappedSolMint,
   '9pan9bMn5HatX4EJdBwg9VgCa7Uz5HL8N1m5D3NdXejP',
 ];
 
 export function isWrappedSol({ mint }: Pick<TokenBalance, 'mint'>): boolean {
-  return wrappedSolMints.includes(mint);
+  return mint !== null && wrappedSolMints.includes(mint);
 }
 
 /** Of the SOL in a token account, this much counts as tokens. The rest is its deposit. */

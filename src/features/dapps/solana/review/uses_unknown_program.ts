@@ -25,11 +25,15 @@ const knownPrograms: ReadonlySet<string> = new Set([
   voteProgram,
 ]);
 
+export function isKnownProgram(program: string): boolean {
+  return knownPrograms.has(program);
+}
+
 /** Whether a program acts in the wallet's name that may keep something for it, which no balance tells of. */
 export function usesUnknownProgram({ accountKeys, wire }: SolanaDappTransaction, wallet: string): boolean {
   const place = accountKeys.indexOf(wallet);
   return wire.message.instructions.some(
     ({ accountIndexes, programIndex }) =>
-      !knownPrograms.has(accountKeys[programIndex] ?? '') && accountIndexes.includes(place),
+      !isKnownProgram(accountKeys[programIndex] ?? '') && accountIndexes.includes(place),
   );
 }

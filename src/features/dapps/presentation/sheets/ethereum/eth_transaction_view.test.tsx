@@ -52,3 +52,24 @@ test.each([true, false])('warns of a call that can take everything: %s', (callsO
   const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
   expect(container.querySelector('[data-kind="danger"]') !== null).toBe(callsOwnProgram);
 });
+
+test('a little ether along with it hides no payment of tokens', () => {
+  const [account, payee] = [
+    '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed',
+    'fb6916095ca1df60bb79ce92ce3ea74c37c5d359',
+  ];
+  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+  const words = [account.slice(2).toLowerCase(), payee, '7'].map((digits) => digits.padStart(64, '0'));
+  const data = `0x23b872dd${words.join('')}`;
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: account },
+    {
+      staged: { amount: 1n, fee: 1n, maxFee: 1n },
+      intent: decodeEthCalldata(data, to, [], 1n, account),
+      data,
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('dl')?.textContent).toContain('0xfB691609…c5d359');
+  expect(container.querySelector('[data-key="eth_tx_tokens"]')?.textContent).toContain('7 units');
+});

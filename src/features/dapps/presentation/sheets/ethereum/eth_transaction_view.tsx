@@ -4,11 +4,13 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
+import { AddressRow } from '../address_row';
 import { AllowanceWarning } from '../allowance_rows';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
+import { TokenAmount } from '../token_amount';
 import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethTransactionTitles } from './eth_transaction_titles';
@@ -18,8 +20,10 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
   const { requester, transaction } = request;
   const { callsOwnProgram, data, intent, staged } = transaction;
   const { amount, fee, maxFee } = staged;
-  // Tokens of the first years take ether with any call, so a little of it hides no allowance.
-  const call = intent.kind === 'contractCall' ? decodeEthCalldata(data, intent.to, [], 0n) : intent;
+  // Tokens of the first years take ether with any call, and so do many collectibles: a little of it hides neither an
+  // allowance nor a payment.
+  const call =
+    intent.kind === 'contractCall' ? decodeEthCalldata(data, intent.to, [], 0n, requester.address) : intent;
   return (
     <DappApprovalView
       {...view}
@@ -30,6 +34,14 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       rows={
         <>
           <EthIntentRows intent={intent} />
+          {intent.kind === 'contractCall' && call.kind === 'tokenTransfer' && (
+            <>
+              <AddressRow label={DappMessages.to} address={call.recipient} />
+              <SendInfoRow label={DappMessages.amount} isEmphasized viewKey="eth_tx_tokens">
+                <TokenAmount amount={call.amount} decimals={null} ticker={null} />
+              </SendInfoRow>
+            </>
+          )}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>

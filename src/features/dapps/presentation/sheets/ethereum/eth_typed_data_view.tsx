@@ -5,6 +5,7 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
+import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
@@ -23,7 +24,6 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
   const { data, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
-  const isForOwnAccount = verifyingContract?.toLowerCase() === requester.address.toLowerCase();
   return (
     <DappApprovalView
       {...view}
@@ -44,7 +44,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         />
       }
     >
-      {isForOwnAccount && (
+      {isOrderToAccount(summary, requester.address) && (
         <DappWarning kind="danger" text={ProviderMessages.ordersOwnProgram} viewKey="eth_sign_own_program" />
       )}
       <SendInfoCard>

@@ -1,0 +1,106 @@
+import { isAssociatedTokenAccount } from '#/core/wallet/solana/is_associated_token_account';
+import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import type { SolanaEffect } from '../effects/solana_effect';
+import { accountsOpenedIn } from './accounts_opened_in';
+import { isWrappedSol, type TokenBalance, wrappedSolMints } from './token_balance';
+
+const solDecimals = 9;
+
+export interface OwnershipScope {
+  readonly before: readonly TokenBalance[];
+  readonly after: readonly TokenBalance[];
+  /** Also those of the calls that programs make. */
+  readonly allEffects: readonly SolanaEffect[];
+  readonly wallet: string;
+}
+
+/**
+ * Which accounts are the wallet's when an instruction pays into them, whatever strangers do until then. `place` is that of
+ * the instruction's effect.
+ */
+export class OwnAccounts {
+  readonly #transaction: SolanaDappTransaction;
+  readonly #scope: OwnershipScope;
+  readonly #opened: ReadonlyMap<string, string>;
+
+  constructor(transaction: SolanaDappTransaction, scope: OwnershipScope) {
+    this.#transaction = transaction;
+    this.#scope = scope;
+    this.#opened = accountsOpenedIn(transaction, scope.wallet);
+  }
+
+  has(address: string, place: number): boolean {
+    return (
+      address === this.#scope.wallet ||
+      ((this.isClosed(address) || this.#ownAfter(address) !== null) && this.#isLasting(address, place))
+    );
+  }
+
+  /** Whether SOL in it stays the wallet's, and not only as the account's deposit. */
+  holdsSol(address: string, place: number): boolean {
+    const own = this.#ownAfter(address);
+    const isKept = this.isClosed(address) || (own !== null && isWrappedSol(own));
+    return address === this.#scope.wallet || (isKept && this.#isLasting(address, place));
+  }
+
+  /** Whether the SOL in it is a deposit, which the sheet has a row for. */
+  holdsDeposit(address: string): boolean {
+    const own = this.#ownAfter(address);
+    return own !== null && !isWrappedSol(own);
+  }
+
+  /** What is in it comes back to the wallet, unless somebody else has had the account, or what was in it. */
+  isClosed(address: string): boolean {
+    const { allEffects, wallet } = this.#scope;
+    const ends = allEffects.filter(
+      (effect) =>
+        ((effect.kind === 'close' || effect.kind === 'setAuthority') && effect.account === address) ||
+        (effect.kind === 'transfer' && effect.authority === address),
+    );
+    const isReturn = (effect: SolanaEffect) =>
+      effect.kind === 'close' && effect.authority === wallet && effect.destination === wallet;
+    return ends.length > 0 && ends.every(isReturn);
+  }
+
+  /** What an account's tokens are. Nodes don't tell it of those that are there only for the time of the transaction. */
+  tokenIn(address: string): TokenBalance | null {
+    const { after, before, wallet } = this.#scope;
+    const opened = this.#opened.get(address);
+    const known = this.#balanceIn(before, address) ?? this.#balanceIn(after, address);
+    if (known && (opened === undefined || opened === known.mint)) {
+      return known;
+    }
+    const mint = opened ?? this.#associatedMintOf(address);
+    if (mint === null) {
+      return null;
+    }
+    const alike = [...before, ...after].find((balance) => balance.mint === mint);
+    const decimals = isWrappedSol({ mint }) ? solDecimals : (alike?.decimals ?? null);
+    return { accountIndex: null, owner: wallet, amount: null, mint, decimals };
+  }
+
+  /** Others can open an account anew once it is closed, also by another transaction that the wallet has signed. */
+  #isLasting(address: string, place: number): boolean {
+    const earlier = this.#transaction.effects.slice(0, place);
+    return this.#opened.has(address)
+      ? !earlier.some((effect) => effect.kind === 'close' && effect.account === address)
+      : this.#associatedMintOf(address) !== null;
+  }
+
+  #associatedMintOf(address: string): string | null {
+    const { after, before, wallet } = this.#scope;
+    const known = (this.#balanceIn(after, address) ?? this.#balanceIn(before, address))?.mint;
+    const mints = known ? [known] : wrappedSolMints;
+    return mints.find((mint) => isAssociatedTokenAccount(address, mint, wallet)) ?? null;
+  }
+
+  #ownAfter(address: string): TokenBalance | null {
+    const balance = this.#balanceIn(this.#scope.after, address);
+    return balance?.owner === this.#scope.wallet ? balance : null;
+  }
+
+  #balanceIn(balances: readonly TokenBalance[], address: string): TokenBalance | undefined {
+    const { accountKeys } = this.#transaction;
+    return balances.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === address);
+  }
+}
