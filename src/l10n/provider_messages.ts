@@ -28,6 +28,7 @@ export const ProviderMessages = {
   spender: 'Spender',
   allowance: 'Allowance',
   unlimited: 'Unlimited',
+  mayBeCollectible: 'If this token is a collectible, the number says which one, not how many.',
   contract: 'Contract',
   value: 'Value',
   function: 'Function',

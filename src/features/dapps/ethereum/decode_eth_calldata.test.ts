@@ -59,6 +59,12 @@ test.each([
   ['transferFrom', `23b872dd${word(wallet)}${word(payee)}${word('5')}`, 'tokenTransfer'],
   ['transferFrom and one byte more', `23b872dd${word(wallet)}${word(payee)}${word('5')}00`, 'tokenTransfer'],
   ['move', `bb35783b${word(wallet)}${word(payee)}${word('5')}`, 'tokenTransfer'],
+  ['safeTransferFrom', `42842e0e${word(wallet)}${word(payee)}${word('5')}`, 'tokenTransfer'],
+  [
+    'safeTransferFrom with a message',
+    `b88d4fde${word(wallet)}${word(payee)}${word('5')}${word('80')}${word('0')}`,
+    'tokenTransfer',
+  ],
   ['push', `b753a98c${word(payee)}${word('5')}`, 'tokenTransfer'],
   ['transferAndCall', `4000aea0${word(payee)}${word('5')}${word('60')}${word('0')}`, 'tokenTransfer'],
   [

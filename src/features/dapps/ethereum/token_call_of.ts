@@ -6,7 +6,8 @@ interface TokenFunction {
 
 /**
  * Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer"; of
- * others, LINK among them, by "transferAndCall".
+ * others, LINK among them, by "transferAndCall". Collectibles leave by "safeTransferFrom", which has two forms; their
+ * number stands where others have an amount.
  */
 const functions: Readonly<Record<string, TokenFunction>> = {
   a9059cbb: { kind: 'transfer' },
@@ -14,6 +15,8 @@ const functions: Readonly<Record<string, TokenFunction>> = {
   '4000aea0': { kind: 'transfer' },
   '23b872dd': { kind: 'transfer', namesSource: true },
   bb35783b: { kind: 'transfer', namesSource: true },
+  '42842e0e': { kind: 'transfer', namesSource: true },
+  b88d4fde: { kind: 'transfer', namesSource: true },
   '095ea7b3': { kind: 'approve' },
 };
 

@@ -308,6 +308,23 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
   ],
 ];
 
+test.each([
+  ['a new program', 2, [wallet, account, program, other, other, other, other], [0, 0, 0, 0]],
+  ['a program, by anyone', 6, [account, program, systemProgram, wallet], []],
+  ['a program, by its owner', 9, [account, program, other, systemProgram, wallet], []],
+] as const)('whoever pays for the room of %s pays its owner', (_, number, accounts, rest) => {
+  const data = Uint8Array.of(number, 0, 0, 0, 0, 0, 1, 0, ...rest);
+  const paid = { kind: 'transfer', authority: wallet, destination: account, lamports: 65_536n * 6_960n };
+  const effectsWith = (owner: string) =>
+    solanaEffectsOf(
+      upgradeableLoaderProgram,
+      [...accounts.map((address) => (number === 9 && address === other ? owner : address)), owner],
+      data,
+    );
+  expect(effectsWith(other)).toEqual([paid]);
+  expect(effectsWith(wallet)).toEqual(number === 6 ? [paid] : []);
+});
+
 test('lets those who made a token have what its transfers earn', async () => {
   const [destination] = await findAssociatedTokenPda({
     mint,

@@ -127,6 +127,25 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
     { amount, mint: null },
   ],
   [
+    'that a program opens for the wallet, this time, with a large deposit',
+    async ({ account, address, create, open, owner }) => [
+      create(account, owner, amount),
+      [open(account.address, dollars, address)],
+    ],
+    { amount, mint: null },
+  ],
+  [
+    'that its first owner empties before the wallet gets it',
+    async ({ account, address, create, gift, open, pay, thief }) => [
+      gift,
+      pay(account.address),
+      pay(thief.address, account),
+      create(account, thief, deposit),
+      open(account.address, wrapped, address),
+    ],
+    { amount, mint: null },
+  ],
+  [
     'that the wallet has closed before',
     async ({ account, address, close, create, gift, open, owner, pay }) => [
       gift,

@@ -3,10 +3,11 @@ import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { accountsOpenedIn } from './accounts_opened_in';
 import { isWrappedSol, type TokenBalance, wrappedSolMints } from './token_balance';
+import { usesUnknownProgram } from './uses_unknown_program';
 
 const solDecimals = 9;
 
-export interface OwnershipScope {
+interface OwnershipScope {
   readonly before: readonly TokenBalance[];
   readonly after: readonly TokenBalance[];
   /** Also those of the calls that programs make. */
@@ -46,7 +47,12 @@ export class OwnAccounts {
   /** Whether the SOL in it is a deposit, which the sheet has a row for. */
   holdsDeposit(address: string): boolean {
     const own = this.#ownAfter(address);
-    return own !== null && !isWrappedSol(own);
+    return own !== null && !isWrappedSol(own) && !this.isInOtherHands(address);
+  }
+
+  /** Whether a program that nobody knows may open it for whom it likes. */
+  isInOtherHands(address: string): boolean {
+    return !this.#opened.has(address) && usesUnknownProgram(this.#transaction, address);
   }
 
   /** What is in it comes back to the wallet, unless somebody else has had the account, or what was in it. */

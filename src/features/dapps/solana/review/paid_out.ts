@@ -1,19 +1,21 @@
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
-import { OwnAccounts, type OwnershipScope } from './own_accounts';
+import type { OwnAccounts } from './own_accounts';
 import { isWrappedSol, type TokenBalance } from './token_balance';
+
+interface PaymentScope {
+  readonly before: readonly TokenBalance[];
+  readonly own: OwnAccounts;
+  readonly wallet: string;
+}
 
 /**
  * What a page's own instructions pay to others. A page can take as much out of what the wallet has elsewhere, such as in a
  * lending pool, and then its balances stay the same.
  */
 export function paidOut(
-  transaction: SolanaDappTransaction,
-  scope: OwnershipScope,
+  { accountKeys, effects }: SolanaDappTransaction,
+  { before, own, wallet }: PaymentScope,
 ): { readonly sol: bigint; readonly tokens: readonly TokenBalance[] } {
-  const { accountKeys, effects } = transaction;
-  const { before, wallet } = scope;
-  const own = new OwnAccounts(transaction, scope);
-
   const sol = effects.map((effect, place) => {
     switch (effect.kind) {
       case 'transfer':

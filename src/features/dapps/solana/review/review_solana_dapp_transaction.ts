@@ -12,6 +12,7 @@ import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
+import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
 import { releasedSol } from './released_sol';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
@@ -37,7 +38,8 @@ export function reviewSolanaDappTransaction(
     throw new SolanaDappRefusal('expired');
   }
   checkLoaded(transaction, simulation);
-  const effects = [...transaction.effects, ...innerEffects(simulation.innerInstructions, wallet)];
+  const calledEffects = innerEffects(simulation.innerInstructions, wallet);
+  const effects = [...transaction.effects, ...calledEffects];
   if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
     throw new SolanaDappRefusal('failed', 'no balances');
   }
@@ -60,14 +62,18 @@ export function reviewSolanaDappTransaction(
     }),
   );
   checkAuthorities(effects, ownAccounts, wallet);
-  const accountSetup = accountSetupIn(effects, { ownAccounts, wallet });
+  const own = new OwnAccounts(transaction, { before, after, allEffects: effects, wallet });
+  const ownSetup = transaction.effects.filter(
+    (effect) => effect.kind !== 'createAccount' || !own.isInOtherHands(effect.newAccount),
+  );
+  const accountSetup = accountSetupIn([...ownSetup, ...calledEffects], { ownAccounts, wallet });
   const sol =
     (balanceIn(postBalances, wallet) ?? 0n) -
     (balanceIn(preBalances, wallet) ?? 0n) +
     (fee ?? 0n) +
     accountSetup;
   const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
-  const paid = paidOut(transaction, { before, after, allEffects: effects, wallet });
+  const paid = paidOut(transaction, { before, own, wallet });
   const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const changes: readonly SolanaAssetChange[] = [
     ...[sol - solIn, solIn].map((amount) => ({ amount, decimals: solDecimals, mint: null, asset: null })),

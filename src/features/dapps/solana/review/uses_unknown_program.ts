@@ -25,15 +25,14 @@ const knownPrograms: ReadonlySet<string> = new Set([
   voteProgram,
 ]);
 
-export function isKnownProgram(program: string): boolean {
-  return knownPrograms.has(program);
-}
-
-/** Whether a program acts in the wallet's name that may keep something for it, which no balance tells of. */
-export function usesUnknownProgram({ accountKeys, wire }: SolanaDappTransaction, wallet: string): boolean {
-  const place = accountKeys.indexOf(wallet);
+/**
+ * Whether a program that nobody knows gets to use an account. What such programs keep for a wallet, such as deposits, no
+ * balance tells.
+ */
+export function usesUnknownProgram({ accountKeys, wire }: SolanaDappTransaction, account: string): boolean {
+  const place = accountKeys.indexOf(account);
   return wire.message.instructions.some(
     ({ accountIndexes, programIndex }) =>
-      !isKnownProgram(accountKeys[programIndex] ?? '') && accountIndexes.includes(place),
+      !knownPrograms.has(accountKeys[programIndex] ?? '') && accountIndexes.includes(place),
   );
 }

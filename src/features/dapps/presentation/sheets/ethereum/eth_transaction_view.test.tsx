@@ -73,3 +73,22 @@ test('a little ether along with it hides no payment of tokens', () => {
   expect(container.querySelector('dl')?.textContent).toContain('0xfB691609…c5d359');
   expect(container.querySelector('[data-key="eth_tx_tokens"]')?.textContent).toContain('7 units');
 });
+
+test.each([
+  ['a collectible', 7n, null, true],
+  ['a token that nobody takes for little', 10n ** 18n, null, false],
+  ['a token that the wallet knows', 7n, VerifiedAssets.usdtOnEthereum, false],
+])('says that a small number may be a precious one: %s', (_, amount, token, isSaid) => {
+  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+  for (const intent of [
+    { kind: 'tokenTransfer', to, recipient: to, amount, token },
+    { kind: 'tokenApprove', to, spender: to, allowance: amount, unlimited: false, token },
+  ] as const) {
+    const request = new EthTransactionApproval(
+      { tabId: '', host: vectors.host, address: to },
+      { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent, data: '0x23b872dd' },
+    );
+    const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+    expect(container.querySelector('[data-key="eth_tx_collectible"]') !== null).toBe(isSaid);
+  }
+});

@@ -6,6 +6,7 @@ import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { AddressRow } from '../address_row';
 import { AllowanceWarning } from '../allowance_rows';
+import { CollectibleWarning } from '../collectible_warning';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
@@ -73,6 +74,13 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
           allowance={shownAllowanceOf(call)}
           host={requester.host}
           viewKey="eth_tx_unlimited_warning"
+        />
+      )}
+      {(call.kind === 'tokenTransfer' || call.kind === 'tokenApprove') && (
+        <CollectibleWarning
+          token={call.token}
+          amount={call.kind === 'tokenTransfer' ? call.amount : call.allowance}
+          viewKey="eth_tx_collectible"
         />
       )}
     </DappApprovalView>

@@ -94,6 +94,13 @@ export default function EthereumSheets() {
       amount: everything,
       token: null,
     }),
+    'a collectible': transaction({
+      kind: 'tokenTransfer',
+      to: contract,
+      recipient: address,
+      amount: 7n,
+      token: null,
+    }),
     'an allowance': transaction({
       kind: 'tokenApprove',
       to: usdt.contract ?? '',

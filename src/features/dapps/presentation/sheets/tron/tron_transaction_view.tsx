@@ -6,6 +6,7 @@ import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
 import type { TronTransactionApproval } from '../../../tron/tron_requests';
 import { AllowanceWarning } from '../allowance_rows';
+import { CollectibleWarning } from '../collectible_warning';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
@@ -74,6 +75,9 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           host={requester.host}
           viewKey="tron_tx_unlimited_warning"
         />
+      )}
+      {(intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove') && (
+        <CollectibleWarning token={intent.token} amount={intent.amount} viewKey="tron_tx_collectible" />
       )}
     </DappApprovalView>
   );

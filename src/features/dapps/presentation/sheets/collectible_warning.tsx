@@ -1,0 +1,23 @@
+import type { Asset } from '#/core/assets/asset';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import { DappWarning } from './dapp_warning';
+
+/** Nobody takes more units for next to nothing. */
+const smallNumber = 10n ** 12n;
+
+interface CollectibleWarningProps {
+  /** Null for a token that the wallet doesn't know. */
+  readonly token: Asset | null;
+  readonly amount: bigint;
+  readonly viewKey: string;
+}
+
+/** Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. */
+export function CollectibleWarning({ amount, token, viewKey }: CollectibleWarningProps) {
+  return (
+    token === null &&
+    amount < smallNumber && (
+      <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey={viewKey} />
+    )
+  );
+}
