@@ -33,7 +33,7 @@ interface SolanaNonceEffect {
   readonly kind: 'nonce';
 }
 
-/** Tokens move. New ones come out of their mint. */
+/** Tokens move. New ones come out of their mint, and those that are destroyed go there. */
 interface SolanaTokenTransferEffect {
   readonly kind: 'tokenTransfer';
   readonly source: string;

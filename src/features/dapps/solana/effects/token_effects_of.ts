@@ -40,7 +40,9 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
   switch (data.byte(0)) {
     case 3:
     case 7:
+    case 8:
     case 14:
+    case 15:
       return transferEffect(first, second, third, data.uint64(1));
     case 12:
       return transferEffect(first, third, fourth, data.uint64(1));

@@ -1,4 +1,5 @@
 import {
+  AccountRole,
   type Address,
   createAddressWithSeed,
   createNoopSigner,
@@ -14,18 +15,24 @@ import {
   AuthorityType,
   findAssociatedTokenPda,
   getCloseAccountInstruction,
+  getCreateAssociatedTokenIdempotentInstruction,
   getInitializeAccount3Instruction,
   getSetAuthorityInstruction,
+  getSyncNativeInstruction,
+  getTransferCheckedInstruction,
   getTransferInstruction,
 } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { tokenProgram, wrappedSolMint } from '#/core/wallet/solana/solana_programs';
+import { token2022Program, tokenProgram, wrappedSolMint } from '#/core/wallet/solana/solana_programs';
 import { oneSol, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { type ReviewedStep, startSolanaReviews } from '../../testing/solana_reviews';
+import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import { wrappedSolMints } from './token_balance';
 
 const older = { programAddress: tokenProgram as Address };
 const [dollars, wrapped] = [usdc.contract, wrappedSolMint] as [Address, Address];
+const shares = unusedSolanaAddress() as Address;
 const deposit = 2_039_280n;
 const amount = oneSol / 2n;
 
@@ -49,6 +56,24 @@ async function startThief() {
     owner: address,
     tokenProgram: older.programAddress,
   });
+  const seeded = { seed: 'lent', ...older };
+  const lent = await createAddressWithSeed({ ...seeded, baseAddress: chain.stranger.address });
+  /** An account of the thief's, which he can open again once it is closed. */
+  const openLent = (mint: Address) =>
+    [
+      getCreateAccountWithSeedInstruction({
+        ...seeded,
+        payer: chain.stranger,
+        newAccount: lent,
+        baseAccount: chain.stranger,
+        base: chain.stranger.address,
+        amount: deposit,
+        space: 165,
+      }),
+      open(lent, mint, chain.stranger.address),
+    ] as readonly Instruction[];
+  const handOver = (owned: Address, authorityType = AuthorityType.AccountOwner) =>
+    getSetAuthorityInstruction({ owned, owner: chain.stranger, authorityType, newAuthority: address }, older);
   /** What a program seems to give, so that the wallet's balance stays the same. */
   const gift = [pay(address, chain.stranger)];
   return {
@@ -58,8 +83,11 @@ async function startThief() {
     close,
     create,
     gift,
+    handOver,
+    lent,
     move,
     open,
+    openLent,
     pay,
     savings,
     thief: chain.stranger,
@@ -71,26 +99,33 @@ type Theft = Awaited<ReturnType<typeof startThief>>;
 test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, object]>([
   [
     "that is a stranger's, though the wallet may close it",
-    async ({ address, chain, close, open, pay, thief }) => {
-      const seeded = { seed: 'lent', ...older };
-      const lent = await createAddressWithSeed({ ...seeded, baseAddress: thief.address });
-      chain.send([
-        getCreateAccountWithSeedInstruction({
-          ...seeded,
-          payer: thief,
-          newAccount: lent,
-          baseAccount: thief,
-          base: thief.address,
-          amount: deposit,
-          space: 165,
-        }),
-        open(lent, wrapped, thief.address),
-        getSetAuthorityInstruction(
-          { owned: lent, owner: thief, authorityType: AuthorityType.CloseAccount, newAuthority: address },
-          older,
-        ),
-      ] as readonly Instruction[]);
+    async ({ chain, close, handOver, lent, openLent, pay }) => {
+      chain.send([...openLent(wrapped), handOver(lent, AuthorityType.CloseAccount)]);
       return [pay(lent), close(lent)];
+    },
+    { amount, mint: null },
+  ],
+  [
+    "that follows from the wallet, and has been a thief's since it was handed over",
+    async ({ address, chain, close, gift, handOver, lent, openLent, pay, thief }) => {
+      chain.send([...openLent(wrapped), handOver(lent, AuthorityType.CloseAccount)]);
+      const [ata] = await findAssociatedTokenPda({
+        mint: wrapped,
+        owner: address,
+        tokenProgram: older.programAddress,
+      });
+      const account = chain.accountAt(lent, chain.slot);
+      if (account.exists) {
+        chain.setAccount({ ...account, address: ata });
+      }
+      const take = { source: ata, destination: lent, authority: thief, amount };
+      return [
+        gift,
+        pay(ata),
+        getSyncNativeInstruction({ account: ata }, older),
+        getTransferInstruction(take, older),
+        close(ata),
+      ];
     },
     { amount, mint: null },
   ],
@@ -127,10 +162,66 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
     { amount, mint: null },
   ],
   [
+    'that is gone at the end, as is the one that a pool paid to',
+    async ({ account, address, chain, close, create, move, open, owner, thief }) => {
+      chain.addToken(shares, { decimals: 6 });
+      await chain.mint(shares, thief.address, 7n);
+      const token = { mint: shares, tokenProgram: older.programAddress };
+      const [pool] = await findAssociatedTokenPda({ ...token, owner: thief.address });
+      const [ata] = await findAssociatedTokenPda({ ...token, owner: address });
+      const take = { authority: thief, amount: 7n };
+      return [
+        getCreateAssociatedTokenIdempotentInstruction({ ...token, payer: owner, ata, owner: address }),
+        [getTransferInstruction({ ...take, source: pool, destination: ata }, older)],
+        create(account, thief, deposit),
+        open(account.address, shares, thief.address),
+        move(ata, account.address, 7n),
+        getTransferInstruction({ ...take, source: account.address, destination: pool }, older),
+        close(account.address, thief),
+        close(ata),
+      ];
+    },
+    { amount: 7n, mint: shares },
+  ],
+  [
     'that a program opens for the wallet, this time, with a large deposit',
     async ({ account, address, create, open, owner }) => [
       create(account, owner, amount),
       [open(account.address, dollars, address)],
+    ],
+    { amount, mint: null },
+  ],
+  [
+    "that the program of a token's maker can use before the wallet gets it",
+    async ({ account, chain, create, handOver, open, owner, thief }) => {
+      const newer = token2022Program as Address;
+      const mint = wrappedSolMints[1] as Address;
+      const [ata] = await findAssociatedTokenPda({ mint, owner: thief.address, tokenProgram: newer });
+      chain.send([
+        getCreateAssociatedTokenIdempotentInstruction({ payer: thief, ata, owner: thief.address, mint }),
+      ]);
+      const transfer = getTransferCheckedInstruction({
+        source: ata,
+        mint,
+        destination: ata,
+        authority: thief,
+        amount: 0n,
+        decimals: 9,
+      });
+      const handedOn = { address: account.address, role: AccountRole.WRITABLE };
+      return [
+        create(account, owner, amount),
+        open(account.address, dollars, thief.address),
+        { ...transfer, accounts: [...transfer.accounts, handedOn] },
+        handOver(account.address),
+      ];
+    },
+    { amount, mint: null },
+  ],
+  [
+    'that a program has it pay for and opens for it, this time',
+    async ({ account, address, create, open, owner }) => [
+      [create(account, owner, amount), open(account.address, dollars, address)],
     ],
     { amount, mint: null },
   ],
@@ -160,4 +251,36 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
   const theft = await startThief();
   const { review } = await theft.reviewOf(...(await build(theft)));
   expect(review.sends).toMatchObject([sent]);
+});
+
+test.each([
+  ['nothing is known', false],
+  ['only other tokens are known', true],
+])('tokens that pass through accounts of which %s are not signed for', async (_, isReused) => {
+  const { another, chain, close, create, handOver, lent, move, open, openLent, reviewOf, thief } =
+    await startThief();
+  if (isReused) {
+    chain.addToken(shares, { decimals: 6 });
+    chain.send(openLent(shares));
+  }
+  await chain.mint(dollars, thief.address, 7n);
+  const [pool] = await findAssociatedTokenPda({
+    mint: dollars,
+    owner: thief.address,
+    tokenProgram: older.programAddress,
+  });
+  const take = { authority: thief, amount: 7n };
+  const reviewing = reviewOf(
+    ...(isReused ? [close(lent, thief)] : []),
+    ...openLent(dollars),
+    handOver(lent),
+    [getTransferInstruction({ ...take, source: pool, destination: lent }, older)],
+    create(another, thief, deposit),
+    open(another.address, dollars, thief.address),
+    move(lent, another.address, 7n),
+    getTransferInstruction({ ...take, source: another.address, destination: pool }, older),
+    close(another.address, thief),
+    close(lent),
+  );
+  await expect(reviewing).rejects.toThrow(new SolanaDappRefusal('malformed', lent));
 });

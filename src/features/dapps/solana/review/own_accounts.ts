@@ -52,7 +52,11 @@ export class OwnAccounts {
 
   /** Whether a program that nobody knows may open it for whom it likes. */
   isInOtherHands(address: string): boolean {
-    return !this.#opened.has(address) && usesUnknownProgram(this.#transaction, address);
+    return (
+      !this.#opened.has(address) &&
+      usesUnknownProgram(this.#transaction, address) &&
+      this.#associatedMintOf(address) === null
+    );
   }
 
   /** What is in it comes back to the wallet, unless somebody else has had the account, or what was in it. */
@@ -68,11 +72,19 @@ export class OwnAccounts {
     return ends.length > 0 && ends.every(isReturn);
   }
 
-  /** What an account's tokens are. Nodes don't tell it of those that are there only for the time of the transaction. */
-  tokenIn(address: string): TokenBalance | null {
-    const { after, before, wallet } = this.#scope;
-    const opened = this.#opened.get(address);
-    const known = this.#balanceIn(before, address) ?? this.#balanceIn(after, address);
+  /**
+   * What an account's tokens are when the instruction at `place` moves them. Nodes don't tell it of those that are there
+   * only for the time of the transaction, and once closed an account can be opened anew for other tokens.
+   */
+  tokenIn(address: string, place: number): TokenBalance | null {
+    const { after, allEffects, before, wallet } = this.#scope;
+    const { effects } = this.#transaction;
+    const called = allEffects.slice(effects.length);
+    const wasClosed = closes(effects.slice(0, place), address);
+    const opened = wasClosed ? undefined : this.#opened.get(address);
+    const known =
+      (wasClosed || closes(called, address) ? undefined : this.#balanceIn(before, address)) ??
+      (closes([...effects.slice(place), ...called], address) ? undefined : this.#balanceIn(after, address));
     if (known && (opened === undefined || opened === known.mint)) {
       return known;
     }
@@ -88,16 +100,20 @@ export class OwnAccounts {
   /** Others can open an account anew once it is closed, also by another transaction that the wallet has signed. */
   #isLasting(address: string, place: number): boolean {
     const earlier = this.#transaction.effects.slice(0, place);
-    return this.#opened.has(address)
-      ? !earlier.some((effect) => effect.kind === 'close' && effect.account === address)
-      : this.#associatedMintOf(address) !== null;
+    return this.#opened.has(address) ? !closes(earlier, address) : this.#associatedMintOf(address) !== null;
   }
 
   #associatedMintOf(address: string): string | null {
     const { after, before, wallet } = this.#scope;
-    const known = (this.#balanceIn(after, address) ?? this.#balanceIn(before, address))?.mint;
-    const mints = known ? [known] : wrappedSolMints;
-    return mints.find((mint) => isAssociatedTokenAccount(address, mint, wallet)) ?? null;
+    const states = [after, before].flatMap((balances) => this.#balanceIn(balances, address) ?? []);
+    // Owners of older accounts can hand over even this one.
+    if (states.some(({ owner }) => owner !== wallet)) {
+      return null;
+    }
+    const known = states[0]?.mint;
+    const seen = [...before, ...after].flatMap(({ mint }) => mint ?? []);
+    const mints = known ? [known] : new Set([...wrappedSolMints, ...seen]);
+    return [...mints].find((mint) => isAssociatedTokenAccount(address, mint, wallet)) ?? null;
   }
 
   #ownAfter(address: string): TokenBalance | null {
@@ -109,4 +125,8 @@ export class OwnAccounts {
     const { accountKeys } = this.#transaction;
     return balances.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === address);
   }
+}
+
+function closes(effects: readonly SolanaEffect[], address: string): boolean {
+  return effects.some((effect) => effect.kind === 'close' && effect.account === address);
 }

@@ -1,4 +1,5 @@
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import type { OwnAccounts } from './own_accounts';
 import { isWrappedSol, type TokenBalance } from './token_balance';
 
@@ -33,15 +34,17 @@ export function paidOut(
     if (
       effect.kind !== 'tokenTransfer' ||
       effect.authority !== wallet ||
+      effect.amount === 0n ||
       own.has(effect.destination, place)
     ) {
       return [];
     }
     const { amount, destination, source } = effect;
     // Also what somebody else lets the wallet spend: the account can be the wallet's own before the transaction arrives.
-    const balance = own.tokenIn(source) ?? own.tokenIn(destination);
-    if (!balance) {
-      return [];
+    const balance = own.tokenIn(source, place) ?? own.tokenIn(destination, place);
+    if (balance === null || balance.decimals === null) {
+      // It could be anything that the wallet has elsewhere, and no row could name it.
+      throw new SolanaDappRefusal('malformed', source);
     }
     // Nobody knows of tokens that SOL was only for the time of a trade.
     const had = before.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === source)?.amount;

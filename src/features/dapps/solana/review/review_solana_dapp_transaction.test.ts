@@ -18,6 +18,7 @@ import {
   AuthorityType,
   findAssociatedTokenPda,
   getApproveInstruction,
+  getBurnInstruction,
   getCloseAccountInstruction,
   getInitializeAccount3Instruction,
   getMintToInstruction,
@@ -220,6 +221,22 @@ test("tokens that the wallet's right to make them gives to others are shown", as
     getMintToInstruction({ mint, token, mintAuthority: owner, amount: largest / 2n }, { programAddress }),
   );
   expect(review.sends).toMatchObject([{ amount: largest / 2n, mint }]);
+});
+
+test('tokens that the wallet destroys are shown, though a program gives as many, this time', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const { stranger } = chain;
+  const amount = 5_000_000n;
+  await chain.mint(mint, stranger.address, amount);
+  const accountOf = async (holder: Address) =>
+    (await findAssociatedTokenPda({ mint, owner: holder, tokenProgram: programAddress }))[0];
+  const [account, source] = [await accountOf(address), await accountOf(stranger.address)];
+  const give = { source, destination: account, authority: stranger, amount };
+  const burn = getBurnInstruction({ account, mint, authority: owner, amount }, { programAddress });
+  const tokens = [{ amount, mint }];
+  expect((await reviewOf(burn)).review).toMatchObject({ sends: tokens, receives: [] });
+  const { review } = await reviewOf([getTransferInstruction(give, { programAddress })], burn);
+  expect(review).toMatchObject({ sends: tokens, receives: tokens });
 });
 
 test('SOL that is in tokens only for the time of a trade is neither sent nor received', async () => {

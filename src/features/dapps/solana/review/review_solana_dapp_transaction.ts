@@ -63,10 +63,10 @@ export function reviewSolanaDappTransaction(
   );
   checkAuthorities(effects, ownAccounts, wallet);
   const own = new OwnAccounts(transaction, { before, after, allEffects: effects, wallet });
-  const ownSetup = transaction.effects.filter(
+  const ownSetup = effects.filter(
     (effect) => effect.kind !== 'createAccount' || !own.isInOtherHands(effect.newAccount),
   );
-  const accountSetup = accountSetupIn([...ownSetup, ...calledEffects], { ownAccounts, wallet });
+  const accountSetup = accountSetupIn(ownSetup, { ownAccounts, wallet });
   const sol =
     (balanceIn(postBalances, wallet) ?? 0n) -
     (balanceIn(preBalances, wallet) ?? 0n) +

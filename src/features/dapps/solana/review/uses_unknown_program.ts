@@ -6,6 +6,7 @@ import {
   memoProgram,
   stakeProgram,
   systemProgram,
+  token2022Program,
   tokenPrograms,
 } from '#/core/wallet/solana/solana_programs';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
@@ -25,14 +26,19 @@ const knownPrograms: ReadonlySet<string> = new Set([
   voteProgram,
 ]);
 
+/** What a transfer is about: two accounts, the token and who allows it. */
+const transferAccounts = 4;
+
 /**
  * Whether a program that nobody knows gets to use an account. What such programs keep for a wallet, such as deposits, no
  * balance tells.
  */
 export function usesUnknownProgram({ accountKeys, wire }: SolanaDappTransaction, account: string): boolean {
   const place = accountKeys.indexOf(account);
-  return wire.message.instructions.some(
-    ({ accountIndexes, programIndex }) =>
-      !knownPrograms.has(accountKeys[programIndex] ?? '') && accountIndexes.includes(place),
-  );
+  return wire.message.instructions.some(({ accountIndexes, programIndex }) => {
+    const program = accountKeys[programIndex] ?? '';
+    // A newer token can have a program of its maker's that each transfer calls, with all further accounts.
+    const isHandedOn = program === token2022Program && accountIndexes.indexOf(place, transferAccounts) >= 0;
+    return isHandedOn || (!knownPrograms.has(program) && accountIndexes.includes(place));
+  });
 }

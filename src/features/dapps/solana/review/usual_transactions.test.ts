@@ -109,6 +109,11 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
     },
     { sends: [{ amount: 500_000n, mint: wrapped }], receives: [{ mint: null }, usd(75_000n)] },
   ],
+  [
+    'a payment into an account that a program opens first',
+    async ({ address, move, open, pool }) => [[await open(), await move(wrapped, pool, address, 500_000n)]],
+    { sends: [], receives: [{ amount: 500_000n, mint: wrapped }] },
+  ],
 ])('%s shows no amount twice, whatever it passes through', async (_, build, changes) => {
   const market = await startMarket();
   const { review } = await market.reviewOf(...(await build(market)));
