@@ -4,6 +4,8 @@ export const SolanaDappMessages = {
   signingInConnects: 'Signing in also connects this site to your wallet.',
   transactionOf: (place: number, count: number) => `Transaction ${place} of ${count}`,
   accountSetup: 'Account setup',
+  roomForOthers: 'Accounts for others',
+  upTo: 'Up to',
   wrappedSol: 'wrapped SOL',
   newCodeFor: 'New code for',
   upgrade: 'It replaces the code of a program of yours. Approve this only if the new code is your own.',

@@ -33,6 +33,17 @@ interface SolanaNonceEffect {
   readonly kind: 'nonce';
 }
 
+/**
+ * Someone pays for room for a token account, but only when it isn't there yet. A trial can find it there, and its owner
+ * closes it afterwards.
+ */
+interface SolanaMakeRoomEffect {
+  readonly kind: 'makeRoom';
+  readonly account: string;
+  readonly owner: string;
+  readonly payer: string;
+}
+
 /** Tokens move. New ones come out of their mint, and those that are destroyed go there. */
 interface SolanaTokenTransferEffect {
   readonly kind: 'tokenTransfer';
@@ -40,6 +51,8 @@ interface SolanaTokenTransferEffect {
   readonly destination: string;
   readonly authority: string;
   readonly amount: bigint;
+  /** When the instruction names it, so that no other tokens can move. */
+  readonly mint?: string;
 }
 
 export interface SolanaApproveEffect {
@@ -145,6 +158,7 @@ export type SolanaEffect =
   | SolanaAssignEffect
   | SolanaAllocateEffect
   | SolanaNonceEffect
+  | SolanaMakeRoomEffect
   | SolanaTokenTransferEffect
   | SolanaApproveEffect
   | SolanaSetAuthorityEffect

@@ -13,10 +13,12 @@ import {
 } from '@solana-program/system';
 import {
   AuthorityType,
+  ExtensionType,
   findAssociatedTokenPda,
   getApproveCheckedInstruction,
   getApproveInstruction,
   getCloseAccountInstruction,
+  getReallocateInstruction,
   getSetAuthorityInstruction,
   getUnwrapLamportsInstruction,
   getUpdateTokenGroupUpdateAuthorityInstruction,
@@ -323,6 +325,37 @@ test.each([
     );
   expect(effectsWith(other)).toEqual([paid]);
   expect(effectsWith(wallet)).toEqual(number === 6 ? [paid] : []);
+});
+
+test.each([
+  [getCloseAccountInstruction({ account, destination: other, owner: program, multiSigners: [signer] })],
+  [
+    getSetAuthorityInstruction({
+      owned: mint,
+      owner: program,
+      authorityType: AuthorityType.MintTokens,
+      newAuthority: other,
+      multiSigners: [signer],
+    }),
+  ],
+])('what several people own together is not given away by one of them', (instruction) => {
+  const accounts = instruction.accounts.map(({ address }) => address);
+  const effects = solanaEffectsOf(instruction.programAddress, accounts, Uint8Array.from(instruction.data));
+  expect(effects.some((effect) => solanaRefusalOf(effect, wallet) !== null)).toBe(true);
+  expect(effects.every((effect) => solanaRefusalOf(effect, account) === null)).toBe(true);
+});
+
+test('whoever pays for more room in a token account is named', () => {
+  const instruction = getReallocateInstruction({
+    token: account,
+    payer: signer,
+    owner: other,
+    newExtensionTypes: [ExtensionType.MemoTransfer],
+  });
+  const accounts = instruction.accounts.map(({ address }) => address);
+  expect(solanaEffectsOf(instruction.programAddress, accounts, Uint8Array.from(instruction.data))).toEqual([
+    { kind: 'makeRoom', account, owner: other, payer: wallet },
+  ]);
 });
 
 test('lets those who made a token have what its transfers earn', async () => {

@@ -1,4 +1,5 @@
 import {
+  associatedTokenProgram,
   computeBudgetProgram,
   formerMemoProgram,
   isSolanaTokenProgram,
@@ -19,12 +20,16 @@ import { whole } from './whole';
 
 export const upgradeableLoaderProgram = 'BPFLoaderUpgradeab1e11111111111111111111111';
 
+/** Of the program for associated accounts. The one before it opens an account in any case. */
+const openIfMissing = 1;
+
 const effectsByProgram: Readonly<
   Record<string, (accounts: readonly string[], data: InstructionData) => SolanaEffect | null>
 > = {
   [systemProgram]: systemEffectOf,
   [upgradeableLoaderProgram]: loaderEffectOf,
   [lookupTableProgram]: lookupTableEffectOf,
+  [associatedTokenProgram]: associatedEffectOf,
 };
 
 /** What an instruction does. Nothing for programs and instructions that the wallet doesn't know. */
@@ -52,6 +57,12 @@ export function solanaEffectsOf(
   return isSolanaTokenProgram(program)
     ? tokenEffectsOf(accounts, bytes)
     : listed(effectsByProgram[program]?.(accounts, data));
+}
+
+/** Without data it opens an account too. */
+function associatedEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
+  const [payer, account, owner] = accounts;
+  return (data.byte(0) ?? 0) <= openIfMissing ? whole({ kind: 'makeRoom', account, owner, payer }) : null;
 }
 
 function budgetEffectOf(data: InstructionData): SolanaEffect | null {

@@ -15,7 +15,30 @@ const hiddenTransfers: readonly (number | null)[] = [6, 7, 13];
 /** Of an instruction for one of the token programs, which take several in one. */
 export function tokenEffectsOf(accounts: readonly string[], bytes: Uint8Array): readonly SolanaEffect[] {
   const parts = bytes[0] === batch ? partsOf(accounts, bytes) : [{ accounts, bytes }];
-  return parts.flatMap((part) => tokenEffectOf(part.accounts, new InstructionData(part.bytes)) ?? []);
+  return parts.flatMap((part) => {
+    const effect = tokenEffectOf(part.accounts, new InstructionData(part.bytes));
+    return effect ? [effect, ...effectsOfSigners(effect, part.accounts)] : [];
+  });
+}
+
+/**
+ * Several people can own something together. An account stands for them then, and those who sign come after it: for each of
+ * them it is as if it were only his.
+ */
+function effectsOfSigners(effect: SolanaEffect, accounts: readonly string[]): readonly SolanaEffect[] {
+  const signersAfter = (authority: string) =>
+    [...new Set(accounts.slice(accounts.indexOf(authority) + 1))].filter((signer) => signer !== authority);
+  switch (effect.kind) {
+    case 'approve':
+      return signersAfter(effect.owner).map((owner) => ({ ...effect, owner }));
+    case 'close':
+    case 'setAuthority':
+    case 'takeExcess':
+    case 'tokenTransfer':
+      return signersAfter(effect.authority).map((authority) => ({ ...effect, authority }));
+    default:
+      return [];
+  }
 }
 
 /** Each part has the number of its accounts, the length of its data, and the data. A batch has no batches in it. */
@@ -39,16 +62,18 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
   const [first, second, third, fourth] = accounts;
   switch (data.byte(0)) {
     case 3:
-    case 7:
-    case 8:
-    case 14:
-    case 15:
       return transferEffect(first, second, third, data.uint64(1));
+    case 7:
+    case 14:
+      return transferEffect(first, second, third, data.uint64(1), first);
+    case 8:
+    case 15:
+      return transferEffect(first, second, third, data.uint64(1), second);
     case 12:
-      return transferEffect(first, third, fourth, data.uint64(1));
+      return transferEffect(first, third, fourth, data.uint64(1), second);
     case 26:
       return data.byte(1) === 1
-        ? transferEffect(first, third, fourth, data.uint64(2))
+        ? transferEffect(first, third, fourth, data.uint64(2), second)
         : feeWithdrawals.includes(data.byte(1))
           ? whole({ kind: 'takeFees', mint: first, destination: second, authority: third })
           : null;
@@ -66,6 +91,8 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
       return namesEffect(first, second, data.address(8));
     case 9:
       return whole({ kind: 'close', account: first, destination: second, authority: third });
+    case 29:
+      return whole({ kind: 'makeRoom', account: first, owner: fourth, payer: second });
     case 38:
       return whole({ kind: 'takeExcess', destination: second, authority: third });
     case 45:
@@ -90,8 +117,10 @@ function transferEffect(
   destination: string | undefined,
   authority: string | undefined,
   amount: bigint | null,
+  mint?: string,
 ): SolanaEffect | null {
-  return whole({ kind: 'tokenTransfer', source, destination, authority, amount });
+  const moved = whole({ kind: 'tokenTransfer', source, destination, authority, amount });
+  return moved && mint !== undefined ? { ...moved, mint } : moved;
 }
 
 /** Wrapped SOL becomes SOL. Without an amount it is all that is there by then, whatever a trial has shown. */

@@ -1,5 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import type { SolanaApproveEffect, SolanaEffect } from '../effects/solana_effect';
+import { isFixedAccount } from './is_fixed_account';
 import type { SolanaApproval } from './solana_transaction_review';
 import type { TokenBalance } from './token_balance';
 import { tokenFor } from './token_for';
@@ -34,7 +35,8 @@ function approvalOf(
   { accountKeys, balances, tokens }: Omit<ApprovalScope, 'wallet'>,
 ): SolanaApproval {
   const place = accountKeys.indexOf(source);
-  const balance = place < 0 ? undefined : balances.find(({ accountIndex }) => accountIndex === place);
+  const found = place < 0 ? undefined : balances.find(({ accountIndex }) => accountIndex === place);
+  const balance = found && (mint === found.mint || isFixedAccount(source, found)) ? found : undefined;
   const ofMint = mint ?? balance?.mint ?? null;
   return {
     delegate,

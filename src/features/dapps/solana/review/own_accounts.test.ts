@@ -14,6 +14,7 @@ import {
 import {
   AuthorityType,
   findAssociatedTokenPda,
+  getApproveInstruction,
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
   getInitializeAccount3Instruction,
@@ -283,4 +284,42 @@ test.each([
     close(lent),
   );
   await expect(reviewing).rejects.toThrow(new SolanaDappRefusal('malformed', lent));
+});
+
+test('tokens are named only where no other ones can be by the time that it counts', async () => {
+  const { address, another, chain, lent, move, openLent, owner, reviewOf, thief } = await startThief();
+  chain.addToken(shares, { decimals: 6 });
+  chain.send(openLent(shares));
+  const account = chain.accountAt(lent, chain.slot);
+  if (account.exists) {
+    chain.setAccount({ ...account, address: another.address });
+  }
+  const token = { mint: shares, tokenProgram: older.programAddress };
+  const [ata] = await findAssociatedTokenPda({ ...token, owner: thief.address });
+  await chain.mint(shares, thief.address, 7n);
+  chain.send([
+    getTransferInstruction({ source: ata, destination: lent, authority: thief, amount: 7n }, older),
+    getApproveInstruction({ source: lent, delegate: address, owner: thief, amount: 7n }, older),
+  ]);
+  const sent = { sends: [{ amount: 7n, mint: shares }] };
+  // Both can be closed, and the wallet can have signed already for dollars of its own to go there.
+  await expect(reviewOf(move(lent, another.address, 7n))).rejects.toThrow(
+    new SolanaDappRefusal('malformed', lent),
+  );
+  const checked = getTransferCheckedInstruction(
+    { source: lent, mint: shares, destination: another.address, authority: owner, amount: 7n, decimals: 6 },
+    older,
+  );
+  expect((await reviewOf(checked)).review).toMatchObject(sent);
+  expect((await reviewOf(move(lent, ata, 7n))).review).toMatchObject(sent);
+});
+
+test('an allowance for an account that can have other tokens by then names none', async () => {
+  const { chain, handOver, lent, openLent, owner, reviewOf, savings, thief } = await startThief();
+  chain.addToken(shares, { decimals: 6 });
+  chain.send([...openLent(shares), handOver(lent)]);
+  const allow = (source: Address) =>
+    getApproveInstruction({ source, delegate: thief.address, owner, amount: 7n }, older);
+  const { review } = await reviewOf(allow(lent), allow(savings));
+  expect(review.approvals).toMatchObject([{ mint: null }, { mint: dollars }]);
 });

@@ -2,6 +2,7 @@ import { isAssociatedTokenAccount } from '#/core/wallet/solana/is_associated_tok
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { accountsOpenedIn } from './accounts_opened_in';
+import { isFixedAccount } from './is_fixed_account';
 import { isWrappedSol, type TokenBalance, wrappedSolMints } from './token_balance';
 import { usesUnknownProgram } from './uses_unknown_program';
 
@@ -76,7 +77,7 @@ export class OwnAccounts {
    * What an account's tokens are when the instruction at `place` moves them. Nodes don't tell it of those that are there
    * only for the time of the transaction, and once closed an account can be opened anew for other tokens.
    */
-  tokenIn(address: string, place: number): TokenBalance | null {
+  tokenIn(address: string, place: number, named?: string): TokenBalance | null {
     const { after, allEffects, before, wallet } = this.#scope;
     const { effects } = this.#transaction;
     const called = allEffects.slice(effects.length);
@@ -85,7 +86,7 @@ export class OwnAccounts {
     const known =
       (wasClosed || closes(called, address) ? undefined : this.#balanceIn(before, address)) ??
       (closes([...effects.slice(place), ...called], address) ? undefined : this.#balanceIn(after, address));
-    if (known && (opened === undefined || opened === known.mint)) {
+    if (known && (opened ? opened === known.mint : named === known.mint || isFixedAccount(address, known))) {
       return known;
     }
     const mint = opened ?? this.#associatedMintOf(address);

@@ -1,4 +1,5 @@
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import type { SolanaEffect } from '../effects/solana_effect';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import type { OwnAccounts } from './own_accounts';
 import { isWrappedSol, type TokenBalance } from './token_balance';
@@ -6,6 +7,8 @@ import { isWrappedSol, type TokenBalance } from './token_balance';
 interface PaymentScope {
   readonly before: readonly TokenBalance[];
   readonly own: OwnAccounts;
+  /** Of the calls that put deposits into new accounts. */
+  readonly passedOn: readonly SolanaEffect[];
   readonly wallet: string;
 }
 
@@ -15,7 +18,7 @@ interface PaymentScope {
  */
 export function paidOut(
   { accountKeys, effects }: SolanaDappTransaction,
-  { before, own, wallet }: PaymentScope,
+  { before, own, passedOn, wallet }: PaymentScope,
 ): { readonly sol: bigint; readonly tokens: readonly TokenBalance[] } {
   const sol = effects.map((effect, place) => {
     switch (effect.kind) {
@@ -30,6 +33,20 @@ export function paidOut(
         return 0n;
     }
   });
+  const deposits = passedOn.map((effect) => {
+    const [payer, account] =
+      effect.kind === 'createAccount'
+        ? [effect.source, effect.newAccount]
+        : effect.kind === 'transfer'
+          ? [effect.authority, effect.destination]
+          : [];
+    const isPaid =
+      payer === wallet &&
+      account !== undefined &&
+      !own.holdsDeposit(account) &&
+      !own.has(account, effects.length);
+    return isPaid && 'lamports' in effect ? effect.lamports : 0n;
+  });
   const paid = effects.flatMap((effect, place) => {
     if (
       effect.kind !== 'tokenTransfer' ||
@@ -39,9 +56,9 @@ export function paidOut(
     ) {
       return [];
     }
-    const { amount, destination, source } = effect;
+    const { amount, destination, mint, source } = effect;
     // Also what somebody else lets the wallet spend: the account can be the wallet's own before the transaction arrives.
-    const balance = own.tokenIn(source, place) ?? own.tokenIn(destination, place);
+    const balance = own.tokenIn(source, place, mint) ?? own.tokenIn(destination, place, mint);
     if (balance === null || balance.decimals === null) {
       // It could be anything that the wallet has elsewhere, and no row could name it.
       throw new SolanaDappRefusal('malformed', source);
@@ -56,7 +73,7 @@ export function paidOut(
     };
   });
   return {
-    sol: [...sol, ...paid.map(({ amount, isSol }) => (isSol ? amount : 0n))].reduce(
+    sol: [...sol, ...deposits, ...paid.map(({ amount, isSol }) => (isSol ? amount : 0n))].reduce(
       (sum, lamports) => sum + lamports,
       0n,
     ),

@@ -20,6 +20,7 @@ import {
   getApproveInstruction,
   getBurnInstruction,
   getCloseAccountInstruction,
+  getCreateAssociatedTokenIdempotentInstruction,
   getInitializeAccount3Instruction,
   getMintToInstruction,
   getSetAuthorityInstruction,
@@ -376,4 +377,32 @@ test('an allowance that hides behind a payment is shown before it is given', asy
   await vi.waitFor(() => expect(chain.landed(signature)?.error).toBeNull(), { timeout: 10_000 });
   const account = chain.accountAt(source, chain.slot);
   expect(account.exists && base58.encode(account.data.slice(76, 108))).toBe(thief);
+});
+
+test("accounts of others that are there only for the trial are counted, and not what the trial's balances show", async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const openFor = async (holder: Address, payer: TransactionSigner = owner) => {
+    const [ata] = await findAssociatedTokenPda({ mint, owner: holder, tokenProgram: programAddress });
+    return getCreateAssociatedTokenIdempotentInstruction({
+      payer,
+      ata,
+      owner: holder,
+      mint,
+      tokenProgram: programAddress,
+    });
+  };
+  const [there, missing] = [unusedSolanaAddress(), unusedSolanaAddress()] as [Address, Address];
+  chain.send([await openFor(there, chain.stranger)]);
+  const again = await openFor(there);
+  const { review } = await reviewOf(again, again, await openFor(missing), await openFor(address));
+  expect(review).toMatchObject({ roomForOthers: 2, sends: [{ mint: null }], receives: [] });
+
+  const [sent] = review.sends;
+  const gift = getTransferSolInstruction({
+    source: chain.stranger,
+    destination: address,
+    amount: sent?.amount ?? 0n,
+  });
+  const { review: repaid } = await reviewOf(await openFor(missing), [gift]);
+  expect(repaid).toMatchObject({ roomForOthers: 0, sends: [sent], receives: [sent] });
 });

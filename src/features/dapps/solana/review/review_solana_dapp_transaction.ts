@@ -2,6 +2,11 @@ import type { Asset } from '#/core/assets/asset';
 import { jsonMember } from '#/core/utils/json_member';
 import type { SolanaDappTrial } from '#/core/wallet/solana/dapp/solana_dapp_reads';
 import { solanaErrorText } from '#/core/wallet/solana/solana_error_kind';
+import {
+  associatedTokenProgram,
+  lookupTableProgram,
+  tokenPrograms,
+} from '#/core/wallet/solana/solana_programs';
 import { allowedEffects, type SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { solanaInnerEffectsOf } from '../effects/solana_inner_effects_of';
@@ -15,12 +20,15 @@ import { estimatedFee } from './estimated_fee';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
 import { releasedSol } from './released_sol';
+import { roomForOthers } from './room_for_others';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
 import { tokenBalanceOf, wrappedSolIn } from './token_balance';
 import { tokenChanges } from './token_changes';
 import { usesUnknownProgram } from './uses_unknown_program';
 
 const solDecimals = 9;
+/** Have whoever pays put deposits into accounts of anyone. What the loader of programs takes is an effect of its own. */
+const depositPrograms: readonly string[] = [...tokenPrograms, associatedTokenProgram, lookupTableProgram];
 
 /** What the transaction does to the wallet. Throws a `SolanaDappRefusal` for what the wallet doesn't sign. */
 export function reviewSolanaDappTransaction(
@@ -73,7 +81,12 @@ export function reviewSolanaDappTransaction(
     (fee ?? 0n) +
     accountSetup;
   const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
-  const paid = paidOut(transaction, { before, own, wallet });
+  const { instructions } = transaction.wire.message;
+  const depositCalls = simulation.innerInstructions.filter((call) => {
+    const { programIndex = -1 } = instructions[Number(jsonMember(call, 'index'))] ?? {};
+    return depositPrograms.includes(accountKeys[programIndex] ?? '');
+  });
+  const paid = paidOut(transaction, { before, own, passedOn: innerEffects(depositCalls, wallet), wallet });
   const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const changes: readonly SolanaAssetChange[] = [
     ...[sol - solIn, solIn].map((amount) => ({ amount, decimals: solDecimals, mint: null, asset: null })),
@@ -86,6 +99,7 @@ export function reviewSolanaDappTransaction(
     receives: changes.filter(({ amount }) => amount > 0n),
     fee,
     accountSetup,
+    roomForOthers: roomForOthers(transaction, { after, calledEffects, postBalances, wallet }),
     approvals: approvalsIn(effects, { accountKeys, balances: [...after, ...before], tokens, wallet }),
     upgrades: effects.flatMap((effect) =>
       effect.kind === 'upgrade' && effect.authority === wallet ? effect.program : [],

@@ -28,6 +28,8 @@ export interface SolanaTransactionReview {
   readonly fee: bigint | null;
   /** What stays in the wallet's new token accounts. */
   readonly accountSetup: bigint;
+  /** How many accounts of others the wallet pays for if they are gone by the time that it counts. */
+  readonly roomForOthers: number;
   readonly approvals: readonly SolanaApproval[];
   /** The wallet's own programs that get other code. */
   readonly upgrades: readonly string[];

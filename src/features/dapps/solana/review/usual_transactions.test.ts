@@ -117,5 +117,5 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
 ])('%s shows no amount twice, whatever it passes through', async (_, build, changes) => {
   const market = await startMarket();
   const { review } = await market.reviewOf(...(await build(market)));
-  expect(review).toMatchObject({ ...changes, approvals: [], upgrades: [] });
+  expect(review).toMatchObject({ ...changes, approvals: [], upgrades: [], roomForOthers: 0 });
 });

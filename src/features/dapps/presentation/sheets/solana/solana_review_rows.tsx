@@ -79,8 +79,14 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
   );
 }
 
+interface ReviewNotesProps extends ReviewProps {
+  readonly host: string;
+  /** Than the trial shows. */
+  readonly mayCostMore: boolean;
+}
+
 /** What is read before the rows. */
-export function SolanaReviewNotes({ host, place, review }: ReviewProps & { readonly host: string }) {
+export function SolanaReviewNotes({ host, mayCostMore, place, review }: ReviewNotesProps) {
   return (
     <>
       {review.approvals.map((approval, index) => (
@@ -99,7 +105,7 @@ export function SolanaReviewNotes({ host, place, review }: ReviewProps & { reado
           viewKey={`solana_tx_upgrade_warning_${place}`}
         />
       )}
-      {!hasChanges(review) && (
+      {!hasChanges(review) && !mayCostMore && (
         <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
       )}
       {review.usesUnknownProgram && costsNothing(review) && (

@@ -30,6 +30,7 @@ const nothing: SolanaTransactionReview = {
   receives: [],
   fee: 5_000n,
   accountSetup: 0n,
+  roomForOthers: 0,
   usesUnknownProgram: false,
   approvals: [],
   upgrades: [],
@@ -82,6 +83,7 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
   ],
   "an update of one's own program": [{ ...nothing, upgrades: [address] }],
   'nothing that shows changes': [{ ...nothing, fee: null, usesUnknownProgram: true }],
+  'accounts for many others': [{ ...nothing, roomForOthers: 12 }],
   'several at once': [{ ...nothing, sends: [dollars] }, { ...nothing, approvals: [unlimited] }, nothing],
 };
 

@@ -18,6 +18,7 @@ const nothing: SolanaTransactionReview = {
   sends: [],
   receives: [],
   accountSetup: 0n,
+  roomForOthers: 0,
   approvals: [],
   upgrades: [],
   memos: [],
@@ -82,6 +83,19 @@ test('new code for a program stands among the rows, and in a warning', () => {
   const { rows, textsOf } = show({ ...nothing, upgrades: [wallet] });
   expect(rows).toContainEqual([SolanaDappMessages.newCodeFor, shortenEthAddress(wallet)]);
   expect(textsOf('[data-kind="danger"]')).toEqual([SolanaDappMessages.upgrade]);
+});
+
+test('accounts for others cost something only when there are many of them', () => {
+  const shownFor = (...counts: readonly number[]) => {
+    cleanup();
+    const { textsOf } = show(...counts.map((roomForOthers) => ({ ...nothing, roomForOthers })));
+    return [
+      textsOf('[data-key="solana_tx_room_for_others"]'),
+      textsOf('[data-key^="solana_tx_no_changes"]').length,
+    ];
+  };
+  expect(shownFor(2)).toEqual([[], 1]);
+  expect(shownFor(1, 2)).toEqual([[expect.stringContaining('Up to 0.0081 SOL')], 0]);
 });
 
 test('SOL as a token has a name that people know', () => {

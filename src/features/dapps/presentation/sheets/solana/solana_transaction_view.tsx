@@ -13,12 +13,19 @@ import { SolAmount } from './sol_amount';
 import { hasChanges, SolanaReviewNotes, SolanaReviewRows } from './solana_review_rows';
 import styles from './solana_transaction_view.module.css';
 
+/** Honest trades and payments open one or two accounts for others. */
+const noticedAccounts = 3;
+/** No token account costs more. */
+const largestDeposit = 2_700_000n;
+
 /** What one or more transactions do to the wallet, all of them approved at once. */
 export function SolanaTransactionView({ request, ...view }: RequestViewProps<SolanaTransactionApproval>) {
   const { isRepeated, requester, reviews } = request;
   const { host } = requester;
   const [first] = reviews;
   const isOne = reviews.length === 1;
+  const accounts = reviews.reduce((sum, { roomForOthers }) => sum + roomForOthers, 0);
+  const mayCostMore = accounts >= noticedAccounts;
   const fees = reviews.flatMap(({ fee }) => fee ?? []);
   return (
     <DappApprovalView
@@ -37,6 +44,12 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
               SolanaDappMessages.paidBySite
             )}
           </SendInfoRow>
+          {mayCostMore && (
+            <SendInfoRow label={SolanaDappMessages.roomForOthers} viewKey="solana_tx_room_for_others">
+              {`${SolanaDappMessages.upTo} `}
+              <SolAmount lamports={BigInt(accounts) * largestDeposit} />
+            </SendInfoRow>
+          )}
         </>
       }
       addition={<DappNote text={SolanaDappMessages.simulated} />}
@@ -52,14 +65,14 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
         <DappWarning kind="note" text={SolanaDappMessages.separate} viewKey="solana_tx_separate" />
       )}
       {isOne
-        ? first && <SolanaReviewNotes review={first} place={0} host={host} />
+        ? first && <SolanaReviewNotes review={first} place={0} host={host} mayCostMore={mayCostMore} />
         : reviews.map((review, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: they never change
             <section key={place} className={styles.transaction}>
               <h3 className={styles.heading}>
                 {SolanaDappMessages.transactionOf(place + 1, reviews.length)}
               </h3>
-              <SolanaReviewNotes review={review} place={place} host={host} />
+              <SolanaReviewNotes review={review} place={place} host={host} mayCostMore={mayCostMore} />
               {(hasChanges(review) || review.memos.length > 0) && (
                 <SendInfoCard>
                   <SolanaReviewRows review={review} place={place} />
