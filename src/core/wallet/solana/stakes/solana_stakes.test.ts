@@ -14,6 +14,10 @@ const patience = { timeout: 10_000, interval: 50 };
 const [first, second] = solanaValidators.map(({ vote }) => vote) as [string, string];
 
 async function positionsOf(wallet: SolanaWallet, refresh = true) {
+  if (refresh) {
+    // Waits for a read that runs already: it may have asked before the test changed the chain.
+    await wallet.stakingSnapshot({ refresh });
+  }
   return (await wallet.stakingSnapshot({ refresh })).positions;
 }
 
