@@ -1,4 +1,5 @@
 import type { App } from '../e2e/driver/app';
+import { enterAmount } from '../e2e/driver/enter_amount';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
 import { SwapServer } from '../practice/swaps/swap_server';
@@ -54,9 +55,7 @@ async function timePayment(app: App): Promise<number> {
   await app.key('home_send').tap();
   await app.key('send_recipient_row').tap();
   await app.key('send_destination').fill(unheldAddress('BTC'));
-  for (const key of ['0', 'dot', '0', '0', '0', '5']) {
-    await app.key(`keypad_${key}`).tap();
-  }
+  await enterAmount(app, '0.0005');
   const press = (key: string) => app.key(key).and(app.page.locator(':enabled')).tap();
   await press('private_pay_review');
   await app.key('private_pay_confirm').waitFor();

@@ -19,7 +19,7 @@ export default [
     run: () =>
       onSmallPhone(async (app, site) => {
         await app.key('browser_url_field').fill(site.page('/shop'));
-        const time = app.page.evaluate(timeFirstPicture, canvas);
+        const time = app.page.evaluate(timeNextPicture, { canvas, from: 'keydown' });
         await app.key('browser_url_field').press('Enter');
         return time;
       }),
@@ -37,7 +37,7 @@ export default [
         const other = app.page.getByRole('button', { name: /^You have won/ });
         await other.waitFor();
         await app.overflow(); // Waits until the sheet is at rest.
-        const time = app.page.evaluate(timeNextPicture, canvas);
+        const time = app.page.evaluate(timeNextPicture, { canvas, from: 'pointerdown' });
         await other.tap();
         return time;
       }),
@@ -52,7 +52,7 @@ export default [
         const times: number[] = [];
         while (times.length < 9) {
           await wait(300);
-          const time = app.page.evaluate(timeNextPicture, canvas);
+          const time = app.page.evaluate(timeNextPicture, { canvas, from: 'pointerdown' });
           await app.webPage.tap('taps');
           times.push(await time);
         }
@@ -98,26 +98,11 @@ async function open(app: App, site: PracticeSite, path: string): Promise<void> {
   await wait(500);
 }
 
-/** Runs in the page: from the next key. */
-function timeFirstPicture(canvas: string): Promise<number> {
-  return new Promise((resolve) => {
-    let start = 0;
-    addEventListener('keydown', ({ timeStamp }) => (start = timeStamp), { capture: true, once: true });
-    const { drawImage } = CanvasRenderingContext2D.prototype;
-    CanvasRenderingContext2D.prototype.drawImage = function (...values: unknown[]) {
-      Reflect.apply(drawImage, this, values);
-      if (this.canvas.matches(canvas)) {
-        resolve(performance.now() - start);
-      }
-    };
-  });
-}
-
-/** Runs in the page: from the next touch. */
-function timeNextPicture(canvas: string): Promise<number> {
+/** Runs in the page: from the next event of this name. */
+function timeNextPicture({ canvas, from }: { canvas: string; from: string }): Promise<number> {
   return new Promise((resolve) => {
     let start = Number.POSITIVE_INFINITY;
-    addEventListener('pointerdown', ({ timeStamp }) => (start = timeStamp), { capture: true, once: true });
+    addEventListener(from, ({ timeStamp }) => (start = timeStamp), { capture: true, once: true });
     const { drawImage } = CanvasRenderingContext2D.prototype;
     CanvasRenderingContext2D.prototype.drawImage = function (...values: unknown[]) {
       Reflect.apply(drawImage, this, values);

@@ -1,13 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PracticeSite } from '../practice/sites/practice_site';
+import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
+import { serveSite } from './driver/serve_site';
 import { startApp } from './driver/start_app';
 import { visit } from './driver/visit';
 
-const site = new PracticeSite();
-beforeAll(() => site.start());
-afterAll(() => site.stop());
+const site = serveSite();
 
 async function openBrowser(app: App): Promise<void> {
   await app.enterPin(readyPin);

@@ -3,8 +3,9 @@ import { CoinType } from '#/core/coins/coin_type';
 import { oldToken, oldTokenCode } from '../practice/ethereum/old_token';
 import { startEthereumChain } from './chains/ethereum';
 import { lock } from './driver/duress';
+import { serveSite } from './driver/serve_site';
 import { testHostileApp } from './driver/test_hostile_app';
-import { serveSite, testWebApp } from './driver/test_web_app';
+import { testWebApp } from './driver/test_web_app';
 import { visit } from './driver/visit';
 import { comeBackTo, connectPage, startWebAppUser } from './driver/web_app_user';
 

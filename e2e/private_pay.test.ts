@@ -7,6 +7,7 @@ import { unheldAddress } from '../practice/swaps/unheld_address';
 import { zanoOf } from './chains/zano';
 import type { App } from './driver/app';
 import { cameraBefore } from './driver/code_video';
+import { enterAmount } from './driver/enter_amount';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 import { zanoLedgerOf } from './driver/zano_ledger';
@@ -121,9 +122,7 @@ test('when nobody answers a payment and the app is killed, the payee is paid onc
   await app.key('send_recipient_row').tap();
   await app.key('send_destination').fill(payee);
   await app.shows('private_pay_token', 'BTC');
-  for (const key of ['0', 'dot', '0', '0', '0', '5']) {
-    await app.key(`keypad_${key}`).tap();
-  }
+  await enterAmount(app, '0.0005');
   await press(app, 'private_pay_review');
   await app.key('private_pay_confirm').waitFor();
 

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { rampChanges } from '../practice/ramp/ramp_changes';
 import { unheldAddress } from '../practice/swaps/unheld_address';
-import { agreeToSale, continueWith, enterAmount } from './driver/ramp';
+import { enterAmount } from './driver/enter_amount';
+import { agreeToSale, continueWith } from './driver/ramp';
 import { startSelling } from './driver/start_selling';
 
 const mismatch = "didn't match this sale, so nothing was sent";

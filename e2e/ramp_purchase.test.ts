@@ -3,7 +3,8 @@ import { ElectrumServer } from '../practice/bitcoin/electrum_server';
 import { LocalChain } from '../practice/bitcoin/local_chain/local_chain';
 import { startRamp } from '../practice/ramp/start_ramp';
 import { startServer } from '../practice/servers/start_server';
-import { continueWith, enterAmount, finishOrders, openRamp } from './driver/ramp';
+import { enterAmount } from './driver/enter_amount';
+import { continueWith, finishOrders, openRamp } from './driver/ramp';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 

@@ -1,7 +1,8 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { startSolanaChain } from './chains/solana';
+import { serveSite } from './driver/serve_site';
 import { testHostileApp } from './driver/test_hostile_app';
-import { serveSite, testWebApp } from './driver/test_web_app';
+import { testWebApp } from './driver/test_web_app';
 
 const site = serveSite('solana', 'hostile_solana');
 

@@ -9,6 +9,7 @@ import { startServer } from '../practice/servers/start_server';
 import { startSwaps } from '../practice/swaps/start_swaps';
 import { unheldAddress } from '../practice/swaps/unheld_address';
 import type { App } from './driver/app';
+import { enterAmount } from './driver/enter_amount';
 import { readCode } from './driver/read_code';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -49,12 +50,6 @@ async function startSwapping() {
   return { app, ethereum, swaps, waitForEnd };
 }
 
-async function type(app: App, amount: string): Promise<void> {
-  for (const key of amount) {
-    await app.key(`keypad_${key === '.' ? 'dot' : key}`).tap();
-  }
-}
-
 async function pick(app: App, side: 'from' | 'to', asset: string): Promise<void> {
   await app.key(`swap_pick_${side}`).tap();
   await app.key(`swap_asset_${asset}`).tap();
@@ -74,7 +69,7 @@ async function amountIn(app: App, key: string): Promise<string> {
 
 test('bitcoins of the wallet arrive as ether, and the history has the swap', async () => {
   const { app, waitForEnd } = await startSwapping();
-  await type(app, '0.02');
+  await enterAmount(app, '0.02');
   await app.key('swap_destination_field').fill(payee);
   expect(await app.overflow()).toEqual([]);
   await goOn(app);
@@ -104,7 +99,7 @@ test('bitcoins of the wallet arrive as ether, and the history has the swap', asy
 test('ether that somebody sends to the QR code arrives as bitcoins, also when the app is killed meanwhile', async () => {
   const { app, ethereum, swaps, waitForEnd } = await startSwapping();
   await app.key('swap_flip').tap();
-  await type(app, '0.5');
+  await enterAmount(app, '0.5');
   await goOn(app);
   await app.shows('swap_deposit_amount', '0.5 ETH');
   const address = (await readCode(app.key('swap_deposit_code'))) ?? '';
@@ -143,7 +138,7 @@ test('ZANO becomes tdUSD and back within one wallet', async () => {
     await pick(app, 'to', 'TDUSD:ZANO');
   };
   await chooseDollars();
-  await type(app, '5');
+  await enterAmount(app, '5');
   await app.shows('home_assets', await swap());
 
   // They can be spent when enough blocks have followed.
@@ -183,7 +178,7 @@ test('dollars of an Ethereum wallet go over the bridge', async () => {
   await pick(app, 'to', 'TDUSD:ZANO');
   await pick(app, 'from', 'USDC:ETH');
   await app.shows('swap_balance', '500');
-  await type(app, '100');
+  await enterAmount(app, '100');
   await app.key('swap_destination_field').fill(unheldAddress('ZANO'));
   expect(await app.overflow()).toEqual([]);
   await goOn(app);

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { startTronChain } from './chains/tron';
+import { serveSite } from './driver/serve_site';
 import { testHostileApp } from './driver/test_hostile_app';
-import { serveSite, testWebApp } from './driver/test_web_app';
+import { testWebApp } from './driver/test_web_app';
 import { visit } from './driver/visit';
 import { comeBackTo, connectPage, startWebAppUser } from './driver/web_app_user';
 

@@ -1,16 +1,15 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PracticeSite } from '../practice/sites/practice_site';
+import { expect, test } from 'vitest';
 import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
 import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
+import { serveSite } from './driver/serve_site';
 import { startApp } from './driver/start_app';
 import { visit } from './driver/visit';
 
-const site = new PracticeSite();
-beforeAll(() => site.start());
-afterAll(() => site.stop());
+const site = serveSite();
 
 async function visitSite(app: App): Promise<void> {
   await app.key('floating_tab_2').tap();
@@ -33,8 +32,7 @@ test('under duress the browser shows no trace of what was visited before, nor do
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
   await setUpDuress(app);
-  await app.back();
-  await app.back();
+  await backToHome(app);
   await visitSite(app);
   await expect.poll(() => app.webPage.inside('document.cookie')).toBe('visits=1');
   await expect.poll(() => tracesIn(app.dataFolder), { timeout: 20_000 }).not.toEqual([]);

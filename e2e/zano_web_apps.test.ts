@@ -1,19 +1,15 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
-import { PracticeSite } from '../practice/sites/practice_site';
 import { ZanoTrader } from '../practice/zano/zano_trader';
 import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
 import { lock } from './driver/duress';
+import { serveSite } from './driver/serve_site';
 import { startFundedZano } from './driver/start_funded_zano';
 import { visit } from './driver/visit';
 import { zanoLedgerOf } from './driver/zano_ledger';
 
-const site = new PracticeSite();
-beforeAll(async () => {
-  await site.start();
-  await fetch(site.page('/zano.js')); // Its first time takes long on a busy machine.
-});
-afterAll(() => site.stop());
+const site = serveSite('zano');
 
 /** A wallet with 5 ZANO. */
 async function startInBrowser(): Promise<{ app: App; address: string }> {
@@ -90,8 +86,7 @@ test('a web app connects, is paid, swaps and burns, and has to ask again once it
   expect(await app.overflow()).toEqual([]);
   await app.page.getByRole('button', { name: 'Disconnect' }).tap();
   await app.text('No connected sites').waitFor();
-  await app.back();
-  await app.back();
+  await backToHome(app);
   await app.key('floating_tab_2').tap();
   await app.key('browser_resume_tabs').tap();
   await app.webPage.tap('GET_WALLET_DATA');

@@ -1,21 +1,11 @@
 import type { startRamp } from '../../practice/ramp/start_ramp';
 import type { App } from './app';
+import { enterAmount } from './enter_amount';
 
 /** From the home page to where the wallet's coins are bought or sold. */
 export async function openRamp(app: App, mode: 'Buy' | 'Sell'): Promise<void> {
   await app.key('home_swap').tap();
   await app.key('swap_mode_tabs').getByText(mode).tap();
-}
-
-export async function enterAmount(app: App, amount: string): Promise<void> {
-  // The keypad of swaps stays where it was.
-  const seen = app.page.locator(':visible');
-  for (const key of amount) {
-    await app
-      .key(`keypad_${key === '.' ? 'dot' : key}`)
-      .and(seen)
-      .tap();
-  }
 }
 
 /** With so much to MoonPay's page. */

@@ -1,7 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { LocalServer } from '../../practice/servers/local_server';
-import { PracticeSite } from '../../practice/sites/practice_site';
+import type { PracticeSite } from '../../practice/sites/practice_site';
 import type { StartedChain } from '../chains/wallet_chain';
 import { backToHome } from './back_to_home';
 import { leavePage, visit } from './visit';
@@ -13,17 +13,6 @@ interface WebAppOfChain {
   readonly start: () => Promise<StartedChain & { readonly node: LocalServer }>;
   /** The button of the page that has itself paid. */
   readonly payment: string;
-}
-
-/** Pages of strangers for the tests of this file. The scripts of these are built before the first test begins. */
-export function serveSite(...scripts: readonly string[]): PracticeSite {
-  const site = new PracticeSite();
-  beforeAll(async () => {
-    await site.start();
-    await Promise.all(scripts.map((script) => fetch(site.page(`/${script}.js`))));
-  });
-  afterAll(() => site.stop());
-  return site;
 }
 
 /** The same walk on each chain, with the libraries that its web apps use. */

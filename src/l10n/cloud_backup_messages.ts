@@ -7,7 +7,6 @@ export const CloudBackupMessages = {
   keepOpen: 'Keep the app open until this finishes.',
   backUpNow: 'Back up now',
   check: 'Check backup',
-  continueRestore: 'Continue',
   cancel: 'Cancel',
 
   walletsInBackup: 'Wallets in this backup',

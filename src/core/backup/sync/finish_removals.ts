@@ -21,7 +21,10 @@ interface NewestBackup {
   readonly generations: readonly RemoteObjectRef[];
 }
 
-/** To be called before the newest backup is uploaded. Only now it is known which of those before it know of a removal. */
+/**
+ * To be called before the newest backup is uploaded. Only now it is known which of those before it know of a removal. Once it
+ * has arrived, `DoomedObjects` confirms the plan and sweeps.
+ */
 export async function planRemovals({ doomed }: Tools, newest: NewestBackup): Promise<void> {
   await doomed.confirm(replacedBy(newest));
   const generations = outdatedBy(newest);

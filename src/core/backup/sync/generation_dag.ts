@@ -22,12 +22,18 @@ export class GenerationDag {
 
   /** For the next generation: higher than all. */
   get nextLamport(): number {
-    return this.lamportAfter(null);
+    return this.lamportAfter();
   }
 
-  /** The same, when one is known that may not be listed now. */
-  lamportAfter(known: number | null): number {
-    return this.all.reduce((highest, { lamport }) => Math.max(highest, lamport), known ?? 0) + 1;
+  /** The same, when some are known that may not be listed now. */
+  lamportAfter(...known: readonly (number | null)[]): number {
+    return (
+      Math.max(0, ...known.map((lamport) => lamport ?? 0), ...this.all.map(({ lamport }) => lamport)) + 1
+    );
+  }
+
+  hasNewerThan(known: number | null): boolean {
+    return this.nextLamport > (known ?? 0) + 1;
   }
 
   /** All that the generation builds upon, also those that are missing here. */

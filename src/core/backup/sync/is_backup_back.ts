@@ -16,7 +16,7 @@ export async function isBackupBack(
     const { lastVerifiedGenerationId, lastVerifiedLamport } = await tools.states.read();
     const { dag, generationRefs, keysets } = await tools.catalog.snapshot();
     wipeKeysets(keysets);
-    const goesOn = dag.missingParents.size > 0 && dag.nextLamport > (lastVerifiedLamport ?? 0) + 1;
+    const goesOn = dag.missingParents.size > 0 && dag.hasNewerThan(lastVerifiedLamport);
     return goesOn || generationRefs.has(lastVerifiedGenerationId ?? '');
   } catch (error) {
     AppLogger.d(`CloudBackup: still paused (${errorType(error)}).`);

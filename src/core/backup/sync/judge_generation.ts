@@ -64,6 +64,17 @@ export async function judgeGeneration(
   }
 }
 
+/** The entry with what was found out about it now and stays true. Null: nothing. */
+export function newlyJudged(
+  entry: IndexedGeneration,
+  found: ReadableGeneration | UnusableGeneration,
+): IndexedGeneration | null {
+  if (found.verdict === 'verified') {
+    return entry.verdict === 'verified' ? null : entry.withVerdict('verified');
+  }
+  return found.isNews ? entry.withVerdict(found.verdict, found.detail) : null;
+}
+
 /** The newest state of the backup may lie in it. */
 export function mismatch(generationId: string, detail: string): CloudStoreException {
   return new CloudStoreException(

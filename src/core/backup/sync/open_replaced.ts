@@ -1,6 +1,6 @@
 import type { CloudBackupTools } from './cloud_backup_parts';
 import type { IndexedGeneration } from './indexed_generation';
-import { judgeGeneration } from './judge_generation';
+import { judgeGeneration, newlyJudged } from './judge_generation';
 import type { RemoteSnapshot } from './remote_snapshot';
 
 /** Opens generations that no sync had to open, as others had replaced them. Gives all entries with what was found. */
@@ -12,9 +12,8 @@ export async function openReplaced(
   const entries = new Map(snapshot.entries);
   for (const id of ids) {
     const entry = entries.get(id);
-    const found = entry && (await judgeGeneration(entry, { index, snapshot, store }));
-    if (found && (found.verdict === 'verified' || found.isNews)) {
-      const judged = entry.withVerdict(found.verdict, found.verdict === 'verified' ? null : found.detail);
+    const judged = entry && newlyJudged(entry, await judgeGeneration(entry, { index, snapshot, store }));
+    if (judged) {
       await index.put(judged);
       entries.set(id, judged);
     }

@@ -8,7 +8,7 @@ import type { CloudBackupTools } from './cloud_backup_parts';
 import { verifiedAs } from './cloud_backup_sync_state';
 import { collectGarbage } from './collect_garbage';
 import { decoysIn } from './decoy_seeds';
-import { finishRemovals, planRemovals } from './finish_removals';
+import { planRemovals } from './finish_removals';
 import { followRemovals } from './follow_removals';
 import { IndexedGeneration } from './indexed_generation';
 import type { LocalState } from './local_state';
@@ -28,7 +28,7 @@ export async function publishBackup(
   tools: CloudBackupTools,
   { keysets, local, resolution, snapshot }: NewBackup,
 ): Promise<void> {
-  const { baselines, clock, coverage, decoys, index, outbox, publisher, states, store } = tools;
+  const { baselines, clock, coverage, decoys, doomed, index, outbox, publisher, states, store } = tools;
   const { devicePseudonym, lastVerifiedLamport, readmit } = await states.read();
   const { branches } = resolution;
   const { dag, generationRefs } = snapshot;
@@ -42,7 +42,7 @@ export async function publishBackup(
     local,
     baseline,
     sent,
-    lamport: dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, sent.lamport ?? 0)),
+    lamport: dag.lamportAfter(lastVerifiedLamport, sent.lamport),
     nowMs: clock.now(),
     readmit: new Set(readmit),
     onSealed: async (sealed) => {
@@ -88,13 +88,8 @@ export async function publishBackup(
       `CloudBackup: ${result.unopenableOutboxEntries} outbox entr(ies) are sealed under a keyset this device no longer holds.`,
     );
   }
-  await finishRemovals(tools, {
-    header,
-    payload,
-    branches,
-    dag,
-    generations: [...listed, result.ref],
-  });
+  await doomed.confirm(new Set([generationId]));
+  await doomed.sweep({ generations: [...listed, result.ref], keysets: [] });
   await writeHeadHint(store, header);
   await collectGarbage(tools, generationId);
 }

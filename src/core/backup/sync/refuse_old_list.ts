@@ -22,12 +22,11 @@ export function refuseOldList(
   state: Failures & Pick<CloudBackupSyncState, 'lastVerifiedGenerationId' | 'lastVerifiedLamport'>,
 ): void {
   const { lastVerifiedGenerationId, lastVerifiedLamport } = state;
-  const hasNewer = dag.nextLamport > (lastVerifiedLamport ?? 0) + 1;
   const isReadable = keysets.some(({ keysetId }) => keysetRefs.has(keysetId));
   const isOld =
     lastVerifiedGenerationId !== null &&
     !generationRefs.has(lastVerifiedGenerationId) &&
-    !(hasNewer && isReadable);
+    !(dag.hasNewerThan(lastVerifiedLamport) && isReadable);
   if (isOld && !isLost(state)) {
     throw new CloudStoreException('incompleteListing', 'the account does not list the newest backup');
   }

@@ -35,7 +35,7 @@ export async function removeWalletFromBackup(tools: CloudBackupTools, fingerprin
       devicePseudonym,
       fingerprint,
       keyset,
-      lamport: snapshot.dag.lamportAfter(Math.max(lastVerifiedLamport ?? 0, sent.lamport ?? 0)),
+      lamport: snapshot.dag.lamportAfter(lastVerifiedLamport, sent.lamport),
       nowMs: clock.now(),
     });
     const { header, payload, ref } = uploaded;

@@ -4,7 +4,7 @@ import { BranchResolution, type ResolvedBranch, type UnreadableGeneration } from
 import type { GenerationIndex } from './generation_index';
 import { isSound } from './generation_verdict';
 import type { IndexedGeneration } from './indexed_generation';
-import { judgeGeneration, mismatch } from './judge_generation';
+import { judgeGeneration, mismatch, newlyJudged } from './judge_generation';
 import type { RemoteSnapshot } from './remote_snapshot';
 
 interface TipResolverParts {
@@ -50,19 +50,17 @@ export class TipResolver {
         reasons.push(`generation requires writer build >= ${needed}, this app is build ${writerBuild}`);
       }
       const found = await judgeGeneration(entry, { snapshot, store, index });
+      const news = newlyJudged(entry, found);
+      if (news) {
+        judged.push(news);
+      }
       if (found.verdict === 'verified') {
-        if (entry.verdict !== 'verified') {
-          judged.push(entry.withVerdict('verified'));
-        }
         resolved.set(id, found);
         continue;
       }
-      const { detail, isNews, verdict } = found;
+      const { detail, verdict } = found;
       if (verdict === 'blocked' || verdict === 'unsupported') {
         reasons.push(`a backup needs a newer app version (${detail})`);
-      }
-      if (isNews) {
-        judged.push(entry.withVerdict(verdict, detail));
       }
       unreadable.push({ generationId: id, verdict, detail, isTip: tips.has(id) });
       left.push(...(entry.header?.parentIds ?? []));

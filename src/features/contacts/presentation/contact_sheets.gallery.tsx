@@ -2,18 +2,12 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import { truncateAddr } from '#/core/contacts/contact_labels';
 import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
-import { Sample, Samples } from '#/design_system/gallery/samples';
+import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { ContactEditView } from './contact_edit_view';
 import { ContactPickerView } from './contact_picker_view';
 
 const press = () => {};
-const panel = {
-  margin: '0 -20px',
-  paddingTop: 28,
-  background: 'var(--accent-dark-shade-1)',
-  borderRadius: '24px 24px 0 0',
-};
 
 export default function ContactSheets({ coin }: GalleryPageProps) {
   const address = sampleAddresses[coin.name];
@@ -58,13 +52,5 @@ export default function ContactSheets({ coin }: GalleryPageProps) {
     ),
     'nobody to choose': <ContactPickerView coin={coin} contacts={[]} onPick={press} onAdd={press} />,
   };
-  return (
-    <Samples>
-      {Object.entries(sheets).map(([title, sheet]) => (
-        <Sample key={title} title={title}>
-          <div style={panel}>{sheet}</div>
-        </Sample>
-      ))}
-    </Samples>
-  );
+  return <SheetSamples sheets={sheets} />;
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { erc20BalanceOfCallData, erc20TransferCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { deferred } from '#/toolkit/deferred';
@@ -42,7 +43,7 @@ test('a page is paid what the person has seen, and the activity has it', async (
   expect(await received()).toBe(100);
   expect(await activityOf(wallet)).toMatchObject([{ amount: -100n, confirmations: 1 }, {}, {}]);
 
-  const transfer = `0xa9059cbb${payee.slice(2).padStart(64, '0')}${'5'.padStart(64, '0')}00`;
+  const transfer = `${erc20TransferCallData(5n, payee)}00`;
   expect(await pay({ to: usdt.contract, value: undefined, data: transfer })).toMatchObject({
     result: expect.stringMatching(/^0x/),
   });
@@ -115,8 +116,7 @@ test('whoever has a program in the account is told that a call of it can take ev
   const { chain, from, mine, pay, wallet, world } = await startShop();
   const program = `0x${'70'.repeat(20)}`;
   await chain.call('anvil_setCode', program, forwarder);
-  const transfer = `a9059cbb${payee.slice(2).padStart(64, '0')}${(10_000_000).toString(16).padStart(64, '0')}`;
-  const data = `0x${(usdt.contract ?? '').slice(2)}${transfer}`;
+  const data = `${usdt.contract}${erc20TransferCallData(10_000_000n, payee).slice(2)}`;
   const order = { to: from, value: '0x0', gas: '0x30d40', data };
   expect(await pay(order)).toMatchObject({ result: expect.any(String) });
   await mine(wallet);
@@ -127,8 +127,6 @@ test('whoever has a program in the account is told that a call of it can take ev
     { transaction: { callsOwnProgram: false } },
     { transaction: { callsOwnProgram: true, intent: { kind: 'contractCall', value: 0n } } },
   ]);
-  const balance = `0x70a08231${payee.slice(2).padStart(64, '0')}`;
-  expect(Number(await chain.call('eth_call', { to: usdt.contract, data: balance }, 'latest'))).toBe(
-    10_000_000,
-  );
+  const balance = { to: usdt.contract, data: erc20BalanceOfCallData(payee) };
+  expect(Number(await chain.call('eth_call', balance, 'latest'))).toBe(10_000_000);
 });

@@ -37,7 +37,7 @@ export interface TokenCall {
  * follows the arguments doesn't count, nor does what stands before an address, and missing bytes are zeros. `wallet` has
  * 40 such digits: what moves the tokens of others is no payment of its own.
  */
-export function tokenCallOf(data: string, wallet = ''): TokenCall | null {
+export function tokenCallOf(data: string, wallet: string): TokenCall | null {
   const selector = data.slice(0, selectorDigits);
   const called = Object.hasOwn(functions, selector) ? functions[selector] : undefined;
   if (!called) {

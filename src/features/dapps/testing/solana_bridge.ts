@@ -3,41 +3,28 @@ import { vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { SolanaPermissionStore } from '#/core/dapps/dapp_permission_store';
 import { newPayment } from '#/core/payments/testing/new_payment';
-import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import type { SolanaDappReview } from '#/core/wallet/solana/dapp/solana_dapp_sends';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import type { DappApprovalRequest } from '../frame/dapp_approval_request';
 import { SignedForPages } from '../solana/signed_for_pages';
 import { SolanaProviderBridge } from '../solana/solana_provider_bridge';
 import { ProviderPages } from './provider_pages';
 import { solanaTrialOf } from './solana_trial_of';
 import vectors from './web_app_solana.json';
+import { newWillingPerson } from './willing_person';
 
 /**
  * The bridge of an open wallet, and a person who says yes to all unless the test says otherwise. With the preferences of an
  * earlier one it is the same app after a restart.
  */
 export function newSolanaBridge(wallet: WalletBase | null, preferences = new FakePreferences()) {
-  const session = new WalletSessionManager();
-  if (wallet) {
-    session.begin('solana_1', wallet);
-  }
+  const { ask, person, prompter } = newWillingPerson('solana_1', wallet);
+  const { session } = person;
   const permissions = new SolanaPermissionStore(preferences);
   const signed = new SignedForPages(preferences);
-  const world = {
-    session,
-    preferences,
-    permissions,
-    /** All that the person was asked or shown. */
-    asked: [] as DappApprovalRequest[],
-    answer: async (_: DappApprovalRequest): Promise<boolean | null> => true,
-    /** What they were told afterwards. */
-    told: [] as string[],
-    sounds: 0,
-  };
+  const world = Object.assign(person, { preferences, permissions, sounds: 0 });
   const bridge = new SolanaProviderBridge({
     session,
     permissions,
@@ -49,18 +36,12 @@ export function newSolanaBridge(wallet: WalletBase | null, preferences = new Fak
       world.sounds += 1;
     },
   });
-  const ask = (question: DappApprovalRequest) => {
-    world.asked.push(question);
-    return world.answer(question);
-  };
   bridge.prompts.install({
-    isShown: () => true,
-    askToConnect: ask,
+    ...prompter,
     askToSignMessage: ask,
     askToSignIn: ask,
     askForTransactions: ask,
     showRefusal: ask,
-    tell: (title, message) => world.told.push(title, message),
   });
   return Object.assign(world, { bridge, pages: new ProviderPages(bridge) });
 }

@@ -1,6 +1,6 @@
 import { ServerException } from '#/core/error/exceptions';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
-import { SwapService } from '#/features/swap/data/swap_service';
+import { posted, SwapService } from '#/features/swap/data/swap_service';
 import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
 
 const unreachable = 'Could not reach Direct Deposit service';
@@ -21,11 +21,8 @@ export class DirectDepositClient {
 
   /** Answers the same user each time that it is asked for an address. */
   createUser(zanoAddress: string, label: string): Promise<JsonObject> {
-    return this.#ask('createUser', {
-      method: 'POST',
-      url: '/partner/users',
-      body: JSON.stringify({ external_user_id: zanoAddress, zano_address: zanoAddress, label }),
-    });
+    const user = { external_user_id: zanoAddress, zano_address: zanoAddress, label };
+    return this.#ask('createUser', posted('/partner/users', user));
   }
 
   getUser(userId: string): Promise<JsonObject> {

@@ -1,4 +1,4 @@
-import { isValidEvmAddress } from '#/core/address/codecs/is_valid_evm_address';
+import { AppConstants } from '#/config/app_constants';
 import { isValidTronAddress } from '#/core/address/codecs/tron_address';
 import { canonical as canonicalBitcoin } from '#/core/address/rules/bitcoin';
 import { canonical as canonicalMonero } from '#/core/address/rules/monero';
@@ -6,16 +6,16 @@ import { canonical as canonicalZcash } from '#/core/address/rules/zcash';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { zanoAddressPattern } from '#/core/coins/zano_address';
-import type { PaymentRequest } from '#/core/payment_links/payment_request';
+import { PaymentRequest } from '#/core/payment_links/payment_request';
 import { BridgeCoin } from '#/features/swap/domain/bridge/bridge_coin';
 import { resolveEthereumRequest } from './ethereum_request';
 import { PrivatePayPayout } from './private_pay_payout';
-import { type PrivatePayResolution, PrivatePayTarget, refused } from './private_pay_resolution';
+import { type PrivatePayResolution, refused } from './private_pay_resolution';
 import { targetOf } from './target_of';
 
 const usdtOnTron = 'USDT:TRX';
 const usdtContract = VerifiedAssets.usdtOnTron.contract;
-const nothingAsked = { amount: null, atomicAmount: null };
+const nothingAsked = PaymentRequest.empty;
 
 const coinRules: ReadonlyMap<BridgeCoin, (text: string) => string | null> = new Map([
   [BridgeCoin.btc, canonicalBitcoin],
@@ -65,11 +65,8 @@ function resolveAddress(address: string): PrivatePayResolution {
   if (address.startsWith('@') || zanoAddressPattern.test(address)) {
     return refused('zanoAddress');
   }
-  if (/^0x[0-9a-fA-F]{40}$/.test(address)) {
-    const network = CoinType.ethereum;
-    return isValidEvmAddress(address)
-      ? new PrivatePayTarget({ address, network, payout: null, amount: null })
-      : refused('invalidAddress', { network: network.displayName });
+  if (AppConstants.addressPatterns.ethereum.test(address)) {
+    return resolveEthereumRequest(nothingAsked, address);
   }
   if (isValidTronAddress(address)) {
     return targetOf(PrivatePayPayout.byKey(usdtOnTron), address, nothingAsked);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { curatedBookmarksFor } from '#/core/browser/curated_bookmarks';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
-import { Sample, Samples } from '#/design_system/gallery/samples';
+import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { BookmarkMetadata } from '../../data/bookmark_metadata';
 import { BrowserTab } from '../../domain/browser_tab';
@@ -17,12 +17,6 @@ import { PageList } from './show_page_list';
 
 const press = () => {};
 const never = new Promise<never>(press);
-const panel = {
-  margin: '0 -20px',
-  paddingTop: 28,
-  background: 'var(--accent-dark-shade-1)',
-  borderRadius: '24px 24px 0 0',
-};
 const entry = { group: '', isSelected: false, isEnabled: true };
 const dialog = { kind: 'alert', message: 'Thank you!', defaultText: '', ended: never } as const;
 
@@ -68,13 +62,5 @@ export default function BrowserSheets({ coin }: GalleryPageProps) {
       />
     ),
   };
-  return (
-    <Samples>
-      {Object.entries(sheets).map(([title, sheet]) => (
-        <Sample key={title} title={title}>
-          <div style={panel}>{sheet}</div>
-        </Sample>
-      ))}
-    </Samples>
-  );
+  return <SheetSamples sheets={sheets} />;
 }

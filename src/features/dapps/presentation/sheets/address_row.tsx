@@ -2,9 +2,15 @@ import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { ShortAddress } from './short_address';
 
-export function AddressRow({ address, label }: { address: string; label: string }) {
+interface AddressRowProps {
+  readonly address: string;
+  readonly label: string;
+  readonly viewKey?: string;
+}
+
+export function AddressRow({ address, label, viewKey }: AddressRowProps) {
   return (
-    <SendInfoRow label={label}>
+    <SendInfoRow label={label} viewKey={viewKey}>
       <ShortAddress address={address} shorten={shortenEthAddress} />
     </SendInfoRow>
   );

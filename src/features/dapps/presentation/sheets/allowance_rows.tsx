@@ -1,9 +1,8 @@
-import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import { AddressRow } from './address_row';
 import { DappWarning } from './dapp_warning';
-import { ShortAddress } from './short_address';
 import { showInvisible } from './show_invisible';
 import { TokenAmount } from './token_amount';
 import { TokenName } from './token_name';
@@ -31,9 +30,7 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
       <SendInfoRow label={ProviderMessages.token}>
         <TokenName ticker={ticker} id={tokenId} />
       </SendInfoRow>
-      <SendInfoRow label={ProviderMessages.spender}>
-        <ShortAddress address={spender} shorten={shortenEthAddress} />
-      </SendInfoRow>
+      <AddressRow label={ProviderMessages.spender} address={spender} />
       <SendInfoRow label={ProviderMessages.allowance} isEmphasized viewKey={viewKey}>
         {isUnlimited ? ProviderMessages.unlimited : <TokenAmount {...allowance} />}
       </SendInfoRow>

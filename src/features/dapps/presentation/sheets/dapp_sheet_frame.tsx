@@ -1,6 +1,6 @@
 import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
-import styles from './dapp_approval_view.module.css';
+import styles from './dapp_sheet_frame.module.css';
 import { useUnreadKeys } from './use_unread_keys';
 
 export interface DappSheetHead {

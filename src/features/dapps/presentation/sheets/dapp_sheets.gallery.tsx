@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { companionPermissions } from '#/core/dapps/dapp_permission_store';
+import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import { sampleSpendings } from '../../testing/sample_spendings';
 import { CompanionAccessRequest, CompanionSpendRequest } from '../../zano/companion_requests';
-import { SheetSamples } from './sheet_samples';
 import { CompanionAccessView } from './zano/companion_access_view';
 import { CompanionSpendView } from './zano/companion_spend_view';
 

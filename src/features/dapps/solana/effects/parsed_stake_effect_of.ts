@@ -34,7 +34,9 @@ export function parsedStakeEffectOf(type: string, info: JsonObject): SolanaEffec
       return whole({
         kind: 'stakeWithdraw',
         lamports: integerOrNull(info.lamports) ?? 0n,
-        signers: [clock, info.stakeHistorySysvar, info.withdrawAuthority, info.custodian].filter(isText),
+        signers: [clock, info.stakeHistorySysvar, info.withdrawAuthority, info.custodian]
+          .map(textOrNull)
+          .filter((signer) => signer !== null),
         destination: textOrNull(info.destination),
       });
     case 'setLockup':
@@ -47,8 +49,4 @@ export function parsedStakeEffectOf(type: string, info: JsonObject): SolanaEffec
 
 function byAnyone(newAuthority: string | null | undefined): SolanaEffect | null {
   return newAuthority ? { kind: 'stakeAuthorize', authority: null, newAuthority } : null;
-}
-
-function isText(value: unknown): value is string {
-  return typeof value === 'string';
 }

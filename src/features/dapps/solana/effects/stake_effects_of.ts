@@ -18,14 +18,7 @@ export function stakeEffectsOf(accounts: readonly string[], data: InstructionDat
       case 8:
         return handedOver(signers, data.address(4));
       case 4:
-        return [
-          whole({
-            kind: 'stakeWithdraw',
-            lamports: data.uint64(4),
-            signers: accounts.slice(2),
-            destination: second,
-          }),
-        ];
+        return [withdrawalEffect(accounts, data)];
       case 6:
       case 12:
         return signers.map((custodian) => whole({ kind: 'stakeLockup', custodian }));
@@ -38,6 +31,12 @@ export function stakeEffectsOf(accounts: readonly string[], data: InstructionDat
     }
   };
   return effects().filter((effect) => effect !== null);
+}
+
+/** The Vote program has the same instruction. */
+export function withdrawalEffect(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
+  const [, destination, ...signers] = accounts;
+  return whole({ kind: 'stakeWithdraw', lamports: data.uint64(4), signers, destination });
 }
 
 function handedOver(authorities: readonly string[], newAuthority: string | null | undefined) {

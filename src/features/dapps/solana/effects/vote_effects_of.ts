@@ -2,6 +2,7 @@ import type { JsonObject } from '#/core/utils/json_object';
 import { integerOrNull } from '#/core/wallet/solana/rpc/solana_answers';
 import type { InstructionData } from './instruction_data';
 import type { SolanaEffect } from './solana_effect';
+import { withdrawalEffect } from './stake_effects_of';
 import { textOrNull } from './text_or_null';
 import { whole } from './whole';
 
@@ -24,14 +25,8 @@ export function voteEffectsOf(accounts: readonly string[], data: InstructionData
   if (handovers.includes(number)) {
     return accounts.slice(1).map(handedOver);
   }
-  const [, destination] = accounts;
-  const withdrawal = whole({
-    kind: 'stakeWithdraw',
-    lamports: data.uint64(4),
-    signers: accounts.slice(2),
-    destination,
-  });
-  return number === withdraw && withdrawal ? [withdrawal] : [];
+  const withdrawal = number === withdraw ? withdrawalEffect(accounts, data) : null;
+  return withdrawal ? [withdrawal] : [];
 }
 
 /** As a node puts it, which doesn't name all that may have signed. */

@@ -1,12 +1,11 @@
+import { CoinType } from '#/core/coins/coin_type';
 import { isAssociatedTokenAccount } from '#/core/wallet/solana/is_associated_token_account';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { accountsOpenedIn } from './accounts_opened_in';
 import { isFixedAccount } from './is_fixed_account';
-import { isWrappedSol, type TokenBalance, wrappedSolMints } from './token_balance';
+import { isWrappedSol, type TokenBalance, tokensAt, wrappedSolMints } from './token_balance';
 import { usesUnknownProgram } from './uses_unknown_program';
-
-const solDecimals = 9;
 
 interface OwnershipScope {
   readonly before: readonly TokenBalance[];
@@ -45,10 +44,11 @@ export class OwnAccounts {
     return address === this.#scope.wallet || (isKept && this.#isLasting(address, place));
   }
 
-  /** Whether the SOL in it is a deposit, which the sheet has a row for. */
-  holdsDeposit(address: string): boolean {
+  /** Whether SOL that opens it stays the wallet's, also as the account's deposit, which the sheet has a row for. */
+  holdsDeposit(address: string, place: number): boolean {
     const own = this.#ownAfter(address);
-    return own !== null && !isWrappedSol(own) && !this.isInOtherHands(address);
+    const isDeposit = own !== null && !isWrappedSol(own) && !this.isInOtherHands(address);
+    return isDeposit || this.has(address, place);
   }
 
   /** Whether a program that nobody knows may open it for whom it likes. */
@@ -94,7 +94,7 @@ export class OwnAccounts {
       return null;
     }
     const alike = [...before, ...after].find((balance) => balance.mint === mint);
-    const decimals = isWrappedSol({ mint }) ? solDecimals : (alike?.decimals ?? null);
+    const decimals = isWrappedSol({ mint }) ? CoinType.solana.decimals : (alike?.decimals ?? null);
     return { accountIndex: null, owner: wallet, amount: null, mint, decimals };
   }
 
@@ -123,8 +123,7 @@ export class OwnAccounts {
   }
 
   #balanceIn(balances: readonly TokenBalance[], address: string): TokenBalance | undefined {
-    const { accountKeys } = this.#transaction;
-    return balances.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === address);
+    return tokensAt(address, balances, this.#transaction.accountKeys);
   }
 }
 

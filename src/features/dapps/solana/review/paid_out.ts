@@ -2,7 +2,7 @@ import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import type { OwnAccounts } from './own_accounts';
-import { isWrappedSol, type TokenBalance } from './token_balance';
+import { isWrappedSol, type TokenBalance, tokensAt } from './token_balance';
 
 interface PaymentScope {
   readonly before: readonly TokenBalance[];
@@ -20,32 +20,27 @@ export function paidOut(
   { accountKeys, effects }: SolanaDappTransaction,
   { before, own, passedOn, wallet }: PaymentScope,
 ): { readonly sol: bigint; readonly tokens: readonly TokenBalance[] } {
+  const depositFor = (payer: string, account: string, lamports: bigint, place: number) =>
+    payer === wallet && !own.holdsDeposit(account, place) ? lamports : 0n;
   const sol = effects.map((effect, place) => {
     switch (effect.kind) {
       case 'transfer':
         return effect.authority === wallet && !own.holdsSol(effect.destination, place) ? effect.lamports : 0n;
-      case 'createAccount': {
-        const { lamports, newAccount, source } = effect;
-        const isOwn = own.holdsDeposit(newAccount) || own.has(newAccount, place);
-        return source === wallet && !isOwn ? lamports : 0n;
-      }
+      case 'createAccount':
+        return depositFor(effect.source, effect.newAccount, effect.lamports, place);
       default:
         return 0n;
     }
   });
   const deposits = passedOn.map((effect) => {
-    const [payer, account] =
-      effect.kind === 'createAccount'
-        ? [effect.source, effect.newAccount]
-        : effect.kind === 'transfer'
-          ? [effect.authority, effect.destination]
-          : [];
-    const isPaid =
-      payer === wallet &&
-      account !== undefined &&
-      !own.holdsDeposit(account) &&
-      !own.has(account, effects.length);
-    return isPaid && 'lamports' in effect ? effect.lamports : 0n;
+    switch (effect.kind) {
+      case 'transfer':
+        return depositFor(effect.authority, effect.destination, effect.lamports, effects.length);
+      case 'createAccount':
+        return depositFor(effect.source, effect.newAccount, effect.lamports, effects.length);
+      default:
+        return 0n;
+    }
   });
   const paid = effects.flatMap((effect, place) => {
     if (
@@ -64,7 +59,7 @@ export function paidOut(
       throw new SolanaDappRefusal('malformed', source);
     }
     // Nobody knows of tokens that SOL was only for the time of a trade.
-    const had = before.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === source)?.amount;
+    const had = tokensAt(source, before, accountKeys)?.amount;
     return {
       ...balance,
       owner: wallet,

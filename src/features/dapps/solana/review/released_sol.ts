@@ -1,5 +1,5 @@
 import type { SolanaEffect } from '../effects/solana_effect';
-import { type TokenBalance, wrappedSolIn } from './token_balance';
+import { depositIn, type TokenBalance } from './token_balance';
 
 interface ReleaseScope {
   readonly accountKeys: readonly string[];
@@ -22,12 +22,12 @@ export function releasedSol(
     effect.kind === 'stakeWithdraw' && effect.destination === wallet ? effect.lamports : 0n,
   );
   const deposits = before.map(({ accountIndex, owner }) => {
-    const depositIn = (tokens: readonly TokenBalance[], balances: readonly bigint[]) => {
+    const ownDeposit = (tokens: readonly TokenBalance[], balances: readonly bigint[]) => {
       // An account that was closed can have SOL again, and then it is somebody else's.
       const own = tokens.find((balance) => balance.accountIndex === accountIndex && balance.owner === wallet);
-      return own ? (balances[accountIndex ?? -1] ?? 0n) - wrappedSolIn(own) : 0n;
+      return own ? depositIn(own, balances) : 0n;
     };
-    const released = depositIn(before, preBalances) - depositIn(after, postBalances);
+    const released = ownDeposit(before, preBalances) - ownDeposit(after, postBalances);
     return owner === wallet && released > 0n ? released : 0n;
   });
   const emptied = new Set(effects.flatMap((effect) => accountsEmptiedBy(effect, wallet)));

@@ -1,4 +1,5 @@
 import type { Asset } from '#/core/assets/asset';
+import { CoinType } from '#/core/coins/coin_type';
 import { jsonMember } from '#/core/utils/json_member';
 import type { SolanaDappTrial } from '#/core/wallet/solana/dapp/solana_dapp_reads';
 import { solanaErrorText } from '#/core/wallet/solana/solana_error_kind';
@@ -22,11 +23,10 @@ import { paidOut } from './paid_out';
 import { releasedSol } from './released_sol';
 import { roomForOthers } from './room_for_others';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
-import { tokenBalanceOf, wrappedSolIn } from './token_balance';
+import { depositIn, tokenBalanceOf } from './token_balance';
 import { tokenChanges } from './token_changes';
 import { usesUnknownProgram } from './uses_unknown_program';
 
-const solDecimals = 9;
 /** Have whoever pays put deposits into accounts of anyone. What the loader of programs takes is an effect of its own. */
 const depositPrograms: readonly string[] = [...tokenPrograms, associatedTokenProgram, lookupTableProgram];
 
@@ -37,7 +37,7 @@ export function reviewSolanaDappTransaction(
   tokens: readonly Asset[],
   wallet: string,
 ): SolanaTransactionReview {
-  const { accountKeys } = transaction;
+  const { accountKeys, wire } = transaction;
   const { err, postBalances, preBalances } = simulation;
   if ((err ?? null) !== null) {
     throw new SolanaDappRefusal('failed', solanaErrorText(err));
@@ -46,7 +46,11 @@ export function reviewSolanaDappTransaction(
     throw new SolanaDappRefusal('expired');
   }
   checkLoaded(transaction, simulation);
-  const calledEffects = innerEffects(simulation.innerInstructions, wallet);
+  const calls = simulation.innerInstructions.map((call) => {
+    const { programIndex = -1 } = wire.message.instructions[Number(jsonMember(call, 'index'))] ?? {};
+    return { program: accountKeys[programIndex] ?? '', effects: innerEffects(call, wallet) };
+  });
+  const calledEffects = calls.flatMap((call) => call.effects);
   const effects = [...transaction.effects, ...calledEffects];
   if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
     throw new SolanaDappRefusal('failed', 'no balances');
@@ -65,8 +69,9 @@ export function reviewSolanaDappTransaction(
   const ownAccounts = new Map(
     after.flatMap((balance) => {
       const { accountIndex, owner } = balance;
-      const deposit = (postBalances[accountIndex ?? -1] ?? 0n) - wrappedSolIn(balance);
-      return owner === wallet && accountIndex !== null ? [[accountKeys[accountIndex] ?? '', deposit]] : [];
+      return owner === wallet && accountIndex !== null
+        ? [[accountKeys[accountIndex] ?? '', depositIn(balance, postBalances)]]
+        : [];
     }),
   );
   checkAuthorities(effects, ownAccounts, wallet);
@@ -81,15 +86,12 @@ export function reviewSolanaDappTransaction(
     (fee ?? 0n) +
     accountSetup;
   const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
-  const { instructions } = transaction.wire.message;
-  const depositCalls = simulation.innerInstructions.filter((call) => {
-    const { programIndex = -1 } = instructions[Number(jsonMember(call, 'index'))] ?? {};
-    return depositPrograms.includes(accountKeys[programIndex] ?? '');
-  });
-  const paid = paidOut(transaction, { before, own, passedOn: innerEffects(depositCalls, wallet), wallet });
+  const passedOn = calls.flatMap((call) => (depositPrograms.includes(call.program) ? call.effects : []));
+  const paid = paidOut(transaction, { before, own, passedOn, wallet });
   const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
+  const { decimals } = CoinType.solana;
   const changes: readonly SolanaAssetChange[] = [
-    ...[sol - solIn, solIn].map((amount) => ({ amount, decimals: solDecimals, mint: null, asset: null })),
+    ...[sol - solIn, solIn].map((amount) => ({ amount, decimals, mint: null, asset: null })),
     ...tokenChanges({ before, after, paid: paid.tokens }, wallet, tokens),
   ];
   return {
@@ -111,14 +113,12 @@ export function reviewSolanaDappTransaction(
   };
 }
 
-/** Of the calls that programs make, as the node saw them. */
-function innerEffects(calls: readonly unknown[], wallet: string): readonly SolanaEffect[] {
-  return calls.flatMap((call) => {
-    const [index, instructions] = [jsonMember(call, 'index'), jsonMember(call, 'instructions')];
-    return Number.isInteger(index) && Array.isArray(instructions)
-      ? instructions.flatMap((instruction) =>
-          allowedEffects(solanaInnerEffectsOf(instruction), wallet, `a call by instruction ${index}`),
-        )
-      : [];
-  });
+/** Of the calls that one instruction makes, as the node saw them. */
+function innerEffects(call: unknown, wallet: string): readonly SolanaEffect[] {
+  const [index, instructions] = [jsonMember(call, 'index'), jsonMember(call, 'instructions')];
+  return Number.isInteger(index) && Array.isArray(instructions)
+    ? instructions.flatMap((instruction) =>
+        allowedEffects(solanaInnerEffectsOf(instruction), wallet, `a call by instruction ${index}`),
+      )
+    : [];
 }

@@ -1,6 +1,6 @@
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
-import { type TokenBalance, wrappedSolIn } from './token_balance';
+import { depositIn, type TokenBalance, tokensAt } from './token_balance';
 
 interface RoomScope {
   readonly after: readonly TokenBalance[];
@@ -22,9 +22,8 @@ export function roomForOthers(
   );
   /** Not those where somebody else has put most of it, who may take it back. */
   const isWhole = (account: string, lamports: bigint) => {
-    const tokens = after.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === account);
-    const left = postBalances[tokens?.accountIndex ?? -1];
-    return tokens !== undefined && left !== undefined && lamports >= left - wrappedSolIn(tokens);
+    const tokens = tokensAt(account, after, accountKeys);
+    return tokens !== undefined && lamports >= depositIn(tokens, postBalances);
   };
   const paid = calledEffects.flatMap((effect) =>
     effect.kind === 'createAccount' && effect.source === wallet && isWhole(effect.newAccount, effect.lamports)

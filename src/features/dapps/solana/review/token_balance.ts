@@ -33,9 +33,19 @@ export function isWrappedSol({ mint }: Pick<TokenBalance, 'mint'>): boolean {
   return mint !== null && wrappedSolMints.includes(mint);
 }
 
-/** Of the SOL in a token account, this much counts as tokens. The rest is its deposit. */
-export function wrappedSolIn(balance: TokenBalance): bigint {
-  return isWrappedSol(balance) ? (balance.amount ?? 0n) : 0n;
+/** The tokens in one account of the transaction. */
+export function tokensAt(
+  address: string,
+  balances: readonly TokenBalance[],
+  accountKeys: readonly string[],
+): TokenBalance | undefined {
+  return balances.find(({ accountIndex }) => accountKeys[accountIndex ?? -1] === address);
+}
+
+/** Of the SOL in a token account, what doesn't count as tokens. `balances` has the SOL of all accounts. */
+export function depositIn(tokens: TokenBalance, balances: readonly bigint[]): bigint {
+  const wrapped = isWrappedSol(tokens) ? (tokens.amount ?? 0n) : 0n;
+  return (balances[tokens.accountIndex ?? -1] ?? 0n) - wrapped;
 }
 
 function integerOrNull(value: unknown): number | null {

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { openLink } from '#/core/address/open_link';
 import { CoinType } from '#/core/coins/coin_type';
 import { privatePayAmountText } from '#/core/private_pay/private_pay_texts';
 import { errorType } from '#/core/utils/error_type';
@@ -15,8 +16,6 @@ import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order
 import { swapOrderLink } from '#/features/swap/presentation/deposit/swap_order_link';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';
-import { deviceToken } from '#/platform/device';
-import { sl } from '#/toolkit/locator';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
 import type { PrivatePayTarget } from '../../domain/private_pay_resolution';
 import type { PrivatePayState } from '../private_pay_state';
@@ -142,9 +141,7 @@ function ButtonRow({ label, hint, isExpanded, viewKey, onTap, children }: Button
 }
 
 async function openPage(link: string): Promise<void> {
-  try {
-    await sl.get(deviceToken).links.open(link);
-  } catch (error) {
-    AppLogger.w(`Could not open the payout explorer (ignored): ${errorType(error)}`);
-  }
+  await openLink(link, (error) =>
+    AppLogger.w(`Could not open the payout explorer (ignored): ${errorType(error)}`),
+  );
 }

@@ -1,11 +1,10 @@
+import { openLink } from '#/core/address/open_link';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import { OpenInNewIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { deviceToken } from '#/platform/device';
-import { sl } from '#/toolkit/locator';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapCopyableValue } from '../views/swap_copyable_value';
@@ -86,9 +85,5 @@ function Copied(value: { readonly label: string; readonly value: string; readonl
 }
 
 async function open(link: string): Promise<void> {
-  try {
-    await sl.get(deviceToken).links.open(link);
-  } catch (error) {
-    AppLogger.w(`Could not open explorer (ignored): ${error}`);
-  }
+  await openLink(link, (error) => AppLogger.w(`Could not open explorer (ignored): ${error}`));
 }

@@ -1,15 +1,13 @@
-import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
-import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
+import { AddressRow } from '../address_row';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
-import { ShortAddress } from '../short_address';
 import { ShownData } from '../shown_data';
 import { StrangerRow } from '../stranger_row';
 import { ethSheets } from './eth_sheets';
@@ -51,9 +49,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         <StrangerRow label={ProviderMessages.signingFor} value={name || '—'} isEmphasized />
         <StrangerRow label={ProviderMessages.type} value={primaryType} />
         {verifyingContract !== null && (
-          <SendInfoRow label={ProviderMessages.contract}>
-            <ShortAddress address={verifyingContract} shorten={shortenEthAddress} />
-          </SendInfoRow>
+          <AddressRow label={ProviderMessages.contract} address={verifyingContract} />
         )}
       </SendInfoCard>
       <DappWarning kind="note" text={ProviderMessages.trustWarning} />

@@ -9,6 +9,7 @@ import type {
   SolanaTransactionReview,
 } from '../../../solana/review/solana_transaction_review';
 import { isWrappedSol } from '../../../solana/review/token_balance';
+import { AddressRow } from '../address_row';
 import { AllowanceRows, AllowanceWarning, type ShownAllowance } from '../allowance_rows';
 import { DappNote } from '../dapp_note';
 import { DappWarning } from '../dapp_warning';
@@ -58,13 +59,12 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
         />
       ))}
       {upgrades.map((program) => (
-        <SendInfoRow
+        <AddressRow
           key={program}
           label={SolanaDappMessages.newCodeFor}
+          address={program}
           viewKey={`solana_tx_upgrade_${place}`}
-        >
-          <ShortAddress address={program} shorten={shortenEthAddress} />
-        </SendInfoRow>
+        />
       ))}
       {accountSetup > 0n && (
         <SendInfoRow label={SolanaDappMessages.accountSetup} viewKey={`solana_tx_setup_${place}`}>

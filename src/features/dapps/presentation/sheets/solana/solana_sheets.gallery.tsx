@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import { DappConnectRequest, DappMessageRequest } from '../../../frame/provider_requests';
 import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
 import { SolanaDappRefusal } from '../../../solana/solana_dapp_refusal';
@@ -9,7 +10,6 @@ import {
   SolanaSignInApproval,
   SolanaTransactionApproval,
 } from '../../../solana/solana_requests';
-import { SheetSamples } from '../sheet_samples';
 import { SolanaConnectView, SolanaSignView } from './solana_common_views';
 import { SolanaRefusalView } from './solana_refusal_view';
 import { SolanaSignInView } from './solana_sign_in_view';

@@ -3,10 +3,10 @@ import { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
+import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import { DappConnectRequest, DappMessageRequest, DappTokenRequest } from '../../../frame/provider_requests';
 import { TronTransactionApproval } from '../../../tron/tron_requests';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
-import { SheetSamples } from '../sheet_samples';
 import { TronConnectView, TronSignView, TronTokenView } from './tron_common_views';
 import { TronTransactionView } from './tron_transaction_view';
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Sample, Samples } from '#/design_system/gallery/samples';
+import { Sample, Samples } from './samples';
 
 /** Sheets for the gallery, by what they show. */
 export function SheetSamples({ sheets }: { sheets: Readonly<Record<string, ReactNode>> }) {
