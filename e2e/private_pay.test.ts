@@ -159,6 +159,33 @@ test('when nobody answers a payment and the app is killed, the payee is paid onc
     .waitFor();
 });
 
+test('the same bill is paid once, although each of its orders has another address', async () => {
+  const { app, bitcoin, goOn } = await startPaying();
+  const zano = zanoOf(app);
+  const payee = unheldAddress('BTC');
+  const confirm = async () => {
+    await app.key('home_send').tap();
+    await app.key('send_recipient_row').tap();
+    await app.key('send_destination').fill(payee);
+    await app.shows('private_pay_token', 'BTC');
+    await enterAmount(app, '0.0004');
+    await press(app, 'private_pay_review');
+    await press(app, 'private_pay_confirm');
+  };
+  await zano.loseAnswers();
+  await confirm();
+  await app.shows('private_pay_status_title', 'Checking…', 30_000);
+  await zano.findAnswers();
+  await app.key('private_pay_done').tap();
+  for (let step = 0; step < 12; step += 1) {
+    await goOn(); // The change of the first can be spent.
+  }
+  await confirm();
+  await app.text('You have sent a payment for this before').waitFor();
+  expect(await app.overflow()).toEqual([]);
+  expect(await bitcoin.received(payee)).toHaveLength(1);
+});
+
 test('codes that nobody can pay are refused in a sentence that says what to do', async () => {
   const { app } = await startPaying();
   const paste = async (text: string) => {

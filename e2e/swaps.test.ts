@@ -47,7 +47,7 @@ async function startSwapping() {
         return app.key('swap_outcome_title').isVisible();
       })
       .toBe(true);
-  return { app, ethereum, swaps, waitForEnd };
+  return { app, bitcoin, ethereum, swaps, waitForEnd };
 }
 
 async function pick(app: App, side: 'from' | 'to', asset: string): Promise<void> {
@@ -94,6 +94,47 @@ test('bitcoins of the wallet arrive as ether, and the history has the swap', asy
   await app.page.getByText(`${received} ETH`).tap();
   await app.key('swap_sheet_close').waitFor();
   expect(await app.overflow()).toEqual([]);
+});
+
+test('a deposit that may have left can’t be called off, also after a kill, and is made once', async () => {
+  const { app, bitcoin, ethereum, waitForEnd } = await startSwapping();
+  await enterAmount(app, '0.02');
+  await app.key('swap_destination_field').fill(payee);
+  await goOn(app);
+  bitcoin.breaks = { method: 'blockchain.transaction.broadcast', when: 'asked' };
+  await app.key('swap_confirm').tap();
+  await app.key('swap_deposit_outcome_unknown').waitFor();
+  await app.kill();
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.key('home_swap').tap();
+  await app.key('swap_deposit_outcome_unknown').waitFor();
+  expect(await app.key('swap_deposit_cancel').count()).toBe(0);
+  expect(await app.overflow()).toEqual([]);
+  bitcoin.breaks = null;
+  await waitForEnd();
+  await app.shows('swap_outcome_title', 'Swap complete');
+  expect(await ethereum.received(payee)).toHaveLength(1);
+});
+
+test('an order that brings half of what was reviewed is paid only when its figures were read', async () => {
+  const { app, swaps } = await startSwapping();
+  await enterAmount(app, '0.02');
+  await app.key('swap_destination_field').fill(payee);
+  await goOn(app);
+  await app.key('swap_confirm').waitFor();
+  swaps.prices.dollars.set('ETH', 2 * (swaps.prices.dollars.get('ETH') ?? 0));
+  await app.key('swap_confirm').tap();
+  await app.shows('swap_deposit_failure', /You would receive 0\.\d+ ETH\. You reviewed/);
+  await app.key('swap_deposit_order_receive').waitFor();
+  expect(await app.overflow()).toEqual([]);
+
+  // Who comes back reads the same, and can still decide.
+  await app.back();
+  await app.key('home_swap').tap();
+  await app.shows('swap_deposit_retry', 'Send 0.02 BTC');
+  await app.key('swap_deposit_cancel').tap();
+  await app.key('swap_continue').waitFor();
 });
 
 test('ether that somebody sends to the QR code arrives as bitcoins, also when the app is killed meanwhile', async () => {

@@ -46,9 +46,10 @@ export async function startEthereumPayments(): Promise<PaymentWorld<EvmWallet>> 
       clock.advance(12_000 * blocks);
     },
     payee: async () => unusedEvmAddress(),
-    build: (wallet, destination, amount) =>
+    build: (wallet, destination, amount, terms) =>
       wallet.buildRatePricedTransfer({
         ...amountOf(amount),
+        ...terms,
         asset: Number.parseInt(destination.slice(-1), 16) % 3 === 0 ? usdt : ether,
         destination,
         feeRate: 3,

@@ -129,8 +129,8 @@ export async function startMoneroPayments(): Promise<PaymentWorld<WatchedWallet>
       places.set(made.address, made.address_index);
       return made.address;
     },
-    build: (wallet, destination, amount) =>
-      wallet.buildRatePricedTransfer({ ...amountOf(amount), asset, destination, feeRate: 0 }),
+    build: (wallet, destination, amount, terms) =>
+      wallet.buildRatePricedTransfer({ ...amountOf(amount), ...terms, asset, destination, feeRate: 0 }),
     async received(payee) {
       await others.refresh();
       const place = places.get(payee);

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { onTestFinished, vi } from 'vitest';
+import type { PaymentStanding, PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { FileSystemError } from '#/platform/files/file_system';
@@ -45,8 +46,12 @@ export class PayingDevice {
     return device;
   }
 
-  build(payee: string, amount: bigint | 'all'): Promise<PendingTransaction> {
-    return this.untilKilled(this.#world.build(this.#wallet, payee, amount));
+  build(payee: string, amount: bigint | 'all', terms?: PaymentTerms): Promise<PendingTransaction> {
+    return this.untilKilled(this.#world.build(this.#wallet, payee, amount, terms));
+  }
+
+  whatBecameOf(bill: string): PaymentStanding | null {
+    return this.#wallet.whatBecameOf(bill);
   }
 
   sync(): Promise<void> {

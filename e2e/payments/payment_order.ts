@@ -11,13 +11,21 @@ interface ToldPayment {
   readonly amounts: readonly bigint[];
 }
 
-/** What the user was told of the payments to one payee, and what the payee may have got by that. */
+/** What the user was told of the payments for one thing, and what its payees may have got by that. */
 export class PaymentOrder {
   #sent: readonly ToldPayment[] = [];
   /** One of them may have arrived, and no more. */
   #doubtful: readonly Payment[] = [];
 
-  constructor(readonly payee: string) {}
+  readonly payees: string[];
+
+  /** `bill`: its key, if it has one. */
+  constructor(
+    payee: string,
+    readonly bill: string,
+  ) {
+    this.payees = [payee];
+  }
 
   /** The last word was no "Sent!". */
   get isOpen(): boolean {

@@ -8,6 +8,8 @@ import { type Random, randomOf } from './random';
 
 const steps = 14;
 const turnMs = 20;
+/** Bills end so long after they were made. */
+const billMs = 1_200_000;
 /** Some wallets try it three times, a minute and a half each, before they say that they don't know. */
 const longestTurns = 400;
 const notYet = Symbol('not yet');
@@ -73,7 +75,8 @@ export class PaymentRun {
   }
 
   async #newOrder(): Promise<PaymentOrder> {
-    const order = new PaymentOrder(await this.#world.payee());
+    const place = this.#orders.length;
+    const order = new PaymentOrder(await this.#world.payee(), place % 2 === 0 ? '' : `bill ${place}`);
     this.#orders.push(order);
     return order;
   }
@@ -83,12 +86,15 @@ export class PaymentRun {
     this.#payments += 1n;
     const name = `#${this.#orders.indexOf(order)}.${this.#payments}`;
     const { end } = this.#device;
+    const { clock } = this.#world;
     let transaction: PendingTransaction;
     try {
-      transaction = await this.#device.build(
-        order.payee,
-        paysAll ? 'all' : this.#world.amount + this.#payments,
-      );
+      const amount = paysAll ? 'all' : this.#world.amount + this.#payments;
+      if (order.bill !== '') {
+        order.payees.push(await this.#world.payee()); // As services do.
+      }
+      const terms = order.bill === '' ? {} : { paysFor: order.bill, until: clock.now() + billMs };
+      transaction = await this.#device.build(order.payees.at(-1) ?? '', amount, terms);
     } catch (error) {
       this.log.push(`${name} not built: ${error}`);
       this.#note(order.onRefused(error));
@@ -241,10 +247,15 @@ export class PaymentRun {
     const rows = await this.#device.rows();
     const failed = new Set(rows.filter(({ purpose }) => purpose === 'failed').map(({ txId }) => txId));
     for (const [place, order] of this.#orders.entries()) {
-      const received = await this.#world.received(order.payee);
+      const amounts = await Promise.all(order.payees.map((payee) => this.#world.received(payee)));
+      const received = amounts.reduce((sum, amount) => sum + amount, 0n);
       const allowed = order.allowed(failed);
       if (!allowed.has(received)) {
         this.faults.push(`#${place} got ${received}, but the user was told ${[...allowed].join(' or ')}`);
+      }
+      const standing = order.bill === '' ? null : this.#device.whatBecameOf(order.bill);
+      if (standing && standing.kind !== (received > 0n ? 'sent' : 'unsent')) {
+        this.faults.push(`#${place} got ${received}, but its screen says "${standing.kind}"`);
       }
       for (const id of order.sentIds) {
         const count = rows.filter(({ incoming, txId }) => txId === id && !incoming).length;

@@ -1,4 +1,5 @@
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
+import type { PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import type { WalletEngineOps } from '#/core/wallet/wallet_capabilities';
 import type { FakeClock } from '#/platform/clock/fake_clock';
@@ -33,7 +34,12 @@ export interface PaymentWorld<Wallet extends PayingWallet = PayingWallet> {
   /** An address that nobody has paid yet. */
   payee(): Promise<string>;
   /** As "Review" does, also after "Max". */
-  build(wallet: Wallet, payee: string, amount: bigint | 'all'): Promise<PendingTransaction>;
+  build(
+    wallet: Wallet,
+    payee: string,
+    amount: bigint | 'all',
+    terms?: PaymentTerms,
+  ): Promise<PendingTransaction>;
   /** All that this address got and keeps, without fees. */
   received(payee: string): Promise<bigint>;
   /** The sum of what the wallet has on the chain, of all coins and tokens. */

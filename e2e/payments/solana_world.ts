@@ -40,9 +40,10 @@ export async function startSolanaPayments(): Promise<PaymentWorld<SolanaWallet>>
       clock.advance(blockMs * blocks);
     },
     payee: async () => unusedSolanaAddress(),
-    build: (wallet, destination, amount) =>
+    build: (wallet, destination, amount, terms) =>
       wallet.buildRatePricedTransfer({
         ...amountOf(amount),
+        ...terms,
         asset: destination.charCodeAt(20) % 3 === 0 ? usdc : sol,
         destination,
       }),

@@ -40,9 +40,10 @@ export async function startTronPayments(): Promise<PaymentWorld<TronWallet>> {
       clock.advance(blockMs * blocks);
     },
     payee: async () => unusedTronAddress(),
-    build: (wallet, destination, amount) =>
+    build: (wallet, destination, amount, terms) =>
       wallet.buildRatePricedTransfer({
         ...amountOf(amount),
+        ...terms,
         asset: destination.charCodeAt(20) % 3 === 0 ? usdt : trx,
         destination,
       }),

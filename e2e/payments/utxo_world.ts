@@ -56,7 +56,7 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
       payees.add(hex.encode(scriptOf(address)));
       return address;
     },
-    build: buildPayment,
+    build: (wallet, payee, amount, terms) => buildPayment(wallet, payee, amount, terms),
     received: async (payee) => chain.paymentsTo(payee).reduce((sum, { amount }) => sum + amount, 0n),
     held: async () => leftOf(chain, firstHeight, fundings, payees),
     loseAnswers() {

@@ -31,10 +31,10 @@ export async function startZanoPayments(): Promise<PaymentWorld<ZanoFfiWallet>> 
       clock.advance(60_000 * blocks);
     },
     payee: async () => world.newAddress(),
-    async build(wallet, destination, wanted) {
+    async build(wallet, destination, wanted, terms) {
       const balance = (await wallet.getBalances()).get(zanoAssetId);
       const amount = wanted === 'all' ? (balance?.unlocked ?? 0n) - fee : wanted;
-      const order = { amount, assetId: zanoAssetId, comment: '', destination, fee };
+      const order = { ...terms, amount, assetId: zanoAssetId, comment: '', destination, fee };
       const transaction = orderedTransaction(() =>
         wallet.submitTransfer({ ...order, options: new ZanoSendOptions() }),
       );

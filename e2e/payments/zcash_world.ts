@@ -75,8 +75,8 @@ export async function startZcashPayments(): Promise<PaymentWorld<ZcashWallet>> {
       const account = { mnemonic: strangersPhrase, passphrase: '', accountIndex: payees };
       return (await deriveZcashAccount(account)).unifiedAddress;
     },
-    build: (wallet, destination, amount) =>
-      wallet.buildRatePricedTransfer({ ...amountOf(amount), asset, destination, feeRate: 0 }),
+    build: (wallet, destination, amount, terms) =>
+      wallet.buildRatePricedTransfer({ ...amountOf(amount), ...terms, asset, destination, feeRate: 0 }),
     received: async (payee) => sumOf((await outputs()).filter(({ address }) => address === payee)),
     async held(wallet) {
       const own = new Set(

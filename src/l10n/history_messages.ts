@@ -38,6 +38,7 @@ export const HistoryMessages = {
   approvalFee: 'Approval fee',
   contractFee: 'Contract fee',
   failedPayment: 'Failed payment',
+  notSent: 'Not sent',
   historySwapPair: (from: string, to: string) => `${from} → ${to}`,
 
   shielded: 'Shielded',

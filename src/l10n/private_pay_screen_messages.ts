@@ -66,7 +66,10 @@ export const PrivatePayScreenMessages = {
   needsMemo: "The payment needs a memo the wallet can't attach, so nothing was sent.",
   noZanoAddress: 'The payment names no Zano address to pay into, so nothing was sent.',
   otherAmount: 'The payment is for another amount than the one asked, so nothing was sent.',
+  closed: 'The payment was closed before it was paid, so nothing was sent.',
   namesNoPrice: 'The payment names no price, so nothing was sent.',
+  paidBefore:
+    'You have sent a payment for this before: see your activity. Confirm it again only if you want to pay a second time.',
   notStored:
     "This payment couldn't be saved on your device, so nothing was sent. Free some space, then try again.",
 
@@ -75,6 +78,7 @@ export const PrivatePayScreenMessages = {
   notPaid: 'Not paid',
   refunded: "The payment didn't go through, and your tdUSD was sent back to your wallet.",
   failed: "The payment didn't go through. Contact Tindral Swap support with the details below.",
+  neverLeft: 'The payment never left your wallet. You can pay again.',
   checking: 'Checking…',
   checkingBody:
     "The network didn't confirm that your payment went out. Don't pay again until this finishes: it could pay twice.",

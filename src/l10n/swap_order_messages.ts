@@ -31,6 +31,7 @@ export const SwapOrderMessages = {
   network: 'Network',
   networkLabel: 'Network:',
   depositAddress: 'Deposit address',
+  memoNeeded: 'Send this memo along. Without it your coins are lost.',
   showDetails: 'Show deposit details',
   hideDetails: 'Hide deposit details',
   depositSent: 'The wallet has sent your funds to the swap provider.',
@@ -38,6 +39,7 @@ export const SwapOrderMessages = {
   depositUnchecked: 'Checking whether your deposit reached the swap provider.',
   depositTransaction: 'Deposit transaction',
   payoutTransaction: 'Payout transaction',
+  youSend: 'You send',
   youReceive: 'You receive',
   status: 'Status',
   orderId: 'Order ID',
@@ -66,6 +68,9 @@ export const SwapOrderMessages = {
   notSent: 'Deposit not sent',
   amountChanged:
     'Your swap order was created, but nothing has left your wallet. The provider asks for a different amount than the one you reviewed.',
+  payoutChanged:
+    'Your swap order was created, but nothing has left your wallet. The provider pays out less than you reviewed.',
+  neverLeft: 'Your swap order was created, but the deposit never left your wallet — no funds have moved.',
   noFundsMoved:
     'Your swap order was created, but the deposit never left your wallet — no funds have moved. Fix the problem below, then try again, or cancel this swap.',
   changedAmountExplained:

@@ -34,6 +34,9 @@ export const SwapStateMessages = {
     "This deposit needs a memo or tag that the wallet can't attach, so nothing was sent. Cancel this swap and pick another provider.",
   providerNeedsMemo:
     "The provider needs a memo or tag on this deposit, and the wallet can't add one to a transfer, so nothing was sent. Cancel this swap and pick another provider.",
+  paysLess: (now: string, reviewed: string) => `You would receive ${now}. You reviewed ${reviewed}.`,
+  wrongDepositAddress: (network: string) =>
+    `The provider's deposit address isn't one for ${network}. Pick another provider.`,
   noAmountToSend:
     "The provider's order names no amount the wallet can send, so nothing was sent. Cancel this swap and pick another provider.",
   watchEnded: 'Timed out waiting for the swap. Tap refresh to retry.',

@@ -17,7 +17,7 @@ export interface BuiltPayment {
  * 0.1 XMR for a transaction; the largest that blocks take costs half of it at most. The library pays whatever the daemon
  * says, and that may be anybody on the way to it.
  */
-const highestFee = 100_000_000_000n;
+export const highestFee = 100_000_000_000n;
 
 /** The amount 0 sends all there is. */
 export async function buildPayment(

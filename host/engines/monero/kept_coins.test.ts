@@ -4,7 +4,7 @@ import { KeptCoins } from './kept_coins';
 import type { KnownTransfer } from './known_wallet';
 
 interface Coin {
-  readonly amount: bigint;
+  amount: bigint;
   isSpent: boolean;
   isFrozen: boolean;
 }
@@ -72,6 +72,23 @@ test('what an earlier engine has kept is let go', async () => {
   coins.c.isFrozen = true;
   kept.replace([]);
   await kept.update([]);
+  expect(frozen()).toEqual([]);
+});
+
+test.each([
+  [5n, 'a'],
+  [15n, 'a c'],
+  [55n, 'a b c'],
+  [0n, 'a b c'],
+])('a payment of %i XMR takes a coin of one that was given up', async (amount, seen) => {
+  const xmr = 10n ** 12n;
+  for (const coin of Object.values(coins)) {
+    coin.amount *= xmr;
+  }
+  kept.replace([], [payment('p', 'a', 5n)]);
+  await kept.update([]);
+  const hidden = await kept.excluding(amount * xmr, async () => frozen());
+  expect(['a', 'b', 'c'].filter((image) => !hidden.includes(image)).join(' ')).toBe(seen);
   expect(frozen()).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import type { MoneroOutputWallet, MoneroWalletFull } from 'monero-ts';
+import { highestFee } from './build_payment';
 import type { KnownTransfer } from './known_wallet';
 import type { SignedTransaction } from './signed_transaction';
 
@@ -9,6 +10,7 @@ import type { SignedTransaction } from './signed_transaction';
 export class KeptCoins {
   readonly #wallet: MoneroWalletFull;
   #transactions: readonly SignedTransaction[] = [];
+  #givenUp: readonly SignedTransaction[] = [];
   /** The wallet's file may have some of an earlier time. */
   #hasFrozen = false;
   #displaced: ReadonlySet<string> = new Set();
@@ -27,9 +29,40 @@ export class KeptCoins {
   }
 
   /** From now on those of these transactions are kept, and no others. Counts from the next `update` on. */
-  replace(transactions: readonly SignedTransaction[]): void {
-    this.#transactions = transactions;
+  replace(underWay: readonly SignedTransaction[], givenUp: readonly SignedTransaction[] = []): void {
+    this.#transactions = underWay;
+    this.#givenUp = givenUp;
     this.#hasFrozen = true;
+  }
+
+  /**
+   * While `build` chooses the coins for this amount, it sees those of the payments that were given up and no more others
+   * than it needs. It mostly takes a coin more than it needs, so that none of these payments can arrive beside the new one.
+   */
+  async excluding<T>(amount: bigint, build: () => Promise<T>): Promise<T> {
+    const images = new Set(this.#givenUp.flatMap(({ coins }) => coins));
+    if (images.size === 0 || amount === 0n) {
+      return build(); // "All" takes theirs, too.
+    }
+    const free = { isSpent: false, isFrozen: false, txQuery: { isLocked: false } };
+    const coins = await this.#wallet.getOutputs(free);
+    const [wanted, others] = [true, false].map((isWanted) =>
+      coins.filter((coin) => images.has(imageOf(coin)) === isWanted),
+    ) as [MoneroOutputWallet[], MoneroOutputWallet[]];
+    others.sort((a, b) => Number(b.getAmount() - a.getAmount()));
+    const isEnough = (count: number) => sumOf([...wanted, ...others.slice(0, count)]) >= amount + highestFee;
+    const enough = others.findIndex((_, count) => isEnough(count));
+    const hidden = wanted.length === 0 || enough < 0 ? [] : others.slice(enough).map(imageOf);
+    try {
+      for (const image of hidden) {
+        await this.#wallet.freezeOutput(image);
+      }
+      return await build();
+    } finally {
+      for (const image of hidden) {
+        await this.#wallet.thawOutput(image);
+      }
+    }
   }
 
   /** After each change of the wallet. `transfers` are those that the library knows. */
@@ -44,7 +77,7 @@ export class KeptCoins {
     }
     const coins = new Map(
       (await this.#wallet.getOutputs(unknown.length > 0 ? {} : { isFrozen: true })).map((coin) => [
-        coin.getKeyImage()?.getHex() ?? '',
+        imageOf(coin),
         coin,
       ]),
     );
@@ -86,6 +119,8 @@ export class KeptCoins {
     this.#hasFrozen = kept.size > 0;
   }
 }
+
+const imageOf = (coin: MoneroOutputWallet) => coin.getKeyImage()?.getHex() ?? '';
 
 const sumOf = (coins: readonly MoneroOutputWallet[]) =>
   coins.reduce((sum, coin) => sum + coin.getAmount(), 0n);

@@ -51,7 +51,7 @@ test('a coin that somebody locked until a date neither locks the wallet nor brea
   // By then the library has forgotten what time it was told, and nobody tells it anew.
   const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
   hasDaemon = false;
-  await thread.keep([]);
+  await thread.keep([], []);
   expect(known).toMatchObject({ balance: 570n, unlockedBalance: 500n });
   hasDaemon = true;
   chain.grow(10, { transactions: [payTo(wallet, { amount: 8 })] });

@@ -111,7 +111,12 @@ export const createMoneroEngine: CreateEngine = ({ resolvePath, emit }) => {
       const built = [...payments.values()].flatMap(({ payment }) => payment.transactions);
       return wallet(handle).send(transactions, built, isAgain);
     },
-    keepCoins: (handle, payments) => wallet(handle).thread.call('keep', payments.flatMap(readTransactions)),
+    keepCoins: (handle, payments, givenUp) =>
+      wallet(handle).thread.call(
+        'keep',
+        payments.flatMap(readTransactions),
+        givenUp.flatMap(readTransactions),
+      ),
     txStates: (handle, txIds) => wallet(handle).statesOf(txIds),
   };
 

@@ -91,6 +91,9 @@ export class MoneroWallet {
         built.filter(({ hash }) => accepted.includes(hash)),
       );
     }
+    if (outcome === 'refused' && reason.includes('double spend')) {
+      void this.thread.call('findSpent');
+    }
     return { outcome, reason };
   }
 
@@ -142,8 +145,12 @@ export class MoneroWallet {
 
   #stateOf(txId: string): MoneroTxState {
     const { displaced, transfers } = this.known;
-    const height = transfers.find(({ hash }) => hash === txId)?.height ?? null;
-    return { height, isDisplaced: displaced.includes(txId) };
+    const transfer = transfers.find(({ hash }) => hash === txId);
+    return {
+      height: transfer?.height ?? null,
+      isThere: transfer !== undefined,
+      isDisplaced: displaced.includes(txId),
+    };
   }
 
   #connected(): MoneroDaemon {

@@ -147,14 +147,14 @@ export class ScannedWallet {
     return this.between(async (wallet) => {
       // A scan that broke off may have found their coins anew.
       await this.#kept.update(this.#history.transfers);
-      return buildPayment(wallet, amount, address);
+      return this.#kept.excluding(amount, () => buildPayment(wallet, amount, address));
     });
   }
 
   /** From now on the coins of these payments are kept back, unless the library knows that they are spent. */
-  keep(transactions: readonly SignedTransaction[]): Promise<void> {
+  keep(underWay: readonly SignedTransaction[], givenUp: readonly SignedTransaction[]): Promise<void> {
     return this.between(async () => {
-      this.#kept.replace(transactions);
+      this.#kept.replace(underWay, givenUp);
       await this.#publishWallet();
     });
   }
@@ -180,6 +180,21 @@ export class ScannedWallet {
       }
       this.lookAgain();
     });
+  }
+
+  /**
+   * After a refusal, because another payment has a coin of the refused one: the library misses some that another device has
+   * made. At no other time, because the daemon learns by it which coins belong together. Never rejects.
+   */
+  async findSpent(): Promise<void> {
+    try {
+      await this.between(async (wallet) => {
+        await wallet.rescanSpent();
+        await this.#publishWallet();
+      });
+    } catch (error) {
+      this.#parts.onTrouble(`Spent coins were not looked up: ${error}`);
+    }
   }
 
   /** For a wallet that was just opened or made. */

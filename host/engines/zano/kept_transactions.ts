@@ -1,3 +1,5 @@
+import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import type { OwnedCoin } from './coins_of';
 import type { Ledger } from './ledger';
 import type { SignedTransaction } from './signed_transaction';
 import type { Transaction } from './transaction';
@@ -14,6 +16,7 @@ interface KeptTransaction {
 export class KeptTransactions {
   readonly #ledger: Ledger;
   readonly #kept = new Map<string, KeptTransaction>();
+  #givenUp: readonly SignedTransaction[] = [];
 
   constructor(ledger: Ledger) {
     this.#ledger = ledger;
@@ -29,8 +32,20 @@ export class KeptTransactions {
     this.#kept.set(request.id, { request, time, hasLeft });
   }
 
+  /** One of each transaction that was given up and can still arrive. Each has paid its fee in ZANO, as the next one does. */
+  coinsToExclude(free: readonly OwnedCoin[]): ReadonlySet<string> {
+    const coins = new Map(free.map((coin) => [coin.id, coin]));
+    const canArrive = this.#givenUp.filter(({ request }) => request.inputs.every((id) => coins.has(id)));
+    return new Set(
+      canArrive.flatMap(
+        ({ request }) => request.inputs.find((id) => coins.get(id)?.assetId === zanoAssetId) ?? [],
+      ),
+    );
+  }
+
   /** Frees the coins of all others. */
-  keepOnly(transactions: readonly SignedTransaction[]): void {
+  keepOnly(transactions: readonly SignedTransaction[], givenUp: readonly SignedTransaction[]): void {
+    this.#givenUp = givenUp;
     this.#kept.clear();
     for (const transaction of transactions) {
       this.add(transaction, true);

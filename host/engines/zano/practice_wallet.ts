@@ -87,10 +87,8 @@ export class PracticeWallet {
   async spend(amounts: readonly Amount[]): Promise<Spending> {
     const { coins } = await this.look();
     const kept = this.#kept.coins;
-    return spendCoins(
-      coins.filter(({ id }) => !kept.has(id)),
-      amounts,
-    );
+    const free = coins.filter(({ id }) => !kept.has(id));
+    return spendCoins(free, amounts, this.#kept.coinsToExclude(free));
   }
 
   /** All that another wallet has. */
@@ -126,9 +124,10 @@ export class PracticeWallet {
   }
 
   /** Gives the ids of those that are this wallet's. */
-  keepOnly(blobs: readonly string[]): readonly string[] {
-    const transactions = blobs.flatMap((blob) => readSignedTransaction(blob, this.keys) ?? []);
-    this.#kept.keepOnly(transactions);
+  keepOnly(blobs: readonly string[], givenUp: readonly string[]): readonly string[] {
+    const read = (blob: string) => readSignedTransaction(blob, this.keys) ?? [];
+    const transactions = blobs.flatMap(read);
+    this.#kept.keepOnly(transactions, givenUp.flatMap(read));
     return transactions.map(({ request }) => request.id);
   }
 

@@ -8,8 +8,12 @@ export interface Spending {
   readonly change: readonly Output[];
 }
 
-/** Takes the largest coins first. Coins that can't be spent yet count as missing. */
-export function spendCoins(coins: readonly OwnedCoin[], amounts: readonly Amount[]): Spending {
+/** Takes all of `due`, then the largest coins. Coins that can't be spent yet count as missing. */
+export function spendCoins(
+  coins: readonly OwnedCoin[],
+  amounts: readonly Amount[],
+  due: ReadonlySet<string> = new Set(),
+): Spending {
   const needed = new Map<string, bigint>();
   for (const { assetId, amount } of amounts) {
     needed.set(assetId, (needed.get(assetId) ?? 0n) + amount);
@@ -18,6 +22,7 @@ export function spendCoins(coins: readonly OwnedCoin[], amounts: readonly Amount
     spendAsset(
       coins.filter((coin) => coin.assetId === assetId && coin.isUnlocked),
       amount,
+      due,
     ),
   );
   return {
@@ -26,21 +31,23 @@ export function spendCoins(coins: readonly OwnedCoin[], amounts: readonly Amount
   };
 }
 
-function spendAsset(coins: readonly OwnedCoin[], amount: bigint): Spending {
-  const inputs: string[] = [];
+function spendAsset(coins: readonly OwnedCoin[], amount: bigint, due: ReadonlySet<string>): Spending {
+  const isDue = ({ id }: OwnedCoin) => Number(due.has(id));
+  const inputs: OwnedCoin[] = [];
   let missing = amount;
-  for (const coin of coins.toSorted((a, b) => (a.amount < b.amount ? 1 : -1))) {
-    if (missing <= 0n) {
+  for (const coin of coins.toSorted((a, b) => isDue(b) - isDue(a) || (a.amount < b.amount ? 1 : -1))) {
+    if (missing <= 0n && !due.has(coin.id)) {
       break;
     }
-    inputs.push(coin.id);
+    inputs.push(coin);
     missing -= coin.amount;
-    if (missing < 0n) {
-      return { inputs, change: [{ owner: coin.owner, assetId: coin.assetId, amount: -missing }] };
-    }
   }
   if (missing > 0n) {
     throw new EngineRefusal('not enough money that is unlocked');
   }
-  return { inputs, change: [] };
+  const [coin] = inputs;
+  return {
+    inputs: inputs.map(({ id }) => id),
+    change: coin && missing < 0n ? [{ owner: coin.owner, assetId: coin.assetId, amount: -missing }] : [],
+  };
 }

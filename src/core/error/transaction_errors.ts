@@ -74,6 +74,34 @@ export class ArrivedPaymentFailure extends Failure {
   }
 }
 
+/** A payment that was sent waits, because it offers too little by now. Told once: the next one takes its place. */
+export class ReplacedPaymentException extends PendingTransactionException {
+  constructor(
+    message: string,
+    /** What it was, in words. */
+    readonly payment: string,
+  ) {
+    super(message);
+  }
+
+  override toFailure(): Failure {
+    return new ReplacedPaymentFailure(this.message, this.payment);
+  }
+}
+
+export class ReplacedPaymentFailure extends PendingTransactionFailure {
+  constructor(
+    message: string,
+    readonly payment: string,
+  ) {
+    super(message);
+  }
+
+  override localizedMessage(): string {
+    return `Network fees have gone up, so your ${this.payment} hasn't got through. Whatever you send next takes its place: send the same again if you still want it to arrive.`;
+  }
+}
+
 /** What was built has not left, and no network takes it any more. Only what is built and confirmed anew can arrive. */
 export class OutdatedTransactionException extends TransactionException {
   override toFailure(): Failure {
@@ -143,6 +171,7 @@ registerErrorClasses([
   PendingTransactionException,
   RepeatedPaymentException,
   ArrivedPaymentException,
+  ReplacedPaymentException,
   OutdatedTransactionException,
   TransferRejectedException,
   BroadcastUncertainException,

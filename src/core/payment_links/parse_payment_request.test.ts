@@ -53,7 +53,7 @@ test.each<[scheme: string, coin: CoinType]>([
 // Not one of them may be read as an amount of the chain's own coin.
 test.each<Case>([
   ['tron:T1?amount=5&token=USDT', { coin: CoinType.tron, address: 'T1', amount: '5', assetTicker: 'USDT' }],
-  ['TRON:T1?AMOUNT=5&TOKEN=TR7N', { coin: CoinType.tron, address: 'T1', assetTicker: 'TR7N' }],
+  ['TRON:T1?AMOUNT=5&TOKEN=TR7N', { coin: CoinType.tron, address: 'T1', amount: '5', assetTicker: 'TR7N' }],
   [
     'tron:T1?amount=5&contractAddress=TR7N&token=TRX',
     { coin: CoinType.tron, address: 'T1', amount: '5', assetTicker: 'TR7N' },
@@ -99,7 +99,8 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
     ['zano://Zx1?action=SEND&comment=a=b', { coin, address: 'Zx1', action: 'send' }],
     ['zano:action=Escrow&address=Zx1', { coin, action: 'escrow' }],
     ['zano:to=Zx1&tx_amount=+5+&amount=', { coin, address: 'Zx1', amount: '5' }],
-    ['zano:Zx1?amount=1&amount=2&=3&Amount=4', { coin, address: 'Zx1', amount: '2' }],
+    ['zano:Zx1?amount=1&amount=2&=3', { coin, address: 'Zx1', amount: '2' }],
+    ['ZANO:Zx1?AMOUNT=4&LABEL=100%', { coin, address: 'Zx1', amount: '4' }],
     [`zano:Zx1?asset_id=${assetId}&asset=tdUSD`, { coin, address: 'Zx1', assetId: zanoAssetId }],
     [`zano:Zx1?asset=${assetId}`, { coin, address: 'Zx1', assetId: zanoAssetId }],
     ['zano:Zx1?asset=tdUSD', { coin, address: 'Zx1', assetTicker: 'tdUSD' }],
@@ -117,9 +118,9 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
 
   // An amount that was typed for somebody else would be paid in the place of the one that can't be read.
   test.each([
-    ['monero:4A?tx_amount=5&label=100%', CoinType.monero],
+    ['monero:4A?tx_amount=5%&label=a', CoinType.monero],
     ['bitcoin:1B?amount=5%&label=a', CoinType.bitcoin],
-    ['ethereum:0xA1?value=5&label=%FF', CoinType.ethereum],
+    ['ethereum:0xA1?value=5&data=%FF', CoinType.ethereum],
   ])('a broken escape leaves nothing to pay: %s', (link, coin) => {
     expectRequest(link, { coin, problem: 'malformed' });
   });

@@ -7,7 +7,7 @@ import type { SwapRoute } from './swap_route';
 export type SwapHistoryKind = 'swap' | 'privatePay';
 
 interface SwapHistoryFields {
-  /** The route, ":" and the order's id. */
+  /** The route, ":" and the order's id. The wallet knows its deposit by it. */
   readonly id: string;
   readonly kind: SwapHistoryKind;
   readonly walletId: string;
@@ -29,24 +29,29 @@ interface SwapHistoryFields {
   readonly depositExtraId: string;
   /** Of the wallet's own payment. Empty until it is known. */
   readonly depositTxId: string;
-  /** Nobody has answered that payment. */
-  readonly isDepositInDoubt: boolean;
+  /** On this device, whose wallet knows whether it has paid. Of others nobody can tell. */
+  readonly isMadeHere: boolean;
 }
 
-type OptionalFields = 'kind' | 'depositTxId' | 'isDepositInDoubt';
+type OptionalFields = 'kind' | 'depositTxId' | 'isMadeHere';
 type NewSwapHistoryEntry = Omit<SwapHistoryFields, OptionalFields> &
   Partial<Pick<SwapHistoryFields, OptionalFields>>;
+
+/** Only swaps across chains have orders. */
+export function swapIdOf(orderId: string): string {
+  return `cross:${orderId}`;
+}
 
 /** One swap or private payment, as the device remembers it. Texts that aren't known are empty. */
 export class SwapHistoryEntry extends Value<SwapHistoryFields> {
   constructor(fields: NewSwapHistoryEntry) {
-    super({ kind: 'swap', depositTxId: '', isDepositInDoubt: false, ...fields });
+    super({ kind: 'swap', depositTxId: '', isMadeHere: false, ...fields });
   }
 
   /** Throws a `FormatException` for what is no entry. */
   static fromJson(json: unknown): SwapHistoryEntry {
     const record = new JsonRecord(json);
-    const { isDepositInDoubt, kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
+    const { isMadeHere, kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
     const text = (name: string) => record.textOrNull(name) ?? '';
     return new SwapHistoryEntry({
       id: record.text('id'),
@@ -65,7 +70,7 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       depositAddress: text('depositAddress'),
       depositExtraId: text('depositExtraId'),
       depositTxId: text('depositTxId'),
-      isDepositInDoubt: isDepositInDoubt === true,
+      isMadeHere: isMadeHere === true,
     });
   }
 
@@ -91,7 +96,7 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       depositExtraId: this.depositExtraId,
       depositTxId: this.depositTxId,
       ...(this.kind !== 'swap' && { kind: this.kind }),
-      ...(this.isDepositInDoubt && { isDepositInDoubt: true }),
+      ...(this.isMadeHere && { isMadeHere: true }),
     };
   }
 }

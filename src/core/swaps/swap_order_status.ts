@@ -17,6 +17,8 @@ export const swapOrderStatuses = [
 export type SwapOrderStatus = (typeof swapOrderStatuses)[number];
 
 const terminal: readonly SwapOrderStatus[] = ['success', 'refunded', 'expired', 'failed', 'cancelled'];
+/** Nobody has paid by then. Whoever pays all the same gets the coins back, or what they were for. */
+const unpaid: readonly SwapOrderStatus[] = ['waiting', 'expired', 'cancelled'];
 
 export const SwapOrderStatus = {
   /** A word that nobody knows counts as "waiting". */
@@ -27,10 +29,18 @@ export const SwapOrderStatus = {
 
   /**
    * What a service says next. Coins that it has seen are never asked for again: whoever reads "waiting" once more, which
-   * also stands for words that nobody knows, would send them a second time.
+   * also stands for words that nobody knows, would send them a second time. What was given up stays so until there are some.
    */
   after: (before: SwapOrderStatus, said: SwapOrderStatus): SwapOrderStatus =>
-    said === 'waiting' ? before : said,
+    said === 'waiting' || (SwapOrderStatus.isGivenUp(before) && [...unpaid, 'failed'].includes(said))
+      ? before
+      : said,
+
+  /** The service has seen no coins. */
+  isUnpaid: (status: SwapOrderStatus): boolean => unpaid.includes(status),
+
+  /** Nor is anybody to send some any more. */
+  isGivenUp: (status: SwapOrderStatus): boolean => status !== 'waiting' && unpaid.includes(status),
 
   /** Nothing follows any more. */
   isTerminal: (status: SwapOrderStatus): boolean => terminal.includes(status),

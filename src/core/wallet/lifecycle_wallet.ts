@@ -4,6 +4,7 @@ import type { Stream } from '#/toolkit/stream';
 import type { AssetBalance } from '../assets/asset_balance';
 import type { CoinType } from '../coins/coin_type';
 import type { Node } from './node';
+import type { PaymentStanding } from './payments/payment_under_way';
 import type { SyncStatus } from './sync_status';
 import type { WalletKeyMaterial } from './wallet_key_material';
 
@@ -68,6 +69,8 @@ export interface LifecycleWallet {
   getAddress(): Promise<string>;
   /** By asset id: all that the wallet holds or shows. */
   getBalances(): Promise<ReadonlyMap<string, AssetBalance>>;
+  /** What became of its payment for the bill, swap or sale with this key. Null: it knows of none, or it was long ago. */
+  whatBecameOf(paysFor: string): PaymentStanding | null;
   getKeyMaterial(seedPassword?: string): Promise<WalletKeyMaterial>;
   /** The phrase that restores this wallet elsewhere. */
   getRestoreInfo(seedPassword: string): Promise<string>;

@@ -2,6 +2,7 @@ import { token } from '#/toolkit/locator';
 import type { Asset } from '../assets/asset';
 import type { ChainSendOptions } from './chain_send_options';
 import type { FeeRateEstimates } from './fee_rate_estimates';
+import type { PaymentTerms } from './payments/payment_under_way';
 import type { PendingTransaction } from './pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from './pool_migration';
 import type { PoolName } from './pool_name';
@@ -10,7 +11,7 @@ import type { StakeValidator, StakingSnapshot } from './staking_snapshot';
 import type { TokenContractInfo } from './token_contract_info';
 import type { WalletTransfer } from './wallet_transfer';
 
-export interface TransferOrder {
+export interface TransferOrder extends PaymentTerms {
   /** In atomic units, as the fee. */
   readonly amount: bigint;
   readonly assetId: string;
@@ -43,7 +44,7 @@ export interface WalletEngineOps {
   store(): Promise<void>;
 }
 
-export interface RatePricedOrder {
+export interface RatePricedOrder extends PaymentTerms {
   readonly amount: bigint;
   readonly asset: Asset;
   readonly destination: string;

@@ -12,7 +12,7 @@ export const transferPurposes = {
   stake: true,
   unstake: true,
   stakeWithdrawal: true,
-  /** Nobody was paid, and at most its fee is gone. */
+  /** Nobody was paid, and at most its fee is gone. See `isUnsent`. */
   failed: true,
 };
 
@@ -50,6 +50,11 @@ export class WalletTransfer extends Value<Leg & LegDetails> {
     ...leg
   }: Leg & Partial<LegDetails>) {
     super({ ...leg, feeAtomic, comment, privacy, purpose });
+  }
+
+  /** It has cost nothing, because no block ever had it. Its amount is what was ordered. */
+  get isUnsent(): boolean {
+    return this.purpose === 'failed' && this.feeAtomic === 0n;
   }
 
   /** Nothing moved but the fee. */

@@ -34,7 +34,10 @@ export function useDigitKeys(
     }
   });
   useEffect(() => {
-    window.addEventListener('keydown', onKeyDown);
-    return () => window.removeEventListener('keydown', onKeyDown);
+    const begin = performance.now();
+    // The press that has brought the view here was meant for the one before.
+    const listen = (event: KeyboardEvent) => event.timeStamp >= begin && onKeyDown(event);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
   }, []);
 }

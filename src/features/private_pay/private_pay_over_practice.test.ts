@@ -101,7 +101,10 @@ test.each([
   await followToEnd();
   const received = await chains[row.on].received(payee);
   expect(received.map(({ amount }) => amount)).toEqual([row.arrives]);
-  const { depositTxId: txId, paidCost } = pay.state;
+  const {
+    deposit: { txId },
+    paidCost,
+  } = pay.state;
   await expect.poll(balance, patience).toBe(start - (paidCost ?? 0n));
   expect([pay.state.isPaid, paidCost !== null && paidCost <= cost]).toEqual([true, true]);
   expect(sl.get(swapHistoryStoreToken).readAll()).toEqual([

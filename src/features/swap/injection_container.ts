@@ -117,6 +117,7 @@ function createUnifiedSwap(walletId: string): UnifiedSwapBloc {
     preferences: sl.get(preferencesToken),
     history: historyOfLoadedProfile(sl.get(profilePreferencesToken), sl.get(activeProfileToken)),
     clock: sl.get(deviceToken).clock,
+    connectivity: sl.get(deviceToken).connectivity,
     prices: sl.get(priceServiceToken),
     getBalances: sl.get(getBalancesToken),
     getPayoutAddress: sl.get(getSwapPayoutAddressToken),

@@ -25,6 +25,8 @@ export interface MoneroSending {
 export interface MoneroTxState {
   /** Of the block that has it, or null. */
   readonly height: number | null;
+  /** The network has it, also while it waits for a block. */
+  readonly isThere: boolean;
   /** A block has another transaction with a coin of this one, so it can't arrive any more. Only for those of `keepCoins`. */
   readonly isDisplaced: boolean;
 }
@@ -118,7 +120,10 @@ export interface MoneroCalls {
   /**
    * The payments that are under way. Nothing else is built from their coins, and the balance is the one after them. Those
    * of an earlier call that are not among them are let go. To be told each time that the wallet was opened.
+   *
+   * `givenUp`: those that nobody has or wants any more. What is built next takes a coin of each, as far as the library lets
+   * that happen, so that none arrives beside it.
    */
-  keepCoins(wallet: number, payments: readonly string[]): void;
+  keepCoins(wallet: number, payments: readonly string[], givenUp: readonly string[]): void;
   txStates(wallet: number, txIds: readonly string[]): MoneroTxStates;
 }

@@ -61,9 +61,13 @@ export interface ZanoPaymentMethods {
   send_transaction(params: { readonly tx_blob: string }): BroadcastAnswer;
   /**
    * Keeps back the coins of these transactions, and frees those of all others that are in no block. Gives their ids,
-   * without those of bytes that are no transaction of this wallet.
+   * without those of bytes that are no transaction of this wallet. What is built next spends a coin of each that was given
+   * up: then it can't arrive beside that, also when a node still has it.
    */
-  keep_transactions(params: { readonly tx_blobs: readonly string[] }): { readonly tx_ids: readonly string[] };
+  keep_transactions(params: {
+    readonly tx_blobs: readonly string[];
+    readonly given_up_blobs: readonly string[];
+  }): { readonly tx_ids: readonly string[] };
   /** Of transactions that the engine has built or was given since the wallet was opened. */
   get_transaction_states(params: { readonly tx_ids: readonly string[] }): ZanoTransactionStates;
 }

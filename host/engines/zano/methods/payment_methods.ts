@@ -47,7 +47,7 @@ export const paymentMethods = {
   send_transaction: (wallet: PracticeWallet, params: JsonObject): Promise<Answer<'send_transaction'>> =>
     wallet.send(textIn(params, 'tx_blob')),
   keep_transactions: (wallet: PracticeWallet, params: JsonObject): Answer<'keep_transactions'> => ({
-    tx_ids: wallet.keepOnly(textsIn(params, 'tx_blobs')),
+    tx_ids: wallet.keepOnly(textsIn(params, 'tx_blobs'), textsIn(params, 'given_up_blobs')),
   }),
   get_transaction_states: (
     wallet: PracticeWallet,

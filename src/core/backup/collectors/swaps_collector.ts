@@ -100,7 +100,7 @@ export class SwapsCollector extends SectionCollector {
       depositAddress: String(data.depositAddress) || (stored?.depositAddress ?? ''),
       depositExtraId: String(data.depositExtraId) || (stored?.depositExtraId ?? ''),
       depositTxId: stored?.depositTxId ?? '',
-      isDepositInDoubt: stored?.isDepositInDoubt ?? false,
+      isMadeHere: stored?.isMadeHere ?? false,
     });
   }
 

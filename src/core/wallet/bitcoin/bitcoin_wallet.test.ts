@@ -52,7 +52,9 @@ test('two payments that are built at once keep their own fees', async () => {
   const world = await startChainWorld('bitcoin');
   const wallet = await world.walletWith(50_000n);
   const address = await world.strangersAddress();
-  const built = await Promise.all([3, 0.3, 20].map((rate) => buildPayment(wallet, address, 10_000n, rate)));
+  const built = await Promise.all(
+    [3, 0.3, 20].map((feeRate) => buildPayment(wallet, address, 10_000n, { feeRate })),
+  );
   expect(built.map(({ fee }) => fee)).toEqual([423n, 141n, 2_820n]);
 });
 

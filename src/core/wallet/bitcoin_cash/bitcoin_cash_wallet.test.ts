@@ -26,7 +26,7 @@ test.each([
   expect(await wallet.estimateFeeRates()).toEqual(
     new FeeRateEstimates({ slow: rate, normal: rate, fast: rate }),
   );
-  const payment = await buildPayment(wallet, await world.strangersAddress(), 10_000n, 100);
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 10_000n, { feeRate: 100 });
   expect(payment.fee).toBe(BigInt(225 * rate));
 });
 

@@ -1,12 +1,11 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { addr, eip191Signer, Transaction } from 'micro-eth-signer';
+import type { Eip1559Fees } from './evm_fees';
 
-export interface Eip1559Fields {
+export interface Eip1559Fields extends Eip1559Fees {
   readonly data: Uint8Array;
   readonly gasLimit: bigint;
-  readonly maxFeePerGas: bigint;
-  readonly maxPriorityFeePerGas: bigint;
   readonly nonce: bigint;
   readonly to: string;
   readonly value: bigint;
@@ -16,6 +15,12 @@ export interface SignedEvmTransaction {
   /** As nodes take it. */
   readonly raw: string;
   readonly hash: string;
+}
+
+/** What a signed transaction offers. */
+export function feesIn(raw: string): Eip1559Fees {
+  const { maxFeePerGas, maxPriorityFeePerGas } = Transaction.fromHex(raw).raw as Eip1559Fees;
+  return { maxFeePerGas, maxPriorityFeePerGas };
 }
 
 /** An Ethereum account with its private key, which never leaves it. */

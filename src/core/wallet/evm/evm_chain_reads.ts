@@ -2,6 +2,7 @@ import { PendingTransactionException, TransactionException } from '../../error/t
 import { decodeAbiUint } from '../accounts/abi_answers';
 import { erc20BalanceOfCallData } from '../accounts/erc20_call_data';
 import { type FeeHistory, parseFeeHistory } from './evm_fees';
+import type { ReplacedTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { bigIntToHex, hexToBigInt } from './hex_quantity';
 
@@ -44,8 +45,15 @@ export async function readErc20Balance(rpc: EvmRpc, contract: string, owner: str
   return typeof answer === 'string' ? decodeAbiUint(answer) : null;
 }
 
-/** The number that the account's next transaction gets. Throws while another one waits to be mined. */
-export async function readFreeNonce(rpc: EvmRpc, address: string): Promise<bigint> {
+/** The number that the account's next transaction gets. Throws while another one waits to be mined, unless it makes room. */
+export async function readFreeNonce(
+  rpc: EvmRpc,
+  address: string,
+  replaced: ReplacedTransaction | null,
+): Promise<bigint> {
+  if (replaced) {
+    return replaced.nonce;
+  }
   const [mined, pending] = await Promise.all([readMinedCount(rpc, address), readNonce(rpc, address)]);
   if (mined < pending) {
     throw waitsForAnother();
@@ -57,8 +65,13 @@ export async function readFreeNonce(rpc: EvmRpc, address: string): Promise<bigin
  * Throws when the account has sent something since. With a new number it could pay twice: a payment whose fate was not
  * clear may have reached the node only now.
  */
-export async function ensureNonceIsFree(rpc: EvmRpc, address: string, nonce: bigint): Promise<void> {
-  if ((await readNonce(rpc, address)) !== nonce) {
+export async function ensureNonceIsFree(
+  rpc: EvmRpc,
+  address: string,
+  nonce: bigint,
+  replaced: ReplacedTransaction | null,
+): Promise<void> {
+  if (!replaced && (await readNonce(rpc, address)) !== nonce) {
     throw waitsForAnother();
   }
 }

@@ -5,16 +5,18 @@ import { isRateLimit } from '../../network/ask_patiently';
 import { erc20MetadataFrom, hasContractCode } from '../accounts/abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../accounts/erc20_call_data';
 import { callOnce } from '../payments/call_once';
+import { type PaymentTerms, withTerms } from '../payments/payment_under_way';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import type { EvmAccess } from './evm_access';
 import { nodeFailure, refusalWhileStaging } from './evm_node_errors';
-import type { EvmPendingTransaction } from './evm_pending_transaction';
+import type { EvmPendingTransaction, ReplacedTransaction } from './evm_pending_transaction';
 import { EvmRpcException } from './evm_rpc_exception';
 import type { EvmSends } from './evm_sends';
 import { type EvmContractCall, stageContractCall } from './stage_contract_call';
 
 export type ContractCallOrder = Pick<EvmContractCall, 'data' | 'to'> &
-  Partial<Pick<EvmContractCall, 'gasLimitFallback' | 'valueWei' | 'spendsAsset' | 'spendsAmount'>>;
+  Partial<Pick<EvmContractCall, 'gasLimitFallback' | 'valueWei' | 'spendsAsset' | 'spendsAmount'>> &
+  PaymentTerms;
 
 export type DappTransactionOrder = Omit<EvmContractCall, 'gasLimitFallback'>;
 
@@ -126,15 +128,16 @@ export class EvmContracts {
     return { isToken: true, ...erc20MetadataFrom(decimals, name, symbol) };
   }
 
-  #stage(failure: string, call: EvmContractCall): Promise<EvmPendingTransaction> {
-    const stage = async () => {
+  #stage(failure: string, call: EvmContractCall & PaymentTerms): Promise<EvmPendingTransaction> {
+    const stage = async (replaced: ReplacedTransaction | null) => {
       try {
-        return await stageContractCall(this.#access, call);
+        return await stageContractCall(this.#access, call, replaced);
       } catch (error) {
         throw error instanceof EvmRpcException ? refusalWhileStaging(error) : error;
       }
     };
-    return this.#sends.prepare(keyOf(call), () => this.#withAnotherNode(failure, stage));
+    const wish = { order: keyOf(call), until: call.until };
+    return this.#sends.prepare(wish, (replaced) => this.#withAnotherNode(failure, () => stage(replaced)));
   }
 
   /** Runs the work once more at another node when this one wants fewer requests. */
@@ -156,8 +159,8 @@ export class EvmContracts {
 }
 
 /** Tells equal ones. */
-function keyOf({ data, to, valueWei }: EvmContractCall): string {
-  return `call ${to} ${data} ${valueWei}`.toLowerCase();
+function keyOf({ data, paysFor, to, valueWei }: EvmContractCall & PaymentTerms): string {
+  return withTerms(`call ${to} ${data} ${valueWei}`.toLowerCase(), { paysFor });
 }
 
 function contractAddress(text: string): string {

@@ -47,9 +47,14 @@ export function evmFeeTiersFor({ baseFee, rewards }: FeeHistory): FeeRateEstimat
   return new FeeRateEstimates({ slow: rateAt(0), normal: rateAt(1), fast: rateAt(2) });
 }
 
-/** What a transaction offers at a rate in gwei. It stays valid while the base fee doubles. */
-export function eip1559FeesForRate(baseFee: bigint, rate: number): Eip1559Fees {
-  const maxPriorityFeePerGas = priorityFeeOf(weiFromGwei(rate) - baseFee, EthereumProtocol.minPriorityFeeWei);
+/**
+ * What a transaction offers at a rate in gwei. It stays valid while the base fee doubles. `replaced` offers less than the
+ * base fee, and nodes let nothing take its place that doesn't offer a tenth more for priority, too.
+ */
+export function eip1559FeesForRate(baseFee: bigint, rate: number, replaced: Eip1559Fees | null): Eip1559Fees {
+  const { minPriorityFeeWei } = EthereumProtocol;
+  const least = replaced ? (replaced.maxPriorityFeePerGas * 5n) / 4n : minPriorityFeeWei;
+  const maxPriorityFeePerGas = priorityFeeOf(weiFromGwei(rate) - baseFee, least);
   return { maxPriorityFeePerGas, maxFeePerGas: 2n * baseFee + maxPriorityFeePerGas };
 }
 

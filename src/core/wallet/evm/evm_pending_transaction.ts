@@ -2,6 +2,7 @@ import type { Asset } from '../../assets/asset';
 import { SignedTransaction } from '../built_transaction';
 import type { TransferPurpose } from '../wallet_transfer';
 import type { SignedEvmTransaction } from './evm_account';
+import type { Eip1559Fees } from './evm_fees';
 import type { IsCurrent } from './evm_session';
 
 /** What the activity shows of a payment before the history has it. */
@@ -9,6 +10,11 @@ export interface EvmSpending {
   readonly asset: Asset;
   readonly amount: bigint;
   readonly purpose: TransferPurpose | null;
+}
+
+/** One that offers too little to get into a block. */
+export interface ReplacedTransaction extends Eip1559Fees {
+  readonly nonce: bigint;
 }
 
 export interface StagedEvmTransaction {

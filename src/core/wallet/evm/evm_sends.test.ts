@@ -10,6 +10,7 @@ import {
   InsufficientFundsException,
   PendingTransactionException,
   RepeatedPaymentException,
+  ReplacedPaymentException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
 import { writeJson } from '../../utils/write_json';
@@ -272,6 +273,30 @@ test('what may have left goes first, and the next payment after it', async () =>
   expect(await receivedOn(chain)).toBe(lost.amount + 1n);
 });
 
+test('what nobody has when the app opens a day later never leaves, and the next payment takes its number', async () => {
+  const { chain, clock, mine, node, walletAt, walletWith } = await startEthereumWorld();
+  const first = await walletWith({ wei: oneEther });
+  const lost = await payEther(first);
+  await sendInDoubt(lost, node, { status: 504 });
+  await first.close();
+  clock.advance(86_400_000);
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
+  await wallet.syncNow();
+  clock.advance(60_000);
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(0n);
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, {}]);
+  expect(await totalOf(wallet)).toBe(oneEther);
+
+  const next = await payEther(wallet);
+  await next.commit();
+  await mine(wallet);
+  expect(await chain.call('eth_getTransactionCount', await wallet.getAddress(), 'latest')).toBe('0x1');
+  expect(await receivedOn(chain)).toBe(next.amount);
+});
+
 test('whoever orders an unclear payment again is told first that it arrived, also after a kill', async () => {
   const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
   const first = await walletWith({ wei: oneEther });
@@ -330,6 +355,37 @@ test('what the network has never had and now refuses does not keep anybody from 
   expect(await receivedOn(chain)).toBe(lost.amount);
 });
 
+test.each([
+  ['was dropped', true],
+  ['is kept', false],
+])('a payment that %s because fees have risen makes room, once its sender knows', async (_, isDropped) => {
+  const { chain, clock, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const mineDear = async () => {
+    await chain.call('anvil_setNextBlockBaseFeePerGas', bigIntToHex(50n * 10n ** 9n));
+    await chain.call('evm_mine');
+    clock.advance(12_000);
+    await wallet.syncNow();
+  };
+  const first = await payEther(wallet);
+  await first.commit();
+  if (isDropped) {
+    await chain.call('anvil_dropAllTransactions');
+  }
+  await mineDear();
+  const again = async () => (await payEther(wallet)).commit();
+  const refusal = await again().catch((error) => error.toFailure().localizedMessage());
+  expect(refusal).toContain('your payment of 0.1 ETH to 0x5aaeb605…1beaed');
+  await again();
+  await mineDear();
+  expect(await activityOf(wallet)).toMatchObject([
+    { amount: -first.amount, confirmations: 1 },
+    { purpose: 'failed' },
+    {},
+  ]);
+  expect(await receivedOn(chain)).toBe(first.amount);
+});
+
 test('whoever was told that a payment failed, and orders it again, reads first that it arrived after all', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
@@ -345,6 +401,7 @@ test('whoever was told that a payment failed, and orders it again, reads first t
     return second.id;
   };
   const second = await payEther(wallet, 1n);
+  await expect(second.commit()).rejects.toBeInstanceOf(ReplacedPaymentException);
   await second.commit();
   delete node.methods[send];
   expect(await activityOf(wallet)).toMatchObject([{ amount: -1n }, { purpose: 'failed' }, {}]);

@@ -1,12 +1,16 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Turns } from '#/toolkit/turns';
+import type { Asset } from '../../assets/asset';
 import { CoinType } from '../../coins/coin_type';
+import { shortenEthAddress } from '../../dapps/shorten_address';
+import { exactAmountText } from '../../error/exact_amount_text';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import {
   BroadcastUncertainException,
   OutdatedTransactionException,
   PendingTransactionException,
   RepeatedPaymentException,
+  ReplacedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
 import { jsonMember } from '../../utils/json_member';
@@ -15,14 +19,19 @@ import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import type { PaymentNews } from '../payments/payment_under_way';
+import { isLate, type PaymentNews, type PaymentWish, payeeIn } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { EvmAccess } from './evm_access';
+import { feesIn } from './evm_account';
 import { readBaseFee, readMinedCount, waitsForAnother } from './evm_chain_reads';
 import { nodeFailure, transportSummary } from './evm_node_errors';
-import { EvmPendingTransaction, type StagedEvmTransaction } from './evm_pending_transaction';
+import {
+  EvmPendingTransaction,
+  type ReplacedTransaction,
+  type StagedEvmTransaction,
+} from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { requireSigningSession } from './evm_session';
@@ -55,6 +64,8 @@ interface EvmSendsParts {
   readonly access: EvmAccess;
   readonly clock: DeviceClock;
   readonly file: PaymentFile;
+  /** Those that the wallet knows. */
+  readonly assets: () => readonly Asset[];
   /** Null: the account has made no such transaction. Throws when nobody can tell. */
   readonly findInHistory: (payment: StoredPayment) => Promise<EthTxRecord | null>;
   /** The latest block that the wallet has read, or 0. */
@@ -68,6 +79,8 @@ export class EvmSends {
   readonly payments: PaymentsUnderWay<StoredPayment>;
   readonly #parts: EvmSendsParts;
   readonly #turns = new Turns();
+  /** Ids of payments whose sender has read that the next one takes their place. */
+  readonly #named = new Set<string>();
 
   constructor(parts: EvmSendsParts) {
     this.#parts = parts;
@@ -79,15 +92,24 @@ export class EvmSends {
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       excludesRivals: true,
+      isHeld: (payment) => this.#isHeld(payment),
       readAt: tip,
       onNews: onSent,
     });
   }
 
-  /** What nobody has is excluded by its number, and by no other one: it may just have been mined with it. */
-  async prepare(order: string, stage: () => Promise<StagedEvmTransaction>): Promise<EvmPendingTransaction> {
-    const earlier = await this.payments.admit(order);
-    const staged = await stage().catch((error) => {
+  /**
+   * What nobody has is excluded by its number, and by no other one: it may just have been mined with it. What offers too
+   * little for today's blocks makes room, once its sender knows.
+   */
+  async prepare(
+    wish: PaymentWish,
+    stage: (replaced: ReplacedTransaction | null) => Promise<StagedEvmTransaction>,
+  ): Promise<EvmPendingTransaction> {
+    const earlier = await this.payments.admit(wish.order);
+    const outbid = await this.#tooCheap();
+    const replaced = outbid && { ...feesIn(outbid.raw), nonce: BigInt(outbid.limit) };
+    const staged = await stage(replaced).catch((error) => {
       if (earlier && error instanceof PendingTransactionException) {
         return null; // Most likely it is the earlier one that still waits to be mined.
       }
@@ -96,11 +118,14 @@ export class EvmSends {
     if (!staged || (earlier && BigInt(earlier.limit) !== staged.nonce)) {
       throw new RepeatedPaymentException(`${earlier?.txId} may have arrived`);
     }
-    return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, order));
+    if (outbid) {
+      this.#ensureIsNamed(outbid);
+    }
+    return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, wish, outbid));
   }
 
   /** One after the other: of two that were built with the same number, the second must know of the first. */
-  #send(staged: StagedEvmTransaction, order: string): Promise<string> {
+  #send(staged: StagedEvmTransaction, wish: PaymentWish, outbid: StoredPayment | null): Promise<string> {
     return this.#turns.take(async () => {
       const { access, clock } = this.#parts;
       const { hash } = staged.signed;
@@ -108,13 +133,13 @@ export class EvmSends {
       const rivals = this.payments.all.filter(
         ({ fate, limit, txId }) => fate === 'open' && BigInt(limit) === nonce && txId !== hash,
       );
-      await this.#ensureNoneWaits(rivals);
+      await this.#ensureNoneWaits(rivals.filter(({ txId }) => txId !== outbid?.txId));
       await this.#ensureBlocksTake(staged);
       requireSigningSession(access, staged.isCurrent); // After all that can take long.
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
       const sentAt = clock.now();
       await this.payments.send(
-        newPayment({ txId: hash, order, sentAt, raw: signed.raw, limit: Number(nonce), row }),
+        newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit: Number(nonce), row }),
       );
       await Promise.all(rivals.map((rival) => this.payments.giveUp(rival)));
       return hash;
@@ -134,10 +159,34 @@ export class EvmSends {
     return { isSuccess };
   }
 
+  /** The payment for which all later ones would wait, because it offers too little for today's blocks. */
+  async #tooCheap(): Promise<StoredPayment | null> {
+    const next = this.payments.all.find(({ fate }) => fate === 'open');
+    if (!next) {
+      return null;
+    }
+    const rpc = await this.#nodeForSending();
+    const baseFee = await readBaseFee(rpc).catch(() => 0n); // Whoever builds the next one asks again.
+    return feesIn(next.raw).maxFeePerGas < baseFee ? next : null;
+  }
+
+  /** Nobody loses a payment unasked that was told as sent. */
+  #ensureIsNamed({ order, row, txId }: StoredPayment): void {
+    if (this.#named.has(txId)) {
+      return;
+    }
+    this.#named.add(txId);
+    const asset = this.#parts.assets().find(({ id }) => id === row?.assetId);
+    const kind = row && asset ? `payment of ${exactAmountText(row.amount, asset)}` : 'transaction';
+    const payment = `${kind} to ${shortenEthAddress(payeeIn(order))}`;
+    throw new ReplacedPaymentException(`${txId} offers too little by now`, payment);
+  }
+
   /** Another one with the same number would take the place of what waits to be mined, or still could. */
   async #ensureNoneWaits(rivals: readonly StoredPayment[]): Promise<void> {
     for (const rival of rivals) {
-      const isThere = await this.#handOver(rival).catch((error) => {
+      const look = isLate(rival, this.#parts.clock.now()) ? this.#isHeld(rival) : this.#handOver(rival);
+      const isThere = await look.catch((error) => {
         if (error instanceof EvmRefusalException || error instanceof OutdatedTransactionException) {
           return false;
         }
@@ -148,6 +197,9 @@ export class EvmSends {
       });
       if (isThere) {
         throw waitsForAnother();
+      }
+      if (!rival.isUnclear) {
+        this.#ensureIsNamed(rival);
       }
     }
   }
@@ -187,6 +239,16 @@ export class EvmSends {
       AppLogger.i(`Ethereum: ${txId} is already with the network (${refusal})`);
     }
     return true;
+  }
+
+  /** Sends nothing. */
+  async #isHeld({ txId }: StoredPayment): Promise<boolean> {
+    const rpc = await this.#nodeForSending();
+    try {
+      return (await rpc.call('eth_getTransactionByHash', [txId])) !== null;
+    } catch (error) {
+      throw nodeFailure('Broadcast failed', error);
+    }
   }
 
   async #nodeForSending(): Promise<EvmRpc> {

@@ -1,5 +1,6 @@
 import { equals } from '#/toolkit/equality';
 import { isValidEvmAddress } from '../../address/codecs/is_valid_evm_address';
+import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
@@ -11,7 +12,7 @@ import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
-import { orderOf } from '../payments/payment_under_way';
+import { type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -94,6 +95,7 @@ export class EvmWallet
           since: sentAt,
         });
       },
+      assets: () => this.#assets,
       tip: () => this.#tip,
       onSent: () => this.onSent(),
     });
@@ -129,7 +131,7 @@ export class EvmWallet
   }
 
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<EvmPendingTransaction> {
-    return this.#sends.prepare(orderOf(order), () => stageTransfer(this.#access, order));
+    return this.#sends.prepare(wishOf(order), (replaced) => stageTransfer(this.#access, order, replaced));
   }
 
   /** At the normal speed. */
@@ -138,13 +140,16 @@ export class EvmWallet
     return this.buildRatePricedTransfer({ ...order, feeRate });
   }
 
-  async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
-    const known = [nativeAsset(this.coin), ...this.#services.tokenCatalog()];
-    const asset = known.find(({ id }) => id === assetId);
+  async submitTransfer({ amount, assetId, destination, paysFor, until }: TransferOrder): Promise<string> {
+    const asset = this.#assets.find(({ id }) => id === assetId);
     if (!asset) {
       throw new TransactionException(`EvmWallet cannot send ${assetId} — not ETH or a token in your list`);
     }
-    return (await this.createTransaction({ amount, asset, destination })).commit();
+    return (await this.createTransaction({ amount, asset, destination, paysFor, until })).commit();
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#sends.payments.whatBecameOf(paysFor);
   }
 
   describeTokenContract(address: string): Promise<TokenContractInfo> {
@@ -180,6 +185,10 @@ export class EvmWallet
 
   async signPersonalMessage(message: Uint8Array): Promise<string> {
     return this.account.signPersonalMessage(message);
+  }
+
+  get #assets(): readonly Asset[] {
+    return [nativeAsset(this.coin), ...this.#services.tokenCatalog()];
   }
 
   get #currentNode(): EvmNode {

@@ -16,7 +16,7 @@ import {
   readFreeNonce,
 } from './evm_chain_reads';
 import { eip1559FeesForRate } from './evm_fees';
-import type { StagedEvmTransaction } from './evm_pending_transaction';
+import type { ReplacedTransaction, StagedEvmTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { type IsCurrent, requireSigningSession } from './evm_session';
@@ -36,10 +36,11 @@ export interface EvmContractCall {
   readonly isCurrent?: IsCurrent;
 }
 
-/** Builds and signs a call, at the normal speed. */
+/** Builds and signs a call, at the normal speed. It takes the place of `replaced`, if there is one. */
 export async function stageContractCall(
   access: EvmAccess,
   call: EvmContractCall,
+  replaced: ReplacedTransaction | null,
 ): Promise<StagedEvmTransaction> {
   const { data, isCurrent, spendsAsset, to, valueWei: value } = call;
   const account = access.account();
@@ -52,10 +53,10 @@ export async function stageContractCall(
   };
   requireSigningSession(access, isCurrent);
   const rpc = await next(access.rpc());
-  const nonce = await next(readFreeNonce(rpc, from));
+  const nonce = await next(readFreeNonce(rpc, from, replaced));
   const { normal: rate } = await next(estimateEvmFeeRates(access));
   const baseFee = await next(readBaseFee(rpc));
-  const fees = eip1559FeesForRate(baseFee, rate);
+  const fees = eip1559FeesForRate(baseFee, rate, replaced);
   const gasLimit = await next(gasLimitOf(rpc, { from, to, value, data }, call));
   const maxFee = gasLimit * fees.maxFeePerGas;
   if ((await next(readEther(rpc, from))) < value + maxFee) {
@@ -66,7 +67,7 @@ export async function stageContractCall(
           nativeAsset(CoinType.ethereum),
         );
   }
-  await next(ensureNonceIsFree(rpc, from, nonce));
+  await next(ensureNonceIsFree(rpc, from, nonce, replaced));
   return {
     signed: account.signEip1559({ ...fees, data: callDataBytes(data), gasLimit, nonce, to, value }),
     nonce,

@@ -19,7 +19,7 @@ import {
 } from './evm_chain_reads';
 import { eip1559FeesForRate } from './evm_fees';
 import { nodeFailure, refusalWhileStaging } from './evm_node_errors';
-import type { StagedEvmTransaction } from './evm_pending_transaction';
+import type { ReplacedTransaction, StagedEvmTransaction } from './evm_pending_transaction';
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { requireSigningSession } from './evm_session';
@@ -30,6 +30,13 @@ interface Plan {
   readonly gasLimit: bigint;
   readonly to: string;
   readonly value: bigint;
+}
+
+interface Way {
+  /** Of a token. */
+  readonly contract: string | null;
+  readonly recipient: string;
+  readonly replaced: ReplacedTransaction | null;
 }
 
 interface Payment {
@@ -44,10 +51,11 @@ interface Payment {
 
 const ether = nativeAsset(CoinType.ethereum);
 
-/** Builds and signs a payment of Ether or a token. */
+/** Builds and signs a payment of Ether or a token. It takes the place of `replaced`, if there is one. */
 export async function stageTransfer(
   access: EvmAccess,
   order: RatePricedOrder,
+  replaced: ReplacedTransaction | null,
 ): Promise<StagedEvmTransaction> {
   const contract = erc20ContractOf(order.asset.id);
   if (order.asset.id !== ether.id && contract === null) {
@@ -62,7 +70,7 @@ export async function stageTransfer(
     throw new SendBlockedException('That address is the token itself, not a wallet', 'mintAddress');
   }
   try {
-    return await stage(access, order, recipient, contract);
+    return await stage(access, order, { contract, recipient, replaced });
   } catch (error) {
     if (error instanceof TransactionException) {
       throw error;
@@ -76,15 +84,14 @@ export async function stageTransfer(
 async function stage(
   access: EvmAccess,
   { amount, asset, feeRate, sweep: isSweep = false }: RatePricedOrder,
-  recipient: string,
-  contract: string | null,
+  { contract, recipient, replaced }: Way,
 ): Promise<StagedEvmTransaction> {
   const account = access.account();
   const { address: from } = account;
   const rpc = await access.rpc();
-  const nonce = await readFreeNonce(rpc, from);
+  const nonce = await readFreeNonce(rpc, from, replaced);
   const [baseFee, balance] = await Promise.all([readBaseFee(rpc), readEther(rpc, from)]);
-  const fees = eip1559FeesForRate(baseFee, feeRate);
+  const fees = eip1559FeesForRate(baseFee, feeRate, replaced);
   const payment = {
     amount,
     asset,
@@ -95,7 +102,7 @@ async function stage(
     isSweep,
   };
   const plan = await (contract === null ? planEther(rpc, payment) : planToken(rpc, payment, contract));
-  await ensureNonceIsFree(rpc, from, nonce);
+  await ensureNonceIsFree(rpc, from, nonce, replaced);
   requireSigningSession(access);
   const { data, gasLimit, to, value } = plan;
   const isToSelf = recipient.toLowerCase() === from.toLowerCase();

@@ -10,6 +10,7 @@ import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
 import { PaymentFile } from '../payments/payment_file';
+import type { PaymentStanding } from '../payments/payment_under_way';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import type { PendingTransaction } from '../pending_transaction';
 import { ConnectingSyncStatus, SyncingSyncStatus } from '../sync_status';
@@ -182,9 +183,14 @@ export class MoneroFfiWallet
     return this.#worker.validateAddress(address.trim());
   }
 
-  async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
+  async submitTransfer(order: TransferOrder): Promise<string> {
+    const { amount, assetId, destination } = order;
     ensureMonero(assetId);
-    return (await this.#sends.prepare({ amount, address: destination })).commit();
+    return (await this.#sends.prepare({ amount, address: destination }, order)).commit();
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#sends.whatBecameOf(paysFor);
   }
 
   /** The engine chooses the fee. */
@@ -195,7 +201,7 @@ export class MoneroFfiWallet
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
     const { amount, asset, destination, sweep } = order;
     ensureMonero(asset.id);
-    return this.#sends.prepare({ amount, address: destination, sweep });
+    return this.#sends.prepare({ amount, address: destination, sweep }, order);
   }
 
   protected async release(): Promise<void> {

@@ -72,10 +72,13 @@ const activity = async () =>
     ({ amount, confirmations, purpose, txId }) => [txId, amount, purpose ?? confirmations],
   );
 
+const saved = () => new SealedPaymentFiles(files, password).readText(`${path}.payments.json`);
+
 /** The wallet has scanned up to this block, and found the parts of the payment there. */
 function scan(height: number, ...parts: ReadonlyArray<number | 'displaced' | null>): void {
   const states = parts.map((part) => ({
     height: part === 'displaced' ? null : part,
+    isThere: typeof part === 'number',
     isDisplaced: part === 'displaced',
   }));
   engine.answers.txStates = { ...engine.answers.txStates, height: height + 1, states };
@@ -94,6 +97,21 @@ test('a payment without an answer goes out again as it is, also after a restart,
   expect(new Set(engine.valuesOf('send').map(([, bytes]) => bytes))).toEqual(new Set(['signed']));
   expect(engine.valuesOf('createTransaction')).toHaveLength(1);
   await build();
+});
+
+test('what nobody has a day later is given up, and the next payment takes one of its coins', async () => {
+  engine.answers.send = lost;
+  await expect(pay()).rejects.toThrow(BroadcastUncertainException);
+  engine.answers.txStates = { ...engine.answers.txStates, isSynchronized: true };
+  vi.setSystemTime(Date.now() + 86_400_000);
+  await reopen();
+  const sent = engine.valuesOf('send').length;
+  await pass(62_000);
+  expect(engine.valuesOf('send')).toHaveLength(sent);
+  expect(await activity()).toEqual([['ab', 5n, 'failed']]);
+  await vi.waitFor(() => expect(engine.valuesOf('keepCoins').at(-1)?.slice(1)).toEqual([[], ['signed']]));
+  engine.answers.send = accepted;
+  await pay();
 });
 
 test('what was sent is under way until nobody can undo its block, and nobody reads on the disk what it was', async () => {
@@ -126,7 +144,7 @@ test.each([accepted, lost])(
     await vi.waitFor(() => expect(keptCoins()).toEqual([]), 10_000);
     // The engine still waits for it.
     engine.answers.history = [{ hash: 'ab', amount: 5n, incoming: false, confirmations: 0, timestamp: 1 }];
-    expect(await activity()).toEqual([['ab', 0n, 'failed']]);
+    expect(await activity()).toEqual([['ab', 5n, 'failed']]);
     engine.answers.send = accepted;
     await pay();
   },
@@ -138,6 +156,7 @@ test('a payment that a daemon refuses does not end while other daemons can have 
   await pay();
   engine.answers.send = refused;
   scan(100, null);
+  await vi.waitFor(async () => expect(await saved()).toMatch(/"isUnclear": ?false/));
   await reopen();
   vi.setSystemTime(Date.now() + 30 * hour);
   const asked = engine.valuesOf('send').length;
@@ -156,7 +175,8 @@ test('a payment that a daemon refuses does not end while other daemons can have 
   expect(keptCoins()).toEqual(['signed']);
   scan(210, null);
   await vi.waitFor(() => expect(keptCoins()).toEqual([]), 10_000);
-  expect(await activity()).toEqual([['ab', 0n, 'failed']]);
+  await pass(100);
+  expect(await activity()).toEqual([['ab', 5n, 'failed']]);
 });
 
 test('who opens the wallet for moments only learns all the same that others have spent the coins', async () => {
@@ -164,7 +184,6 @@ test('who opens the wallet for moments only learns all the same that others have
   engine.answers.send = refused;
   scan(100, 'displaced');
   await pass(2_000);
-  const saved = () => new SealedPaymentFiles(files, password).readText(`${path}.payments.json`);
   await vi.waitFor(async () => expect(await saved()).toMatch(/"limit": ?100/));
   await wallet.close();
   const keeping = engine.holdNext('keepCoins');
@@ -175,7 +194,7 @@ test('who opens the wallet for moments only learns all the same that others have
   keeping.resolve();
   scan(110, 'displaced');
   await pass(2_000);
-  expect(await activity()).toEqual([['ab', 0n, 'failed']]);
+  expect(await activity()).toEqual([['ab', 5n, 'failed']]);
 });
 
 test('of a payment in parts each is followed, and who was in doubt hears of the one that arrived', async () => {

@@ -5,7 +5,14 @@ import { NetworkException, WalletClosedException } from '../../error/exceptions'
 import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import { orderOf, type PaymentNews } from '../payments/payment_under_way';
+import {
+  type PaymentFate,
+  type PaymentNews,
+  type PaymentStanding,
+  type PaymentTerms,
+  type PaymentWish,
+  wishOf,
+} from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { WalletTransfer } from '../wallet_transfer';
 import type { MoneroPending, MoneroTransferRequest } from './build_transaction';
@@ -54,6 +61,7 @@ export class MoneroSends {
       newsOf: (payments) => this.#newsOf(payments),
       readAt: () => this.#tip,
       endsAll: true,
+      isHeld: (payment) => this.#isHeld(payment),
       onNews,
     });
   }
@@ -65,14 +73,19 @@ export class MoneroSends {
     void this.#keepCoins();
   }
 
-  async prepare(request: MoneroTransferRequest): Promise<MoneroPendingTransaction> {
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    const standing = this.#payments.whatBecameOf(paysFor);
+    return standing && { ...standing, txId: firstPartOf(standing.txId) };
+  }
+
+  async prepare(request: MoneroTransferRequest, terms: PaymentTerms): Promise<MoneroPendingTransaction> {
     const { worker } = this.#parts;
     const { address: destination, amount, sweep } = request;
-    const order = orderOf({ amount, asset: xmr, destination, sweep });
-    await this.#payments.admit(order);
+    const wish = wishOf({ ...terms, amount, asset: xmr, destination, sweep });
+    await this.#payments.admit(wish.order);
     const pending = await worker.buildTransaction(request);
     const txId = firstPartOf(pending.txId);
-    return new MoneroPendingTransaction({ ...pending, txId }, () => this.#send(pending, order));
+    return new MoneroPendingTransaction({ ...pending, txId }, () => this.#send(pending, wish));
   }
 
   /** For each look at the engine. Never rejects. */
@@ -111,13 +124,13 @@ export class MoneroSends {
     return [...missing, ...history.filter(({ txId }) => isMined(txId) || !failed.has(txId))];
   }
 
-  async #send({ amount, bytes, txId }: MoneroPending, order: string): Promise<string> {
+  async #send({ amount, bytes, txId }: MoneroPending, wish: PaymentWish): Promise<string> {
     const { clock, file, onNews, worker } = this.#parts;
     if (file.isClosed() || !worker.isOpen) {
       throw new WalletClosedException('The Monero wallet was closed before the payment left');
     }
     const row = { assetId: xmr.id, amount, feeAtomic: null, purpose: null };
-    const payment = newPayment({ txId, order, sentAt: clock.now(), raw: bytes, limit: 0, row });
+    const payment = newPayment({ txId, ...wish, sentAt: clock.now(), raw: bytes, limit: 0, row });
     try {
       await this.#payments.send(payment);
     } catch (error) {
@@ -153,6 +166,14 @@ export class MoneroSends {
     }
   }
 
+  async #isHeld({ txId }: StoredPayment): Promise<boolean> {
+    const { isSynchronized, states } = await this.#parts.worker.txStates(partsOf(txId));
+    if (!isSynchronized) {
+      throw new NetworkException('the last blocks are not scanned');
+    }
+    return states.some(({ isThere }) => isThere);
+  }
+
   async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
     const { clock, worker } = this.#parts;
     await this.#keeping;
@@ -178,9 +199,10 @@ export class MoneroSends {
   }
 
   async #tellEngine(): Promise<void> {
-    const underWay = this.#payments.all.filter(({ fate }) => fate === 'open' || fate === 'landed');
+    const bytesOf = (...fates: readonly PaymentFate[]) =>
+      this.#payments.all.filter(({ fate }) => fates.includes(fate)).map(({ raw }) => raw);
     try {
-      await this.#parts.worker.keepCoins(underWay.map(({ raw }) => raw));
+      await this.#parts.worker.keepCoins(bytesOf('open', 'landed'), bytesOf('failed'));
     } catch (error) {
       AppLogger.w(`Monero: the engine was not told what is under way: ${error}`);
     }

@@ -206,9 +206,9 @@ export class MoneroWorker {
     return this.#engine.use('send', (api, wallet) => sendPayment(api, wallet, bytes, isAgain));
   }
 
-  /** Nothing else is built from the coins of these payments. */
-  keepCoins(payments: readonly string[]): Promise<void> {
-    return this.#engine.use('keepCoins', (api, wallet) => api.call('keepCoins', wallet, payments));
+  /** Nothing else is built from the coins of payments under way. What was given up must not arrive any more. */
+  keepCoins(underWay: readonly string[], givenUp: readonly string[]): Promise<void> {
+    return this.#engine.use('keepCoins', (api, wallet) => api.call('keepCoins', wallet, underWay, givenUp));
   }
 
   txStates(txIds: readonly string[]): Promise<MoneroTxStates> {

@@ -23,7 +23,7 @@ export interface StoredPayment extends PaymentUnderWay {
   readonly pageOrder: string;
 }
 
-interface NewPayment extends Pick<StoredPayment, 'txId' | 'order' | 'sentAt' | 'raw' | 'limit'> {
+interface NewPayment extends Pick<StoredPayment, 'txId' | 'order' | 'sentAt' | 'until' | 'raw' | 'limit'> {
   readonly pageOrder?: string;
   readonly row: Pick<WalletTransfer, 'assetId' | 'amount' | 'feeAtomic' | 'purpose'> | null;
 }
@@ -117,6 +117,7 @@ function paymentFromJson(json: unknown): StoredPayment {
     txId: record.text('txId'),
     order: record.text('order'),
     sentAt: record.integer('sentAt'),
+    until: record.integerOrNull('until') ?? undefined,
     fate: record.nameOrNull('fate', recordedFates) ?? 'open',
     landedAt: record.integerOrNull('landedAt'),
     isUnclear: record.flag('isUnclear'),

@@ -13,13 +13,40 @@ export type PaymentFate = 'open' | 'landed' | 'final' | 'failed' | 'void';
 /** For readers of stored records: those that a record can have. */
 export const recordedFates = { open: true, landed: true, final: true, failed: true };
 
+/** What a payment is for and how long it is wanted, where its payee and its amount don't tell. */
+export interface PaymentTerms {
+  /**
+   * The key of a swap, a sale or a private payment, which is paid once. Whoever is paid for it, and however much: a second
+   * payment is stopped once, and `whatBecameOf` tells about the first.
+   */
+  readonly paysFor?: string;
+  /** What is settled by that, where people can order the same anew: after a doubt they are stopped once. */
+  readonly bill?: string;
+  /** When it ends, in milliseconds since the epoch. What the network doesn't have by then never leaves. */
+  readonly until?: number;
+}
+
+/** What a screen draws of the payment for something. */
+export interface PaymentStanding {
+  /**
+   * - unsent: none has left, or it can't arrive any more. It can be called off, or tried again.
+   * - leaving: it is on its way to the network, or may be.
+   * - sent: the network has it.
+   */
+  readonly kind: 'unsent' | 'leaving' | 'sent';
+  /** Empty: not known, or there is none. */
+  readonly txId: string;
+}
+
 /** A payment that has left, or may have. Each chain adds what it needs to send the same bytes again. */
 export interface PaymentUnderWay {
   readonly txId: string;
   /** What the user asked for, see `orderOf`. Empty: the same order again is nothing unusual. */
   readonly order: string;
-  /** Milliseconds since the epoch. */
+  /** Milliseconds since the epoch, as `until`. */
   readonly sentAt: number;
+  /** When it ends. Left out: see `isLate`. */
+  readonly until?: number;
   readonly fate: keyof typeof recordedFates;
   /** The block or slot that has it. Balances of that one or a later one show it. */
   readonly landedAt: number | null;
@@ -27,18 +54,35 @@ export interface PaymentUnderWay {
   readonly isUnclear: boolean;
 }
 
+const hourMs = 3_600_000;
+/** One that is late has to be missing for so long: some machines of a network hear of a payment later than others. */
+export const missedMs = 60_000;
+
 /**
- * How long a payment that has ended is kept. Who was left in doubt may order the same again after a weekend, and who was
- * told that it was sent may look as late.
+ * Nobody waits any more for what the network doesn't have. Who was told "Sent!" always does, unless a bill has ended. The
+ * clock can have been ahead when it left.
  */
-export function keptMs({ fate, isUnclear, order }: PaymentUnderWay): number {
-  return (fate === 'failed' || (isUnclear && order !== '') ? 7 : 1) * 86_400_000;
+export function isLate({ isUnclear, sentAt, until }: PaymentUnderWay, now: number): boolean {
+  return until === undefined ? isUnclear && Math.abs(now - sentAt) >= hourMs : now >= until;
 }
+
+/** Somebody may want to know later what became of it: who was left in doubt, or pays the same bill again. */
+export function isAskedFor({ isUnclear, order }: PaymentUnderWay): boolean {
+  return (isUnclear && order !== '') || keyIn(order) !== '';
+}
+
+/** How long a payment that has ended is kept. People look after a weekend, also who was told that it was sent. */
+export function keptMs(payment: PaymentUnderWay): number {
+  return (payment.fate === 'failed' || isAskedFor(payment) ? 7 : 1) * 86_400_000;
+}
+
+/** What a payment's record keeps of what was asked for. */
+export type PaymentWish = Pick<PaymentUnderWay, 'order' | 'until'>;
 
 /** What a chain says of a payment, and what its record is to keep of that. */
 export type PaymentNews<Payment> = Partial<Omit<Payment, 'fate'>> & { readonly fate: PaymentFate };
 
-interface Order {
+interface Order extends PaymentTerms {
   readonly amount: bigint;
   readonly asset: Pick<Asset, 'id'>;
   readonly destination: string;
@@ -46,23 +90,52 @@ interface Order {
 }
 
 /** What was asked for, however the address is written and however much "all" is by then. */
-export function orderOf({ amount, asset, destination, sweep }: Order): string {
+export function orderOf({ amount, asset, destination, sweep, ...terms }: Order): string {
   const payee = destination.trim().replace(/^[a-z]+:/i, '');
   // Where both cases stand side by side, they mostly tell addresses apart.
   const isCaseless = /^0x/i.test(payee) || payee === payee.toUpperCase();
-  return `${asset.id} ${isCaseless ? payee.toLowerCase() : payee} ${sweep ? 'all' : amount}`;
+  const order = `${asset.id} ${isCaseless ? payee.toLowerCase() : payee} ${sweep ? 'all' : amount}`;
+  return withTerms(order, terms);
 }
 
-/** What was entered in dollars is another amount a minute later, so a tenth more or less is no other wish. */
+export function wishOf(order: Order): PaymentWish {
+  return { order: orderOf(order), until: order.until };
+}
+
+export function withTerms(order: string, { paysFor = '', bill = paysFor }: PaymentTerms): string {
+  return paysFor === '' ? order : `${order} for ${bill} by ${paysFor}`;
+}
+
+/** The key of what was paid for. Empty: nothing but payee and amount tells. */
+export function keyIn(order: string): string {
+  return partsOf(order).key;
+}
+
+/** 0 for "all". */
+export function amountIn(order: string): bigint {
+  return BigInt(partsOf(order).amount || 0);
+}
+
+/** Who was paid, or the contract that was called. */
+export function payeeIn(order: string): string {
+  return partsOf(order).what.split(' ')[1] ?? '';
+}
+
+/**
+ * Bills are told apart by themselves alone: each order can name a payee of its own. What was entered in dollars is another
+ * amount a minute later, so a tenth more or less is no other wish.
+ */
 export function isSameOrder(one: string, other: string): boolean {
-  const [what, amount] = partsOf(one);
-  const [otherWhat, otherAmount] = partsOf(other);
-  const isClose = Math.abs(amount - otherAmount) <= Math.max(amount, otherAmount) / 10;
-  return one !== '' && (one === other || (what === otherWhat && isClose));
+  const [first, second] = [partsOf(one), partsOf(other)];
+  if (first.bill !== '' && second.bill !== '') {
+    return first.bill === second.bill;
+  }
+  const isClose = Math.abs(first.amount - second.amount) <= Math.max(first.amount, second.amount) / 10;
+  return one !== '' && (one === other || (first.what === second.what && isClose));
 }
 
-/** The amount comes last. */
-function partsOf(order: string): [what: string, amount: number] {
-  const end = order.lastIndexOf(' ');
-  return [order.slice(0, end), Number(order.slice(end))];
+function partsOf(order: string) {
+  const [asked = '', bill = '', key = ''] = order.split(/ for | by /);
+  const end = asked.lastIndexOf(' ');
+  return { what: asked.slice(0, end), amount: Number(asked.slice(end)), bill, key };
 }

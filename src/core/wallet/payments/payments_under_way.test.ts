@@ -13,14 +13,17 @@ import {
   TransactionException,
 } from '../../error/transaction_errors';
 import { newPayment, PaymentFile, type StoredPayment } from './payment_file';
-import { orderOf, type PaymentFate, type PaymentNews } from './payment_under_way';
+import { orderOf, type PaymentFate, type PaymentNews, type PaymentTerms, wishOf } from './payment_under_way';
 import { type PaymentChain, PaymentsUnderWay } from './payments_under_way';
 
 const coin = nativeAsset(CoinType.tron);
 const payee = 'TLyqzVGLV1srkB7dToTAEqgDSfPtXRJZYH';
+const otherPayee = 'TJRabPrwbZy45sbavfcjinPJC18kjpRTv8';
 const filePath = '/support/wallet_1.payments.json';
 const minuteMs = 60_000;
-const dayMs = 24 * 60 * minuteMs;
+const hourMs = 60 * minuteMs;
+const dayMs = 24 * hourMs;
+const begin = Date.UTC(2026, 0, 1);
 const lost = new BroadcastUncertainException('no answer');
 const refused = new TransactionException('the node refuses it');
 
@@ -74,7 +77,12 @@ function startChain(traits: Partial<PaymentChain<StoredPayment>> = {}) {
   return chain;
 }
 
-function payment(txId: string, order = orderTo(payee), sentAt = Date.UTC(2026, 0, 1)): StoredPayment {
+const wishFor = (
+  paysFor: string,
+  { destination = payee, ...terms }: PaymentTerms & { destination?: string } = {},
+) => wishOf({ amount: 1_000n, asset: coin, destination, paysFor, ...terms });
+
+function payment(txId: string, order = orderTo(payee), sentAt = begin): StoredPayment {
   const row = { assetId: coin.id, amount: 1_000n, feeAtomic: 10n, purpose: null };
   return newPayment({ txId, order, sentAt, raw: `bytes of ${txId}`, limit: 1, row });
 }
@@ -132,7 +140,7 @@ test.each<[string, string]>([
 
 test.each<[string, string]>([
   ['another amount', orderTo(payee, 2_000n)],
-  ['somebody else', orderTo('TJRabPrwbZy45sbavfcjinPJC18kjpRTv8')],
+  ['somebody else', orderTo(otherPayee)],
   ['an address that only differs in its letters', orderTo(payee.replace('q', 'Q'))],
   ['another coin', orderOf({ amount: 1_000n, asset: { id: 'tron:usdt' }, destination: payee })],
 ])('a doubt keeps nobody from paying %s', async (_, other) => {
@@ -141,6 +149,90 @@ test.each<[string, string]>([
   chain.trouble = lost;
   await payments.send(payment('a')).catch(() => {});
   expect(await payments.admit(other)).toBeNull();
+});
+
+test('an order is paid once, whoever is paid for it, until somebody has read what became of it', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  const [first, second] = [wishFor('swap 1'), wishFor('swap 1', { destination: otherPayee })];
+  expect(payments.whatBecameOf('swap 1')).toBeNull();
+  chain.trouble = lost;
+  await payments.send({ ...payment('a'), ...first }).catch(() => {});
+  expect(payments.whatBecameOf('swap 1')).toEqual({ kind: 'leaving', txId: 'a' });
+  await expect(payments.admit(second.order)).rejects.toEqual(
+    new RepeatedPaymentException('a may still arrive'),
+  );
+  expect(await payments.admit(wishFor('swap 2').order)).toBeNull();
+  chain.trouble = null;
+  chain.clock.advance(minuteMs);
+  await payments.follow();
+  expect(payments.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: 'a' });
+  await payments.close();
+
+  const again = await chain.open();
+  await expect(again.admit(second.order)).rejects.toEqual(new ArrivedPaymentException('a'));
+  expect(await again.admit(second.order)).toBeNull();
+  await again.send({ ...payment('b'), ...second });
+  // That one was told as sent, and the swap is paid all the same.
+  await expect(again.admit(first.order)).rejects.toEqual(new ArrivedPaymentException('b'));
+});
+
+test('a bill can be paid again by another order, but after a doubt not unasked', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  const [first, second, third] = ['order 1', 'order 2', 'order 3'].map((key) =>
+    wishFor(key, { bill: 'rent' }),
+  );
+  await payments.send({ ...payment('a'), ...first });
+  expect(await payments.admit(second?.order ?? '')).toBeNull();
+  chain.trouble = lost;
+  await payments.send({ ...payment('b'), ...second }).catch(() => {});
+  chain.say('b', 'void');
+  await payments.follow();
+  expect(['order 1', 'order 2'].map((key) => payments.whatBecameOf(key)?.kind)).toEqual(['sent', 'unsent']);
+  await payments.send({ ...payment('c'), ...second }).catch(() => {});
+  await expect(payments.admit(third?.order ?? '')).rejects.toBeInstanceOf(RepeatedPaymentException);
+});
+
+interface LateOpening {
+  /** Since the payment left. */
+  readonly afterMs: number;
+  readonly isHeld?: boolean;
+  readonly until?: number;
+  readonly wasTold?: boolean;
+}
+
+const until = begin + 10 * minuteMs;
+
+test.each<[string, LateOpening, leavesAgain: boolean, standing: string]>([
+  ['never leaves an hour later', { afterMs: hourMs }, false, 'unsent'],
+  ['nor when the clock was ahead', { afterMs: -2 * hourMs }, false, 'unsent'],
+  ['leaves before that', { afterMs: hourMs - 2 * minuteMs }, true, 'sent'],
+  ['is left alone when the network has it', { afterMs: dayMs, isHeld: true }, false, 'sent'],
+  [
+    'leaves at any time when somebody was told that it was sent',
+    { afterMs: dayMs, wasTold: true },
+    true,
+    'sent',
+  ],
+  ['ends with its bill', { afterMs: 10 * minuteMs, until }, false, 'unsent'],
+  ['ends with its bill in any case', { afterMs: dayMs, until, wasTold: true }, false, 'unsent'],
+])('a payment that no block has %s', async (_, opening, leavesAgain, standing) => {
+  const { afterMs, isHeld = false, until, wasTold } = opening;
+  const chain = startChain({ isHeld: async () => isHeld });
+  const payments = await chain.open();
+  chain.trouble = wasTold ? null : lost;
+  await payments.send({ ...payment('a'), ...wishFor('bill', { until }) }).catch(() => {});
+  await payments.close();
+
+  Object.assign(chain, { taken: [], trouble: null });
+  chain.clock.setWall(begin + afterMs);
+  const again = await chain.open();
+  await again.follow();
+  chain.clock.advance(minuteMs);
+  await again.follow();
+  expect([chain.taken.length > 0, again.whatBecameOf('bill')?.kind]).toEqual([leavesAgain, standing]);
+  expect(rowsOf(again)).toMatchObject([{ purpose: standing === 'unsent' ? 'failed' : null }]);
 });
 
 test('an app that ends before anybody has read what became of a payment says it again', async () => {
@@ -181,7 +273,7 @@ test('what was told as sent and can not arrive any more shows as failed, and is 
   const readBalances = vi.fn(async () => {});
   await payments.follow(readBalances);
   expect(readBalances).toHaveBeenCalledOnce();
-  expect(rowsOf(payments)).toMatchObject([{ txId: 'a', amount: 0n, purpose: 'failed' }]);
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'a', amount: 1_000n, purpose: 'failed' }]);
   expect(totalOf(payments)).toBe(5_000n);
   // For a week, also after the wallet was closed.
   await payments.close();

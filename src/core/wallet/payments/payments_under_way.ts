@@ -15,10 +15,15 @@ import { AppLogger } from '../../utils/logger';
 import { confirmationThresholdFor } from '../confirmation_threshold';
 import type { WalletTransfer } from '../wallet_transfer';
 import {
+  isAskedFor,
+  isLate,
   isSameOrder,
   keptMs,
+  keyIn,
+  missedMs,
   type PaymentFate,
   type PaymentNews,
+  type PaymentStanding,
   type PaymentUnderWay,
 } from './payment_under_way';
 
@@ -54,6 +59,11 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   readonly handOver: (payment: Payment, isAgain: boolean) => Promise<boolean>;
   /** One for each payment. Throws when nobody can tell. */
   readonly newsOf: (payments: readonly Payment[]) => Promise<readonly PaymentNews<Payment>[]>;
+  /**
+   * Whether the network has a payment that is in no block. One that it doesn't have after its time is given up, and the next
+   * one excludes it. Left out: the chain itself ends what is late.
+   */
+  readonly isHeld?: (payment: Payment) => Promise<boolean>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
   readonly shortestLifeMsOf?: (payment: Payment) => number;
   /** Of two payments the chain can take one alone, so `admit` leaves it to the caller to exclude what nobody has. */
@@ -77,6 +87,8 @@ interface Notes {
   /** The answer. Its record can be gone by then. */
   fate: PaymentFate;
   pushedAt: number | null;
+  /** Since when the network doesn't have it, though it is late. */
+  missedAt: number | null;
   isKept: boolean;
   /** It is handed over for the first time. Once refused, it must not leave by another way. */
   isLeaving: boolean;
@@ -91,8 +103,10 @@ interface Notes {
  * The one place that knows what has left a wallet, so that nobody pays twice and the activity tells the truth:
  *
  * - A payment is on the disk before it leaves, and stays there until the history lists it for good or it can't arrive.
- * - Until then the same bytes are sent again. Only a chain's "void" allows another signature for the same order.
- * - Whoever was told that a payment is unclear and orders it again is told first what became of it.
+ * - Until then the same bytes are sent again, but for those that nobody has when their time is over. Only a chain's "void"
+ *   allows another signature for the same order.
+ * - Whoever was told that a payment is unclear and orders it again is told first what became of it. So is whoever pays for the
+ *   same thing again.
  * - Whoever was told that it was sent sees a failed payment when it can't arrive any more.
  */
 export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
@@ -108,6 +122,24 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   /** In the order in which they left. */
   get all(): readonly Payment[] {
     return [...this.#chain.book.records().values()];
+  }
+
+  /** What became of the payment for something. Null: none is known, or it was long ago. */
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    if (this.#chain.book.isClosed()) {
+      return { kind: 'leaving', txId: '' }; // Nobody can tell.
+    }
+    const payments = this.all.filter(({ order }) => keyIn(order) === paysFor);
+    const payment = payments.findLast(({ fate }) => fate !== 'failed') ?? payments.at(-1);
+    if (!payment) {
+      return null;
+    }
+    const { fate, isUnclear, txId } = payment;
+    if (fate === 'failed') {
+      return { kind: 'unsent', txId: '' };
+    }
+    const isThere = fate !== 'open' || !isUnclear || this.#notesOf(txId).isKept;
+    return { kind: isThere ? 'sent' : 'leaving', txId };
   }
 
   /** Another payment has taken its place, or nobody wants it. */
@@ -136,7 +168,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         left.set(id, balance.copyWith({ total, unlocked: total }));
       }
     };
-    const isShown = ({ landedAt }: Payment) => landedAt !== null && landedAt <= (readAt() || landedAt);
+    const isShown = ({ fate, landedAt }: Payment) =>
+      landedAt === null ? fate === 'failed' : landedAt <= (readAt() || landedAt);
     for (const payment of this.all.filter((one) => !isShown(one))) {
       const row = this.#rowOf(payment);
       take(row?.assetId ?? '', row?.amount ?? 0n);
@@ -149,11 +182,11 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   onListed(txIds: ReadonlySet<string>): void {
     const now = this.#chain.clock.now();
     const over = this.all.filter((payment) => {
-      const { fate, isUnclear, landedAt, order, sentAt, txId } = payment;
+      const { fate, landedAt, sentAt, txId } = payment;
       const notes = this.#notesOf(txId);
       // After its block was undone, a history can list it for a while, and then no longer.
       notes.isListed = txIds.has(txId) || (notes.isListed && landedAt !== null);
-      const isDone = (notes.isListed && !(isUnclear && order !== '')) || now - sentAt >= keptMs(payment);
+      const isDone = (notes.isListed && !isAskedFor(payment)) || now - sentAt >= keptMs(payment);
       return isDone && (fate === 'final' || fate === 'failed');
     });
     for (const { txId } of over) {
@@ -175,8 +208,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   /**
-   * Comes before a payment is built. Throws when the same was ordered before and its sender doesn't know the end. Gives
-   * the earlier one when nobody has it, and the chain can exclude it.
+   * Comes before a payment is built. Throws when the same was ordered before and its sender doesn't know the end, and when
+   * the same thing was paid for. Gives the earlier one when nobody has it, and the chain can exclude it.
    */
   async admit(order: string): Promise<Payment | null> {
     await this.refresh();
@@ -246,9 +279,15 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return null;
   }
 
-  /** One that has failed stays unclear, because some chains take that back. */
+  /** One that has failed stays unclear, because some chains take that back. Nobody pays for one thing twice unasked. */
   #doubtsAbout(order: string): readonly Payment[] {
-    return this.all.filter((one) => one.isUnclear && one.fate !== 'failed' && isSameOrder(one.order, order));
+    const key = keyIn(order);
+    return this.all.filter(
+      (one) =>
+        one.fate !== 'failed' &&
+        isSameOrder(one.order, order) &&
+        (one.isUnclear || (key !== '' && keyIn(one.order) === key)),
+    );
   }
 
   async #send(payment: Payment): Promise<string> {
@@ -283,7 +322,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   async #look(): Promise<boolean> {
     const payments = this.all.filter(
       (one) =>
-        (one.fate === 'open' || one.fate === 'landed' || this.#isReplaced(one)) &&
+        (one.fate === 'open' || one.fate === 'landed' || this.#isGivenUp(one)) &&
         !this.#notesOf(one.txId).isLeaving,
     );
     try {
@@ -333,7 +372,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
 
   /** Finds out what became of them, and gives whether anything has changed. */
   async #ask(payments: readonly Payment[]): Promise<boolean> {
-    const { book, clock, endsAll, newsOf, onSettled } = this.#chain;
+    const { book, clock, newsOf, onSettled } = this.#chain;
     this.#questions += 1;
     const question = this.#questions;
     const news = await newsOf(payments);
@@ -348,8 +387,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       }
       notes.toldIn = question;
       const fate = this.#believed(payment, told.fate);
-      const isReplaced = this.#isReplaced(payment);
-      if (isReplaced && (fate === 'open' || fate === 'void')) {
+      const isGivenUp = this.#isGivenUp(payment);
+      if (isGivenUp && (fate === 'open' || fate === 'void')) {
         continue;
       }
       notes.fate = fate;
@@ -362,10 +401,10 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         continue;
       }
       // Whoever was away for long, and in doubt, is told all the same.
-      const isLate = payment.fate === 'open' && fate !== 'open' && clock.now() - payment.sentAt >= dayMs;
-      const sentAt = isLate ? clock.now() : payment.sentAt;
+      const comesLate = payment.fate === 'open' && fate !== 'open' && clock.now() - payment.sentAt >= dayMs;
+      const sentAt = comesLate ? clock.now() : payment.sentAt;
       // Whoever read that it failed may order it again.
-      const isUnclear = payment.isUnclear || isReplaced;
+      const isUnclear = payment.isUnclear || isGivenUp;
       const current = { ...payment, landedAt: null, ...told, fate, sentAt, isUnclear };
       book.records().set(txId, current);
       isNoted &&= Object.entries(told).every(
@@ -376,9 +415,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
           // The network has undone its block, or forgotten it.
           Object.assign(notes, { isListed: false, isKept: false, pushedAt: null });
         }
-        const isRefused = await this.#push(current);
-        if (isRefused && !endsAll && clock.now() - payment.sentAt >= dayMs) {
-          await this.giveUp(payment); // Nothing else would ever end it.
+        if (await this.#isOver(current)) {
+          await this.giveUp(payment);
           hasChanged = true;
         }
       } else if (payment.fate === 'open') {
@@ -391,9 +429,31 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return hasChanged;
   }
 
-  /** Another one has taken its place, which it can win back: some machines of the network may still have it. */
-  #isReplaced({ fate, landedAt }: Payment): boolean {
-    return this.#chain.excludesRivals === true && fate === 'failed' && landedAt === null;
+  /** Whether nothing will come of one that is in no block. Until then it is sent again. */
+  async #isOver(payment: Payment): Promise<boolean> {
+    const { clock, endsAll } = this.#chain;
+    if (isLate(payment, clock.now())) {
+      return this.#isMissed(payment);
+    }
+    const isRefused = await this.#push(payment);
+    return isRefused && !endsAll && clock.now() - payment.sentAt >= dayMs; // Nothing else would ever end it.
+  }
+
+  /** Whether the network hasn't had it for a while. */
+  async #isMissed(payment: Payment): Promise<boolean> {
+    const { clock, isHeld } = this.#chain;
+    const notes = this.#notesOf(payment.txId);
+    const isThere = await isHeld?.(payment).catch((error) =>
+      this.#log(`${payment.txId} not found: ${error}`),
+    );
+    notes.isKept = isThere ?? notes.isKept;
+    notes.missedAt = isThere === false ? (notes.missedAt ?? clock.elapsed()) : null;
+    return notes.missedAt !== null && clock.elapsed() - notes.missedAt >= missedMs;
+  }
+
+  /** It was given up, and can arrive all the same: some machines of the network may still have it. */
+  #isGivenUp({ fate, landedAt }: Payment): boolean {
+    return this.#chain.isHeld !== undefined && fate === 'failed' && landedAt === null;
   }
 
   /** It can't arrive any more. Only who waits for it reads that there, all others in the activity. */
@@ -422,6 +482,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       toldIn: 0,
       fate: 'open',
       pushedAt: null,
+      missedAt: null,
       isKept: false,
       isLeaving: false,
       isAwaited: false,
@@ -441,10 +502,10 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     if (fate !== 'failed' || !row) {
       return row;
     }
-    const failure = row.copyWith({ assetId: native.id, amount: 0n, purpose: 'failed' });
+    // Nobody waits for what was never sent, and its row says what was ordered.
     return landedAt === null
-      ? failure.copyWith({ feeAtomic: 0n, confirmations: confirmationThresholdFor(native) })
-      : failure;
+      ? row.copyWith({ purpose: 'failed', feeAtomic: 0n, confirmations: confirmationThresholdFor(native) })
+      : row.copyWith({ purpose: 'failed', assetId: native.id, amount: 0n });
   }
 
   /** A node that is far ahead, or lies, would have the next signature pay a second time. */

@@ -14,7 +14,7 @@ import { AccountWallet } from '../account_wallet';
 import { deriveAccount } from '../accounts/derive_account';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
-import { orderOf } from '../payments/payment_under_way';
+import { orderOf, type PaymentStanding } from '../payments/payment_under_way';
 import type { StakeValidator, StakingSnapshot } from '../staking_snapshot';
 import { notReadYet } from '../sync/not_read_yet';
 import { PassLoop } from '../sync/pass_loop';
@@ -258,12 +258,17 @@ export class SolanaWallet
     return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send, key));
   }
 
-  async submitTransfer({ amount, assetId, destination, options }: TransferOrder): Promise<string> {
+  async submitTransfer(order: TransferOrder): Promise<string> {
+    const { amount, assetId, destination, options, paysFor } = order;
     const asset = [sol, ...this.#access.tokens().values()].find(({ id }) => id === (assetId || sol.id));
     if (!asset) {
       throw new TransactionException(`SolanaWallet cannot send ${assetId}`);
     }
-    return (await this.buildRatePricedTransfer({ amount, asset, destination, options })).commit();
+    return (await this.buildRatePricedTransfer({ amount, asset, destination, options, paysFor })).commit();
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#payments.whatBecameOf(paysFor);
   }
 
   stakingSnapshot(options?: { refresh?: boolean }): Promise<StakingSnapshot> {

@@ -5,13 +5,14 @@ import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import type { CoinType } from '../../coins/coin_type';
 import { EngineBusyException, WalletClosedException, WalletException } from '../../error/exceptions';
-import { InsufficientFundsException } from '../../error/transaction_errors';
+import { BroadcastUncertainException, InsufficientFundsException } from '../../error/transaction_errors';
 import { BuiltTransaction } from '../built_transaction';
 import { type CapabilityName, capabilityMarks } from '../capability_of';
 import { type ChainSendOptions, SolanaPaySendOptions, ZcashSendOptions } from '../chain_send_options';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
+import type { PaymentStanding } from '../payments/payment_under_way';
 import type { PendingTransaction } from '../pending_transaction';
 import { PoolMigrationStatus, type PoolMigrationStepResult } from '../pool_migration';
 import type { PoolName } from '../pool_name';
@@ -119,6 +120,8 @@ export class FakeLifecycleWallet
   balances = new Map<string, AssetBalance>();
   /** Newest first. */
   transfers: WalletTransfer[] = [];
+  /** What became of the payments for bills, swaps and sales. */
+  standings = new Map<string, PaymentStanding>();
   keyMaterial = new WalletKeyMaterial({ seed: 'fake seed phrase' });
   /** The height that `restoreHeight` gives. */
   scanStart = 0;
@@ -251,9 +254,12 @@ export class FakeLifecycleWallet
     return { transfers: this.transfers.slice(page.offset, end), hasOlder: end < this.transfers.length };
   }
 
-  async submitTransfer(order: TransferOrder): Promise<string> {
-    await this.#run('submitTransfer', order);
-    return this.#nextId('tx');
+  submitTransfer(order: TransferOrder): Promise<string> {
+    return this.#pay(order.paysFor, () => this.#run('submitTransfer', order));
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.standings.get(paysFor) ?? null;
   }
 
   async validateAddress(address: string): Promise<boolean> {
@@ -268,10 +274,10 @@ export class FakeLifecycleWallet
 
   async buildRatePricedTransfer(order: RatePricedOrder): Promise<PendingTransaction> {
     await this.#run('buildRatePricedTransfer', order);
-    const { amount, asset, options, sweep = false } = order;
+    const { amount, asset, options, paysFor, sweep = false } = order;
     const feeOfSweep = asset.id === nativeAsset(this.coin).id ? this.fee : 0n;
     const unlocked = this.balances.get(asset.id)?.unlocked ?? 0n;
-    return this.#stage(sweep ? unlocked - feeOfSweep : amount, options);
+    return this.#stage(sweep ? unlocked - feeOfSweep : amount, { options, paysFor });
   }
 
   async describeTokenContract(address: string): Promise<TokenContractInfo> {
@@ -412,7 +418,30 @@ export class FakeLifecycleWallet
     }
   }
 
-  #stage(amount: bigint, options?: ChainSendOptions): PendingTransaction {
+  /** It is leaving until the call has ended. What is refused leaves no trace. */
+  async #pay(paysFor: string | undefined, call: () => Promise<void>): Promise<string> {
+    const before = new Map(this.standings);
+    const note = (standing: PaymentStanding) => void (paysFor && this.standings.set(paysFor, standing));
+    note({ kind: 'leaving', txId: '' });
+    try {
+      await call();
+    } catch (error) {
+      if (error instanceof BroadcastUncertainException) {
+        note({ kind: 'leaving', txId: error.txId ?? '' });
+      } else {
+        this.standings = before;
+      }
+      throw error;
+    }
+    const txId = this.#nextId('tx');
+    note({ kind: 'sent', txId });
+    return txId;
+  }
+
+  #stage(
+    amount: bigint,
+    { options, paysFor }: { readonly options?: ChainSendOptions; readonly paysFor?: string } = {},
+  ): PendingTransaction {
     const id = this.#nextId('pending');
     const { fee, feeCeiling, sendTerms } = this;
     const memo = options instanceof SolanaPaySendOptions ? options.memo : sendTerms.memo;
@@ -429,10 +458,7 @@ export class FakeLifecycleWallet
         .sort(),
     };
     return new FakePendingTransaction(shown, {
-      send: async () => {
-        await this.#run('commit', id);
-        return this.#nextId('tx');
-      },
+      send: () => this.#pay(paysFor, () => this.#run('commit', id)),
       release: () => this.play('discard', id),
       prerequisite: () => this.prerequisite,
       fulfilPrerequisite: async () => {

@@ -2,6 +2,7 @@ import type { Asset } from '../../assets/asset';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
+import type { PaymentTerms } from '../payments/payment_under_way';
 import type { TransferPurpose } from '../wallet_transfer';
 import { signTronCall } from './sign_tron_transaction';
 import { movedPermissions, trx } from './stage_tron_transfer';
@@ -10,7 +11,7 @@ import { tronFeeLimitSun } from './tron_fee_quote';
 import { readTronSender, type TronPaymentParts } from './tron_payment_parts';
 import type { StagedTronTransaction } from './tron_pending_transaction';
 
-export interface TronCallOrder extends Omit<TronContractCall, 'callValue'> {
+export interface TronCallOrder extends Omit<TronContractCall, 'callValue'>, Pick<PaymentTerms, 'paysFor'> {
   /** In sun. */
   readonly callValue?: bigint;
   /** The most that the call may burn for energy. */

@@ -21,7 +21,10 @@ import { because } from './tron_prices';
 import { TronRpcException } from './tron_rpc_exception';
 import { tronTokenContractOf } from './tron_token_asset_id';
 
-export type TronTransferOrder = Pick<RatePricedOrder, 'amount' | 'asset' | 'destination' | 'sweep'>;
+export type TronTransferOrder = Pick<
+  RatePricedOrder,
+  'amount' | 'asset' | 'destination' | 'paysFor' | 'sweep'
+>;
 
 interface Transfer {
   readonly amount: bigint;

@@ -7,6 +7,7 @@ import { erc20MetadataFrom } from '../accounts/abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../accounts/erc20_call_data';
 import { callOnce } from '../payments/call_once';
 import { newPayment } from '../payments/payment_file';
+import { withTerms } from '../payments/payment_under_way';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
 import { estimateTronCallsCost, type TronPlannedCall } from './estimate_tron_calls_cost';
 import { quoteTronDappTransaction } from './quote_tron_dapp_transaction';
@@ -63,9 +64,9 @@ export class TronContracts {
   async call(order: TronCallOrder): Promise<string> {
     const { access, clock, sends } = this.#parts;
     access.account();
-    const { callValue = 0n, contract, data } = order;
+    const { callValue = 0n, contract, data, paysFor } = order;
     const call = { ...order, callValue: callValue > 0n ? callValue : 0n };
-    const key = `call ${contract} ${data} ${call.callValue}`;
+    const key = withTerms(`call ${contract} ${data} ${call.callValue}`, { paysFor });
     return callOnce({ clock, payments: sends.payments }, key, async () => {
       const stage = () => contractStep(access, () => stageTronCall(this.#parts, call));
       return (await sends.prepare(key, stage)).commit();

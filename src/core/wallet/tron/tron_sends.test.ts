@@ -198,7 +198,7 @@ test('an unclear payment shows as failed when it can not come any more, also whi
   await again.open();
   await again.startSync();
   await again.syncNow();
-  expect(await activityOf(again)).toMatchObject([{ amount: 0n, fee: 0n, purpose: 'failed' }, {}]);
+  expect(await activityOf(again)).toMatchObject([{ fee: 0n, purpose: 'failed' }, {}]);
   expect(await totalOf(again)).toBe(sun);
 });
 

@@ -4,6 +4,7 @@ import { doubleHash } from '../../crypto/double_hash';
 import { AppException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import { errorType } from '../../utils/error_type';
+import type { PaymentWish } from '../payments/payment_under_way';
 import type { AccountPhrase } from './account_keys';
 import { nextChange } from './next_change';
 import { planSend, type SendPlan } from './plan_send';
@@ -17,8 +18,7 @@ export interface UtxoOrder {
   readonly destination: Uint8Array;
   /** In satoshis for each virtual byte. */
   readonly feeRate: number;
-  /** What the user asked for, see `orderOf`. */
-  readonly wish: string;
+  readonly wish: PaymentWish;
 }
 
 export interface BuiltSend {

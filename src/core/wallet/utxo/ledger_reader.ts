@@ -1,5 +1,6 @@
 import { nativeAsset } from '../../assets/native_asset';
 import { AppLogger } from '../../utils/logger';
+import { payeeIn } from '../payments/payment_under_way';
 import { computeLedger } from './compute_ledger';
 import { livePendingSends, type PendingCandidate } from './live_pending_sends';
 import type { ParsedTransaction } from './parsed_transaction';
@@ -13,6 +14,8 @@ interface LedgerReading {
   readonly pendingSends: ReadonlyMap<string, ParsedTransaction>;
   /** By id: what those spend that were given up. */
   readonly givenUp: ReadonlyMap<string, readonly string[]>;
+  /** Ids of those whose coins have gone to the same payee otherwise: another device has raised the fee. */
+  readonly outbid: ReadonlySet<string>;
 }
 
 /** Works out what follows from a wallet's state. It remembers the transactions that it has parsed. */
@@ -63,7 +66,14 @@ export class LedgerReader {
       tipHeight,
       now: new Date(now * 1000),
     });
-    return { ledger, pendingSends, givenUp };
+    const outbid = [...givenUp].filter(([txid, coins]) => {
+      const payee = payeeIn(state.pendingSends.get(txid)?.order ?? '');
+      return [...listed.values()].some(
+        ({ inputs, outputs }) =>
+          inputs.some((coin) => coins.includes(coin)) && outputs.some(({ script }) => script === payee),
+      );
+    });
+    return { ledger, pendingSends, givenUp, outbid: new Set(outbid.map(([txid]) => txid)) };
   }
 
   #addParsed<T>(

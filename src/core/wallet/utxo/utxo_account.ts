@@ -2,7 +2,7 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { equals } from '#/toolkit/equality';
 import { Turns } from '#/toolkit/turns';
 import { AppLogger } from '../../utils/logger';
-import { keptMs } from '../payments/payment_under_way';
+import { isLate, keptMs, missedMs } from '../payments/payment_under_way';
 import { extendGaps } from './extend_gaps';
 import { LedgerReader } from './ledger_reader';
 import type { ParsedTransaction } from './parsed_transaction';
@@ -13,7 +13,7 @@ import type { UtxoNetwork } from './utxo_network';
 import { type PendingSend, UtxoState } from './utxo_state';
 import type { UtxoStateStore } from './utxo_state_store';
 
-/** A payment that no server has listed for so long won't arrive. */
+/** A payment that no server has listed for so long won't arrive, also when its sender was told that it was sent. */
 const patienceMs = 3_600_000;
 
 interface UtxoAccountParts {
@@ -36,6 +36,7 @@ export class UtxoAccount {
   #ledger = emptyLedger;
   #pendingSends: ReadonlyMap<string, ParsedTransaction> = new Map();
   #givenUp: ReadonlyMap<string, readonly string[]> = new Map();
+  #outbid: ReadonlySet<string> = new Set();
   #isScanned: boolean;
   #isClosed = false;
 
@@ -76,6 +77,11 @@ export class UtxoAccount {
     return this.#givenUp;
   }
 
+  /** Its payee has the coins of that send all the same. */
+  isOutbid({ txId }: PendingSend): boolean {
+    return this.#outbid.has(txId);
+  }
+
   /** In seconds since 1970. */
   get now(): number {
     return Math.trunc(this.#parts.clock.now() / 1000);
@@ -93,8 +99,9 @@ export class UtxoAccount {
         hasChanged = true;
       }
     }
-    const { givenUp, ledger, pendingSends } = this.#reader.read(state, now);
+    const { givenUp, ledger, outbid, pendingSends } = this.#reader.read(state, now);
     this.#givenUp = givenUp;
+    this.#outbid = outbid;
     this.#ledger = ledger;
     this.#pendingSends = pendingSends;
     state.hasNews = false;
@@ -191,7 +198,9 @@ export class UtxoAccount {
   #missed(send: PendingSend, now: number): PendingSend {
     const missedAt = Math.min(send.missedAt ?? now, now); // The clock can be set back.
     // A coin that is gone may be back with the next scan, after an undone block.
-    const isOver = this.#pendingSends.has(send.txId) ? now - missedAt >= patienceMs : send.missedAt !== null;
+    const isOver = this.#pendingSends.has(send.txId)
+      ? now - missedAt >= (isLate(send, now) ? missedMs : patienceMs)
+      : send.missedAt !== null;
     // Should it arrive after all, whoever orders the same again has to hear of it.
     return isOver ? { ...send, fate: 'failed', sentAt: now, isUnclear: true } : { ...send, missedAt };
   }

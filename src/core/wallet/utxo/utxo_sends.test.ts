@@ -140,7 +140,7 @@ test.each(chainNames)('%s: a payment that the server forgets stays and goes out 
   expect(world.chain.transaction(payment.id)).not.toBeNull();
 });
 
-test.each(chainNames)('%s: an hour after servers miss a payment its coins are free', async (name) => {
+test.each(chainNames)('%s: what nobody has when the app opens a day later never leaves', async (name) => {
   const world = await startChainWorld(name);
   const wallet = await world.walletWith(50_000n);
   const stranger = await world.strangersAddress();
@@ -149,22 +149,19 @@ test.each(chainNames)('%s: an hour after servers miss a payment its coins are fr
   world.server.breaks = { method: broadcast, when: 'asked' };
   await expect(payment.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
   await wallet.close();
-  // Nobody was asked yet, however long that takes.
-  world.clock.advance(2 * 86_400_000);
+  world.clock.advance(86_400_000);
+  world.server.breaks = null;
   const again = world.walletAt();
   await again.open();
-  const left = 30_000n - payment.fee;
+  // No server was asked yet.
   await expect(buildPayment(again, stranger, 20_000n)).rejects.toBeInstanceOf(RepeatedPaymentException);
-  expect(await balanceOf(again)).toEqual([left, left]);
   await again.startSync();
   await again.syncNow();
-  expect(await balanceOf(again)).toEqual([left, left]);
-  // A clock that a person sets back must not make it last.
-  world.clock.setWall(world.clock.now() - 30 * 86_400_000);
-  await again.syncNow();
-  world.clock.advance(3_600_000);
+  world.clock.advance(60_000);
   await again.syncNow();
   expect(await balanceOf(again)).toEqual([50_000n, 50_000n]);
+  expect(world.chain.transaction(payment.id)).toBeNull();
+  await (await buildPayment(again, stranger, 20_000n)).commit();
 });
 
 test.each(chainNames)('%s: a payment that left yesterday is no order for today', async (name) => {
@@ -203,11 +200,32 @@ test.each(chainNames)('%s: a sent payment that nobody takes any more shows as fa
   world.clock.advance(3_600_000);
   await wallet.syncNow();
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -0n, fee: 0n }, {}]);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -20_000n, fee: 0n }, {}]);
   world.clock.advance(60_000);
   world.chain.pay(await wallet.getAddress(), 1_000n);
   await wallet.syncNow();
-  expect(await activityOf(wallet)).toMatchObject([{ amount: 1_000n }, { amount: -0n }, { amount: 50_000n }]);
+  expect(await activityOf(wallet)).toMatchObject([
+    { amount: 1_000n },
+    { amount: -20_000n },
+    { amount: 50_000n },
+  ]);
+});
+
+test('a payment whose coins another device has sent to the same payee leaves no failed row', async () => {
+  const { chain, strangersAddress, walletAt, walletWith } = await startChainWorld('bitcoin');
+  const wallet = await walletWith(50_000n);
+  const twin = walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  await twin.startSync();
+  await twin.syncNow();
+  const stranger = await strangersAddress();
+  await (await buildPayment(wallet, stranger, 20_000n)).commit();
+  chain.forgetUnconfirmed();
+  await (await buildPayment(twin, stranger, 20_000n, { feeRate: 5 })).commit();
+  chain.mine();
+  await wallet.syncNow();
+  await wallet.syncNow();
+  expect((await activityOf(wallet)).map(({ amount }) => amount)).toEqual([-20_000n, 50_000n]);
 });
 
 /** The server takes the wallet's only payment no more. Gives it, because others still have it. */
@@ -235,6 +253,9 @@ test.each(['sent', 'unclear'])(
     await pay().catch(() => {});
     await wallet.store();
     const raw = await loseAtServer(world);
+    await wallet.syncNow();
+    // A clock that a person sets back must not make it last.
+    clock.setWall(clock.now() - 30 * 86_400_000);
     await wallet.syncNow();
     clock.advance(3_600_000);
     await wallet.syncNow();

@@ -4,6 +4,7 @@ import { WalletClosedException, WalletException } from '../../error/exceptions';
 import { OutdatedTransactionException } from '../../error/transaction_errors';
 import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
+import { amountIn } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { WalletTransfer } from '../wallet_transfer';
 import type { UtxoAccount } from './utxo_account';
@@ -47,7 +48,9 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
           throw new WalletException('the state file could not be written');
         }
       },
-      rowOf: (payment) => (payment.fate === 'failed' ? failedRow(network, payment) : null), // The ledger has the others.
+      // The ledger has the others.
+      rowOf: (payment) =>
+        payment.fate === 'failed' && !account().isOutbid(payment) ? failedRow(network, payment) : null,
     },
     endsAll: true, // After a scan, see `takeScan`.
     handOver: (payment) => handOver(parts, account(), payment),
@@ -60,8 +63,8 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
   });
 }
 
-function failedRow({ coin }: UtxoNetwork, { sentAt, txId }: PendingSend): WalletTransfer {
-  const leg = { assetId: nativeAsset(coin).id, amount: 0n, incoming: false, confirmations: 0 };
+function failedRow({ coin }: UtxoNetwork, { order, sentAt, txId }: PendingSend): WalletTransfer {
+  const leg = { assetId: nativeAsset(coin).id, amount: amountIn(order), incoming: false, confirmations: 0 };
   return new WalletTransfer({ ...leg, txId, timestamp: new Date(sentAt) });
 }
 

@@ -28,6 +28,7 @@ function storedState() {
     txId: 'c',
     raw: '02',
     sentAt: 3_000_000,
+    until: 5_000_000,
     order: 'all',
     isUnclear: true,
     fate: 'open',

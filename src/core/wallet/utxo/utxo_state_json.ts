@@ -22,11 +22,12 @@ export function utxoStateToJson(state: UtxoState): JsonObject {
     transactions: Object.fromEntries(state.transactions),
     blockTimes: Object.fromEntries(state.blockTimes),
     firstSeen: Object.fromEntries(state.firstSeen),
-    pending: mapToJson(pendingSends, ({ fate, isUnclear, missedAt, order, raw, sentAt }) => ({
+    pending: mapToJson(pendingSends, ({ fate, isUnclear, missedAt, order, raw, sentAt, until }) => ({
       raw,
       sent: Math.trunc(sentAt / 1_000),
       ...(missedAt !== null && { missed: Math.trunc(missedAt / 1_000) }),
       order,
+      ...(until !== undefined && { until }),
       ...(!isUnclear && { told: true }),
       ...(fate !== 'open' && { fate }),
     })),
@@ -80,6 +81,7 @@ export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState
       txId: txid,
       raw: pending.text('raw'),
       sentAt: pending.integer('sent') * 1_000,
+      until: pending.integerOrNull('until') ?? undefined,
       missedAt: missed === null ? null : missed * 1_000,
       order: order ?? '', // Earlier versions had none.
       isUnclear: order !== null && pending.flagOrNull('told') !== true,

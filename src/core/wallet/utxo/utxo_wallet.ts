@@ -17,7 +17,7 @@ import { AccountWallet } from '../account_wallet';
 import { SignedTransaction } from '../built_transaction';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
-import { orderOf } from '../payments/payment_under_way';
+import { type PaymentStanding, type PaymentWish, wishOf } from '../payments/payment_under_way';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PendingTransaction } from '../pending_transaction';
 import { notReadYet } from '../sync/not_read_yet';
@@ -223,18 +223,23 @@ export abstract class UtxoWallet<Path extends string>
     if (!sweep && amount < minimum) {
       throw new AmountBelowDustException(dustMessage(minimum), nativeAsset(this.coin), minimum);
     }
-    const wish = orderOf({ ...order, destination: hex.encode(script) }); // However it is written.
-    await this.#payments.admit(wish);
+    const wish = wishOf({ ...order, destination: hex.encode(script) }); // However it is written.
+    await this.#payments.admit(wish.order);
     return this.build({ amount: sweep ? null : amount, destination: script, feeRate, wish });
   }
 
-  async submitTransfer({ amount, assetId, destination }: TransferOrder): Promise<string> {
+  async submitTransfer({ amount, assetId, destination, paysFor, until }: TransferOrder): Promise<string> {
     const asset = nativeAsset(this.coin);
     if (assetId !== '') {
       this.#ensureOwn(assetId);
     }
     const { normal: feeRate } = await this.estimateFeeRates();
-    return (await this.buildRatePricedTransfer({ amount, asset, destination, feeRate })).commit();
+    const order = { amount, asset, destination, feeRate, paysFor, until };
+    return (await this.buildRatePricedTransfer(order)).commit();
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#payments.whatBecameOf(paysFor);
   }
 
   protected connect(): UtxoServer {
@@ -293,9 +298,9 @@ export abstract class UtxoWallet<Path extends string>
     }
   }
 
-  #paymentOf(txId: string, raw: string, order: string): PendingSend {
+  #paymentOf(txId: string, raw: string, wish: PaymentWish): PendingSend {
     const sentAt = this.services.clock.now();
-    return { txId, raw, order, sentAt, fate: 'open', landedAt: null, missedAt: null, isUnclear: true };
+    return { txId, raw, ...wish, sentAt, fate: 'open', landedAt: null, missedAt: null, isUnclear: true };
   }
 
   #pathOf(derivation: WalletRestore['derivation']): Path | null {

@@ -13,6 +13,7 @@ import { ChainWallet } from '../chain_wallet';
 import type { LifecycleWallet, WalletLocation, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
 import { PaymentFile } from '../payments/payment_file';
+import type { PaymentStanding } from '../payments/payment_under_way';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import type {
   EngineObject,
@@ -223,7 +224,11 @@ export class ZanoFfiWallet
     if (!(options instanceof ZanoSendOptions)) {
       throw new TypeError(`Zano transfers require ZanoSendOptions, got ${options.constructor.name}`);
     }
-    return this.#sends.pay('transfer', buildTransferParams(order));
+    return this.#sends.pay('transfer', buildTransferParams(order), order);
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#sends.whatBecameOf(paysFor);
   }
 
   /** An engine that can't tell leaves it to the look of the address. */

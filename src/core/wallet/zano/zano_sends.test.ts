@@ -169,11 +169,35 @@ test('no refusal ends a payment that can still arrive', async () => {
   configure({ replies: { send_transaction: '' } });
   await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(BroadcastUncertainException);
   configure({ replies: { send_transaction: refusal } });
-  clock.advance(2 * 86_400_000);
+  clock.advance(3_000_000);
   await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(RepeatedPaymentException);
   configure({});
   clock.advance(2_000);
   await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(ArrivedPaymentException);
+  expect(await received()).toBe(oneZano);
+});
+
+test('what nobody has when the app opens a day later never leaves, nor arrives beside the next payment', async () => {
+  const { clock, configure, files, killApp, password, payee, received, reopened, sync, wallet } =
+    await startPaying();
+  configure({ replies: { send_transaction: '' } });
+  await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(BroadcastUncertainException);
+  const [{ raw }] = JSON.parse(await new SealedPaymentFiles(files(), password).readText(paymentsPath));
+  await killApp();
+  configure({});
+  clock.advance(86_400_000);
+  const next = await reopened();
+  const balanceLater = async () => {
+    clock.advance(60_000);
+    await sync(next);
+    return zanoOf(next);
+  };
+  await expect.poll(balanceLater).toBe(10n * oneZano);
+  expect(await received()).toBe(0n);
+
+  await next.submitTransfer(transfer(payee));
+  // Another node had it all the while.
+  expect(await next.invokeRaw('send_transaction', { tx_blob: raw })).toMatchObject({ outcome: 'refused' });
   expect(await received()).toBe(oneZano);
 });
 
@@ -206,7 +230,7 @@ test('what can not be written down does not leave, and its coins are free', asyn
   const paying = wallet.submitTransfer(transfer('ZxSomebody'));
   await expect(paying).rejects.toMatchObject({ reason: 'unrecorded' });
   expect(engine.names).not.toContain('send_transaction');
-  await expect.poll(() => engine.calls.at(-1)).toEqual(['keep_transactions', 1, { tx_blobs: [] }]);
+  await expect.poll(() => engine.calls.at(-1)).toMatchObject(['keep_transactions', 1, { tx_blobs: [] }]);
 });
 
 test('an engine that is too busy to build a payment is given up, and sends none later', async () => {

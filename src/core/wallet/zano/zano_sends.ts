@@ -20,7 +20,7 @@ import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import type { PaymentNews } from '../payments/payment_under_way';
+import type { PaymentNews, PaymentStanding, PaymentTerms } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { TransfersPage } from '../wallet_capabilities';
 import { describePayment } from './describe_payment';
@@ -63,6 +63,7 @@ export class ZanoSends {
       clock,
       book: file,
       endsAll: true,
+      isHeld: ({ txId }) => this.#isKnown(txId),
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       readAt: () => this.#height,
@@ -77,11 +78,15 @@ export class ZanoSends {
     }
   }
 
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#payments.whatBecameOf(paysFor);
+  }
+
   /** `params` are those of the engine's method. Gives the transaction's id. */
-  async pay(method: ZanoSpendingMethod, params: JsonObject): Promise<string> {
+  async pay(method: ZanoSpendingMethod, params: JsonObject, terms?: PaymentTerms): Promise<string> {
     try {
       const { sending } = await this.#turns.take(async () => {
-        const payment = await this.#prepare(method, params);
+        const payment = await this.#prepare(method, params, terms);
         // Its record is there at once, so nobody has to wait for an answer.
         return { sending: typeof payment === 'string' ? payment : this.#payments.send(payment) };
       });
@@ -95,7 +100,7 @@ export class ZanoSends {
   /** For each look at the engine. It asks only when something can have changed. */
   async follow(height: number): Promise<void> {
     const isDue = this.#payments.all.some(
-      ({ fate }) => fate === 'open' || (fate === 'landed' && height !== this.#height),
+      ({ fate }) => fate === 'open' || (fate !== 'final' && height !== this.#height),
     );
     if (this.#isFollowing || !(isDue || this.#isKeepingDue)) {
       return;
@@ -134,22 +139,26 @@ export class ZanoSends {
   }
 
   /** Builds and signs it. Gives the id of the same thing when that has left already and can't be done twice. */
-  async #prepare(method: ZanoSpendingMethod, params: JsonObject): Promise<StoredPayment | string> {
-    const { order, row } = describePayment(method, params);
+  async #prepare(
+    method: ZanoSpendingMethod,
+    params: JsonObject,
+    terms?: PaymentTerms,
+  ): Promise<StoredPayment | string> {
+    const { row, wish } = describePayment(method, params, terms);
     if (onceOnly.has(method)) {
-      const earlier = await this.#earlierOf(order);
+      const earlier = await this.#earlierOf(wish.order);
       if (earlier !== null) {
         return earlier;
       }
     } else {
-      await this.#payments.admit(order);
+      await this.#payments.admit(wish.order);
     }
     // An answer that was lost may have left coins locked. An engine that can't be told builds nothing either.
     await this.#tellEngine(engineLimits.build);
     const { blob, fee, txId } = await this.#build(method, params);
     return newPayment({
       txId,
-      order,
+      ...wish,
       sentAt: this.#parts.clock.now(),
       raw: blob,
       limit: 0,
@@ -259,11 +268,15 @@ export class ZanoSends {
     });
   }
 
-  /** The coins of what is under way are not spent again, and no others are kept back. */
+  /** The coins of what is under way are not spent again, and no others are kept back. What was given up must not arrive. */
   async #tellEngine(limitMs: number): Promise<void> {
     const { file } = this.#parts;
-    const underWay = this.#payments.all.filter(({ fate }) => fate === 'open' || fate === 'landed');
-    const params = { tx_blobs: underWay.map(({ raw }) => raw) };
+    const { all } = this.#payments;
+    const underWay = all.filter(({ fate }) => fate === 'open' || fate === 'landed');
+    const params = {
+      tx_blobs: underWay.map(({ raw }) => raw),
+      given_up_blobs: all.filter(({ fate }) => fate === 'failed').map(({ raw }) => raw),
+    };
     const { tx_ids: known } = await this.#ask('keep_transactions', params, limitMs);
     const damaged = Array.isArray(known) ? underWay.filter(({ txId }) => !known.includes(txId)) : [];
     for (const { txId } of damaged) {

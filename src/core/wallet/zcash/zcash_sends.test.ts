@@ -293,7 +293,7 @@ test('an unclear payment fails once nobody can undo the last block that might ha
   await expect(stage()).rejects.toThrow(RepeatedPaymentException);
   await scanTo(tip + 130);
   const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
-  expect(transfers).toMatchObject([{ txId: txid, amount: 0n, purpose: 'failed' }]);
+  expect(transfers).toMatchObject([{ txId: txid, amount: 1_000n, purpose: 'failed' }]);
 });
 
 test('an answer that never comes, and an engine that ends on the way', async () => {

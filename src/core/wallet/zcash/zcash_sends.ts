@@ -15,7 +15,7 @@ import {
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import type { PaymentNews } from '../payments/payment_under_way';
+import type { PaymentNews, PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
@@ -31,6 +31,8 @@ const smallestSweptNote = 5_000n;
 const longestMemo = 512;
 /** Nobody undoes a block that has so many above it. */
 const finalDepth = 10;
+/** Of a payment to the wallet itself: the same again is nothing unusual. */
+const noWish: PaymentWish = { order: '' };
 
 interface ZcashSendsParts {
   readonly sync: PassLoop;
@@ -76,8 +78,7 @@ export class ZcashSends {
     });
   }
 
-  /** `wish` is the same for the same order of the user. */
-  async stage(order: ZcashSendOrder, wish: string): Promise<ZcashPendingTransaction> {
+  async stage(order: ZcashSendOrder, wish: PaymentWish): Promise<ZcashPendingTransaction> {
     const { includesTransparent, memo, sweep } = order;
     const address = order.destination.trim();
     const kind = parseZcashAddress(address)?.kind;
@@ -93,7 +94,7 @@ export class ZcashSends {
     const { all, shielded, transparent } = poolMasks;
     const sourcePools = kind === 'tex' ? transparent : includesTransparent ? all : shielded;
     return this.#alone(async (session) => {
-      await this.payments.admit(wish);
+      await this.payments.admit(wish.order);
       try {
         const amount = sweep ? await sweepTarget(session, sourcePools) : order.amount;
         const payment = { address, amount, memo: memo || null, sourcePools, isFeeFromAmount: sweep };
@@ -162,7 +163,7 @@ export class ZcashSends {
     session: ZcashSession,
     plan: ZcashPlan,
     payment: ZcashPayment,
-    wish: string | null,
+    wish: PaymentWish | null,
   ): Promise<ZcashPendingTransaction> {
     const { clock, reads, saplingParams } = this.#parts;
     const isShield = wish === null;
@@ -182,7 +183,7 @@ export class ZcashSends {
       },
       {
         saplingParams,
-        send: (it) => this.#alone((current) => this.#send(current, it, wish ?? '')),
+        send: (it) => this.#alone((current) => this.#send(current, it, wish ?? noWish)),
         onReleased: () => reads.outdate(),
       },
     );
@@ -209,13 +210,17 @@ export class ZcashSends {
     }
   }
 
-  async #send(session: ZcashSession, transaction: ZcashPendingTransaction, order: string): Promise<string> {
+  async #send(
+    session: ZcashSession,
+    transaction: ZcashPendingTransaction,
+    wish: PaymentWish,
+  ): Promise<string> {
     if (session !== transaction.session) {
       throw new WalletClosedException('The wallet was opened anew; build the transaction again');
     }
     const { raw, txid: txId } = await transaction.sign();
     const { plan, row } = transaction;
-    const payment = { txId, order, sentAt: this.#parts.clock.now(), raw: base64.encode(raw), row };
+    const payment = { txId, ...wish, sentAt: this.#parts.clock.now(), raw: base64.encode(raw), row };
     return this.payments.send(newPayment({ ...payment, limit: plan.expiryHeight }));
   }
 

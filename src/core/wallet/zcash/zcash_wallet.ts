@@ -19,7 +19,7 @@ import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import { PaymentFile } from '../payments/payment_file';
-import { orderOf } from '../payments/payment_under_way';
+import { type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
 import type { PendingTransaction } from '../pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migration';
@@ -296,17 +296,18 @@ export class ZcashWallet
     // All there is, unless somebody was asked and wants to keep the payment private.
     const includesTransparent = options instanceof ZcashSendOptions ? options.includeTransparentFunds : sweep;
     const staged = { amount, destination, memo: comment, includesTransparent, sweep };
-    return this.#sends.stage(staged, orderOf(order));
+    return this.#sends.stage(staged, wishOf(order));
   }
 
-  async submitTransfer({ amount, assetId, comment, destination, options }: TransferOrder): Promise<string> {
+  async submitTransfer(transfer: TransferOrder): Promise<string> {
+    const { amount, assetId, comment, destination, options } = transfer;
     if (assetId !== '') {
       ensureOwn(assetId);
     }
     const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
     const order = { amount, destination, memo: comment, includesTransparent, sweep: false };
     const asset = nativeAsset(this.coin);
-    const staged = await this.#sends.stage(order, orderOf({ amount, asset, destination }));
+    const staged = await this.#sends.stage(order, wishOf({ ...transfer, asset }));
     try {
       if (staged.prerequisite) {
         throw new TransactionException(SaplingParamsPrerequisite.refusal);
@@ -316,6 +317,10 @@ export class ZcashWallet
       await staged.discard();
       throw error;
     }
+  }
+
+  whatBecameOf(paysFor: string): PaymentStanding | null {
+    return this.#sends.payments.whatBecameOf(paysFor);
   }
 
   stageShield(): Promise<PendingTransaction> {

@@ -39,7 +39,10 @@ export function feeOnlyLabel(purpose: TransferPurpose | null): string {
 }
 
 /** What a transfer is called that is no part of a swap. */
-export function transferTitle({ incoming, isFeeOnly, purpose }: WalletTransfer): string {
+export function transferTitle({ incoming, isFeeOnly, isUnsent, purpose }: WalletTransfer): string {
+  if (isUnsent) {
+    return HistoryMessages.notSent;
+  }
   if (isFeeOnly) {
     return feeOnlyLabel(purpose);
   }

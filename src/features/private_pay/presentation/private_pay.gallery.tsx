@@ -72,12 +72,13 @@ const statuses: Record<string, PrivatePayState> = {
     statusFailure: new NetworkFailure(''),
   }),
   'Nobody knows whether it left': samplePaid(usdc, { status: 'waiting' }).copyWith({
-    depositOutcomeUnknown: true,
+    deposit: { kind: 'leaving', txId: '' },
   }),
   Paid: samplePaid(usdc, { status: 'success', explorerUrl: 'https://explorer.example/tx/1' }),
   'The longest one, paid': samplePaid(longest, { status: 'success' }),
   'Sent back': samplePaid(samplePrivatePay('USDT:TRX', '12.5'), { status: 'refunded' }),
   Failed: samplePaid(usdc, { status: 'failed' }),
+  'Never left': samplePaid(usdc, { status: 'expired' }).copyWith({ deposit: { kind: 'unsent', txId: '' } }),
 };
 
 /** Only Zano wallets have it. The keypad works. */

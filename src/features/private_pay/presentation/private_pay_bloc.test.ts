@@ -2,9 +2,13 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { NetworkException, ServerException } from '#/core/error/exceptions';
-import { BroadcastUncertainException, InsufficientFundsException } from '#/core/error/transaction_errors';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  RepeatedPaymentException,
+} from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
-import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { ProviderQuote } from '#/features/swap/domain/quotes/provider_quote';
 import { deferred } from '#/toolkit/deferred';
 import { newPrivatePay, orderOf } from '../testing/new_private_pay';
@@ -21,6 +25,7 @@ import {
 const asked = 25_000_000n;
 const cost = 250_100n;
 const txId = 'ab'.repeat(32);
+const key = 'cross:route|1';
 
 let app: ReturnType<typeof newPrivatePay>;
 beforeEach(() => {
@@ -119,8 +124,8 @@ describe('a confirmed payment', () => {
     expect(app.payments).toEqual([
       expect.objectContaining({ amount: cost, destination: orderOf({}).depositAddress }),
     ]);
-    expect(pay.state).toMatchObject({ step: 'status', paidCost: cost, depositOutcomeUnknown: false });
-    const sent = pay.state.depositTxId;
+    expect(pay.state).toMatchObject({ step: 'status', paidCost: cost, isDepositInDoubt: false });
+    const sent = pay.state.deposit.txId;
     expect(entry()).toMatchObject({ depositTxId: sent, amountFrom: cost });
     expect(app.notes).toMatchObject([{ saved: { note: 'bill', txId: sent, walletId: 'wallet' } }]);
     app.bridge.status = async () => orderOf({ depositAddress: '' }, 'success');
@@ -166,38 +171,40 @@ describe('a confirmed payment', () => {
     expect([app.asked.orders.length, pay.state.step, entry()?.status]).toEqual([1, 'status', 'waiting']);
   });
 
-  test('without an answer is never offered again, and gets its id from the bridge', async () => {
-    const pay = await app.review();
-    app.wallet.failNext('submitTransfer', new BroadcastUncertainException('timeout'));
-    await app.confirm(pay);
-    expect(pay.state).toMatchObject({ step: 'status', depositTxId: '', depositOutcomeUnknown: true });
-    expect(entry()?.status).toBe('waiting');
-    await app.confirm(pay);
-    expect(app.payments).toHaveLength(1);
-    app.bridge.status = async () => orderOf({ depositHash: txId });
-    await app.pass(15_000);
-    expect(pay.state).toMatchObject({ depositTxId: txId, depositOutcomeUnknown: false });
-    expect(entry()).toMatchObject({ depositTxId: txId, status: 'confirming' });
-    expect(app.notes).toMatchObject([{ saved: { txId, note: 'bill' } }]);
-  });
-
-  test('doesn’t take another payment’s id for its own, whatever the bridge says', async () => {
-    const earlier = sampleSwap({ id: 'cross:earlier', kind: 'privatePay', depositTxId: txId });
-    await app.history.upsert(earlier);
-    const pay = await app.review();
-    app.wallet.failNext('submitTransfer', new BroadcastUncertainException('timeout'));
-    app.bridge.status = async () => orderOf({ depositHash: txId }, 'exchanging');
-    await app.confirm(pay);
-    expect([pay.state.depositTxId, entry()?.depositTxId, app.notes]).toEqual(['', '', []]);
-    expect(app.history.forDeposit(txId)?.id).toBe(earlier.id);
-  });
-
-  test('keeps the id that the wallet knows, although nobody answered', async () => {
+  test('without an answer is never offered again, until the wallet knows that it has arrived', async () => {
     const pay = await app.review();
     app.wallet.failNext('submitTransfer', new BroadcastUncertainException('timeout', txId));
-    app.bridge.status = async () => orderOf({ depositHash: 'cd'.repeat(32) }, 'exchanging');
     await app.confirm(pay);
-    expect([pay.state.depositTxId, entry()?.depositTxId]).toEqual([txId, txId]);
+    expect(pay.state).toMatchObject({ step: 'status', isDepositInDoubt: true });
+    expect(entry()).toMatchObject({ status: 'waiting', depositTxId: txId });
+    expect(app.notes).toMatchObject([{ saved: { txId, note: 'bill' } }]);
+    await app.confirm(pay);
+    expect(app.payments).toHaveLength(1);
+    app.wallet.standings.set(key, { kind: 'sent', txId });
+    await app.pass(15_000);
+    expect(pay.state).toMatchObject({ isDepositInDoubt: false, hasFailed: false });
+  });
+
+  test('that the wallet has given up is over, and its user reads that it never left', async () => {
+    const pay = await app.review();
+    app.wallet.failNext('submitTransfer', new BroadcastUncertainException('timeout', txId));
+    await app.confirm(pay);
+    app.wallet.standings.set(key, { kind: 'unsent', txId: '' });
+    await app.pass(15_000);
+    expect(pay.state).toMatchObject({ hasFailed: true, deposit: { kind: 'unsent' } });
+    expect(entry()?.status).toBe('expired');
+  });
+
+  test.each([
+    [new RepeatedPaymentException('still open'), 'Your last payment'],
+    [new ArrivedPaymentException(txId), 'a payment for this before'],
+  ])('of a bill that was paid by an earlier order is stopped: %s', async (error, words) => {
+    const pay = await app.review();
+    app.wallet.failNext('submitTransfer', error);
+    await app.confirm(pay);
+    expect(pay.state).toMatchObject({ step: 'review', paying: false });
+    expect(pay.state.payFailure?.localizedMessage()).toContain(words);
+    expect(entry()).toMatchObject({ status: 'cancelled', depositTxId: '' });
   });
 
   test('leaves its note in its own profile, also when another is loaded in that moment', async () => {
@@ -250,6 +257,7 @@ describe('an order from strangers', () => {
     [{ depositAddress: sampleAddresses.bitcoin }, 'no Zano address'],
     [{ amountTo: asked - 1n }, 'another amount'],
     [{ amount: 0n }, 'no price'],
+    [{ status: 'expired' }, 'closed'],
   ])('with a false field gets nothing: %o', async (fields, words) => {
     const pay = await app.review();
     app.bridge.order = async () => orderOf({ amount: cost, amountTo: asked, ...fields });

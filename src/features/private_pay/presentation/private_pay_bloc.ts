@@ -68,7 +68,7 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
     const { session } = payment;
     super(PrivatePayState.initial, session);
     this.#parts = parts;
-    const records = new SwapRecords({ ...parts, walletId: session.walletId, kind: 'privatePay' });
+    const records = new SwapRecords({ ...parts, session, kind: 'privatePay' });
     this.#pricing = new PrivatePayPricing({ ...parts, times, onDue: (due) => this.add(due) });
     this.#deposit = new PrivatePayDeposit({ ...parts, records, pricing: this.#pricing });
     this.#watch = new PrivatePayWatch({ ...parts, session, records, times });
@@ -150,11 +150,7 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
     const note = typed.trim();
     const order = await this.#deposit.pay(pay, { address: target.address, amount, payout, quote, note });
     if (order) {
-      await this.#watch.follow(pay, {
-        orderId: order.id,
-        payout,
-        onDepositFound: (txId) => this.#deposit.saveNote(txId, note),
-      });
+      await this.#watch.follow(pay, { orderId: order.id, payout });
     }
   }
 

@@ -1,6 +1,7 @@
 import type { Failure } from '#/core/error/failures';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order';
 import { Value } from '#/toolkit/value';
 import type { PrivatePayPayout } from '../domain/private_pay_payout';
@@ -53,10 +54,8 @@ interface PrivatePayProgress {
   readonly order: ProviderOrder | null;
   /** What was sent, in tdUSD. */
   readonly paidCost: bigint | null;
-  /** Empty until it is known. */
-  readonly depositTxId: string;
-  /** The payment got no answer: it may have left. */
-  readonly depositOutcomeUnknown: boolean;
+  /** What the wallet says of it. */
+  readonly deposit: PaymentStanding;
   /** Why the last question about the order got no answer. */
   readonly statusFailure: Failure | null;
 }
@@ -80,8 +79,7 @@ export class PrivatePayState extends Value<PrivatePayForm & PrivatePayProgress> 
     payFailure: null,
     order: null,
     paidCost: null,
-    depositTxId: '',
-    depositOutcomeUnknown: false,
+    deposit: { kind: 'unsent', txId: '' },
     statusFailure: null,
   });
 
@@ -135,6 +133,11 @@ export class PrivatePayState extends Value<PrivatePayForm & PrivatePayProgress> 
 
   get status(): SwapOrderStatus {
     return this.order?.status ?? 'waiting';
+  }
+
+  /** It may have left, and the bridge hasn't seen it. */
+  get isDepositInDoubt(): boolean {
+    return this.deposit.kind === 'leaving' && this.status === 'waiting';
   }
 
   get isPaid(): boolean {

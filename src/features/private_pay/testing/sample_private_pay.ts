@@ -42,7 +42,7 @@ export function samplePaid(
   return state.copyWith({
     step: 'status',
     paidCost: state.quote?.cost ?? null,
-    depositTxId: 'ab'.repeat(32),
+    deposit: { kind: 'sent', txId: 'ab'.repeat(32) },
     order: new ProviderOrder({
       provider: bridgeProviderId,
       id: '0123456789abcdef|1767225600000',

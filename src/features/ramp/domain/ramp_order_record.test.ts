@@ -22,7 +22,6 @@ test('comes back from the disk as it was', () => {
     returnedAmount: '0.5',
     returnedCurrency: 'btc',
     depositTxId: '?',
-    depositAddress: 'a',
     depositMismatch: true,
     failureReason: 'why',
     dismissedState: 'awaitingDeposit',

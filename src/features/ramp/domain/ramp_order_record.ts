@@ -1,4 +1,5 @@
 import { JsonRecord } from '#/core/utils/json_record';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { Value } from '#/toolkit/value';
 import { type RampEnvironment, rampEnvironments } from './ramp_environment';
 import { type RampFlow, rampFlows } from './ramp_flow';
@@ -40,8 +41,6 @@ interface LearntLater {
   readonly returnedCurrency: string | null;
   /** Of the wallet's own payment. "?": it may have left. Empty: it surely hasn't. */
   readonly depositTxId: string | null;
-  /** Where that went. */
-  readonly depositAddress: string | null;
   /** True: MoonPay wants other coins than this sale's, or has them sent elsewhere than its page said. */
   readonly depositMismatch: boolean | null;
   readonly failureReason: string | null;
@@ -67,7 +66,6 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
       returnedAmount: null,
       returnedCurrency: null,
       depositTxId: null,
-      depositAddress: null,
       depositMismatch: null,
       failureReason: null,
       dismissedState: null,
@@ -100,11 +98,25 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
       returnedAmount: record.textOrNull('returnedAmount'),
       returnedCurrency: record.textOrNull('returnedCurrency'),
       depositTxId: record.textOrNull('depositTxId'),
-      depositAddress: record.textOrNull('depositAddress'),
       depositMismatch: record.flagOrNull('depositMismatch'),
       failureReason: record.textOrNull('failureReason'),
       dismissedState: RampOrderState.fromWire(record.textOrNull('dismissedState')),
     });
+  }
+
+  /** By which the wallet knows the payment of a sale's coins. */
+  get bill(): string {
+    return `sale ${this.externalTransactionId}`;
+  }
+
+  /** With what the wallet says of that payment. Null: it knows of none, or it was long ago. */
+  withDeposit(standing: PaymentStanding | null): RampOrderRecord {
+    if (!standing) {
+      return this;
+    }
+    const { kind, txId } = standing;
+    const known = kind === 'sent' ? txId : '';
+    return this.copyWith({ depositTxId: kind === 'unsent' ? '' : known || unknownTxId });
   }
 
   /** MoonPay still works on it, or hasn't begun. */

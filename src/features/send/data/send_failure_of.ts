@@ -11,6 +11,7 @@ import {
   OutdatedTransactionException,
   PendingTransactionException,
   RepeatedPaymentException,
+  ReplacedPaymentException,
   TransactionFailure,
   TransferRejectedException,
 } from '#/core/error/transaction_errors';
@@ -65,7 +66,13 @@ export const sendSteps = {
   commit: {
     operation: 'Broadcast failed',
     General: TransactionFailure,
-    told: [...always, BroadcastUncertainException, RepeatedPaymentException, OutdatedTransactionException],
+    told: [
+      ...always,
+      BroadcastUncertainException,
+      RepeatedPaymentException,
+      ReplacedPaymentException,
+      OutdatedTransactionException,
+    ],
   },
 } satisfies Record<string, SendStep>;
 

@@ -39,8 +39,8 @@ export class SendRepositoryImpl implements SendRepository {
     if (!ratePriced) {
       return fail(new WalletFailure('The open wallet cannot stage transfers'));
     }
-    const { amount, asset, comment, destination, options } = request;
-    const order = { amount, asset, comment, destination, options, ...pricing };
+    const { amount, asset, comment, destination, options, terms } = request;
+    const order = { amount, asset, comment, destination, options, ...terms, ...pricing };
     const built = await during('build', () => payment.build(() => ratePriced.buildRatePricedTransfer(order)));
     return built.ok ? built.value && ok(built.value) : built;
   }
@@ -54,8 +54,8 @@ export class SendRepositoryImpl implements SendRepository {
     request: TransferRequest,
     record: RecordPayment,
   ): Promise<Result<string> | null> {
-    const { amount, asset, comment, destination, fee, options } = request;
-    const order = { amount, assetId: asset.id, comment, destination, fee, options };
+    const { amount, asset, comment, destination, fee, options, terms } = request;
+    const order = { amount, assetId: asset.id, comment, destination, fee, options, ...terms };
     const built = await payment.build(async () =>
       orderedTransaction(() => this.#engine.submitTransfer(order)),
     );

@@ -8,6 +8,7 @@ import {
   ZanoSendOptions,
   ZcashSendOptions,
 } from '#/core/wallet/chain_send_options';
+import type { PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import { token } from '#/toolkit/locator';
 import { knownFee } from './known_fee';
 import { TransferRequest } from './transfer_request';
@@ -17,11 +18,12 @@ export interface BuildTransferParams {
   readonly asset: Asset;
   readonly destination: string;
   readonly amount: bigint;
+  readonly terms?: PaymentTerms;
 }
 
 /** Puts a transfer together, with the fee as far as it's known before the wallet is asked. */
 export class BuildTransfer {
-  call({ coin, asset, destination, amount }: BuildTransferParams): Result<TransferRequest> {
+  call({ coin, asset, destination, amount, terms }: BuildTransferParams): Result<TransferRequest> {
     const address = destination.trim();
     if (amount <= 0n) {
       return fail(new ValidationFailure('Amount must be greater than zero', 'amount'));
@@ -31,7 +33,7 @@ export class BuildTransfer {
     }
     const fee = knownFee(coin);
     const options = optionsOf(coin);
-    return ok(new TransferRequest({ asset, destination: address, amount, fee, options, comment: '' }));
+    return ok(new TransferRequest({ asset, destination: address, amount, fee, options, comment: '', terms }));
   }
 }
 

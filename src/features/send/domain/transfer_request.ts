@@ -1,5 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import type { ChainSendOptions } from '#/core/wallet/chain_send_options';
+import type { PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import { Value } from '#/toolkit/value';
 
 /** What leaves the wallet. */
@@ -13,4 +14,6 @@ export class TransferRequest extends Value<{
   readonly options: ChainSendOptions;
   /** Travels with the transfer, where the chain has room for that. */
   readonly comment: string;
+  /** Left out: nothing but payee and amount tells what it is for. */
+  readonly terms?: PaymentTerms;
 }> {}

@@ -6,6 +6,7 @@ import {
   BroadcastUncertainFailure,
   OutdatedTransactionFailure,
   RepeatedPaymentFailure,
+  ReplacedPaymentFailure,
 } from '#/core/error/transaction_errors';
 import type { RecordPayment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
@@ -25,6 +26,7 @@ import type { SendScope } from './send_scope';
 const toldFirst = [
   BroadcastUncertainFailure,
   RepeatedPaymentFailure,
+  ReplacedPaymentFailure,
   ArrivedPaymentFailure,
   OutdatedTransactionFailure,
   FundsInUseFailure,

@@ -55,7 +55,9 @@ export class CompositeProviderSwapRepository implements ProviderSwapRepository {
   async createOrder(order: NewProviderOrder): Promise<Result<ProviderOrder>> {
     const { amount, amountTo = null, from, provider, rateType, to, withdrawalAddress } = order;
     if (provider !== bridgeProviderId) {
-      return this.#outside.createOrder(order);
+      const created = await this.#outside.createOrder(order);
+      // Its id means nothing to others, whatever name the answer has.
+      return created.ok ? ok(created.value.copyWith({ provider })) : created;
     }
     if (!FeatureFlags.enableSwap) {
       return fail(new UnexpectedFailure('This swap is not available in this version.'));

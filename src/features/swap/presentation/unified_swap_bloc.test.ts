@@ -12,7 +12,6 @@ import {
 } from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
-import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { SaplingParamsPrerequisite } from '#/core/wallet/send_prerequisite';
 import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../domain/orders/provider_order';
@@ -27,6 +26,7 @@ import {
   UnifiedSwapDestinationChanged,
   UnifiedSwapEditRequested,
   UnifiedSwapFlipped,
+  UnifiedSwapRateTypeChanged,
   UnifiedSwapRefundChanged,
   UnifiedSwapReset,
   UnifiedSwapReviewRequested,
@@ -42,9 +42,10 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 /** One ether for bitcoins that go to somebody. */
-async function openReview(coin = ethereum): Promise<UnifiedSwapBloc> {
+async function openReview(coin = ethereum, rateType: 'float' | 'fixed' = 'float'): Promise<UnifiedSwapBloc> {
   app = newSwap(coin);
   const swap = await app.begin();
+  await app.send(swap, new UnifiedSwapRateTypeChanged({ rateType }));
   await app.send(
     swap,
     new UnifiedSwapAmountChanged({ text: '1' }),
@@ -136,21 +137,24 @@ describe('a provider swaps what the wallet pays', () => {
     [new PendingTransactionException('its coins are in use')],
   ])('%s: only what surely hasn’t left can be tried again', async (error) => {
     const swap = await openReview();
+    if (error instanceof RepeatedPaymentException) {
+      app.wallet.standings.set('cross:1', { kind: 'leaving', txId: '0x1' });
+    }
     app.wallet.failNext('submitTransfer', error);
     await app.send(swap, new UnifiedSwapConfirmed());
     const mayHaveLeft = error.constructor !== PendingTransactionException;
     expect(swap.state).toMatchObject({
       status: mayHaveLeft ? 'monitoring' : 'depositFailed',
-      depositOutcomeUnknown: mayHaveLeft,
+      isDepositInDoubt: mayHaveLeft,
       canRetryDeposit: !mayHaveLeft,
     });
     app.answers.status = async () => answerOf('exchanging');
     await app.pass(15_000);
-    expect(swap.state.depositOutcomeUnknown).toBe(false);
+    expect(swap.state.isDepositInDoubt).toBe(false);
   });
 
   test.each([false, true])(
-    'a deposit that nobody has answered is written down as one in doubt, also when the app locks: %s',
+    'a deposit that nobody has answered is written down, also when the app locks: %s',
     async (locks) => {
       const swap = await openReview();
       const sending = deferred();
@@ -164,29 +168,16 @@ describe('a provider swaps what the wallet pays', () => {
       }
       sending.resolve();
       await app.pass();
-      expect(entry()).toMatchObject({ depositTxId: 'tx', isDepositInDoubt: true });
+      expect(entry()?.depositTxId).toBe('tx');
     },
   );
 
-  test('a deposit that left before counts as sent', async () => {
+  test('a deposit that was sent before, perhaps by hand, counts as sent', async () => {
     const swap = await openReview();
     app.wallet.failNext('submitTransfer', new ArrivedPaymentException('0xa'));
     await app.send(swap, new UnifiedSwapConfirmed());
-    expect(swap.state).toMatchObject({
-      status: 'monitoring',
-      depositTxId: '0xa',
-      depositOutcomeUnknown: false,
-    });
+    expect(swap.state).toMatchObject({ status: 'monitoring', depositTxId: '0xa', isDepositInDoubt: false });
     expect(entry()?.depositTxId).toBe('0xa');
-  });
-
-  test('but not when it paid an earlier order at the same address', async () => {
-    const swap = await openReview();
-    const earlier = { id: 'cross:0', walletId: 'wallet', status: 'success', depositTxId: '0xa' } as const;
-    await app.history.upsert(sampleSwap(earlier));
-    app.wallet.failNext('submitTransfer', new ArrivedPaymentException('0xa'));
-    await app.send(swap, new UnifiedSwapConfirmed());
-    expect(swap.state).toMatchObject({ status: 'depositFailed', canRetryDeposit: true });
   });
 
   describe('after a refused deposit', () => {
@@ -240,7 +231,28 @@ describe('a provider swaps what the wallet pays', () => {
   });
 
   test.each([
+    ['fixed', 2n * oneEther, true],
+    ['fixed', 2n * oneEther - 1n, false],
+    ['float', (2n * oneEther * 98n) / 100n, true],
+    ['float', (2n * oneEther * 97n) / 100n, false],
+  ] as const)(
+    'at a %s rate, an order that brings %s of 2 is paid unasked: %s',
+    async (rate, amountTo, isPaid) => {
+      const swap = await openReview(ethereum, rate);
+      const order = { amount: oneEther, amountTo, depositAddress: 'deposit-address' };
+      app.answers.order = async () => answerOf('waiting', order);
+      await app.send(swap, new UnifiedSwapConfirmed());
+      expect([payments().length, swap.state.canAcceptDepositAmount]).toEqual([Number(isPaid), !isPaid]);
+      if (!isPaid) {
+        await app.send(swap, new UnifiedSwapDepositAmountAccepted({ amount: oneEther }));
+        expect([payments().length, swap.state.status]).toEqual([1, 'monitoring']);
+      }
+    },
+  );
+
+  test.each([
     [{ depositExtraId: 'memo' }, 'depositExtraId'],
+    [{ status: 'expired' as const }, undefined],
     [{ expiresAt: Date.UTC(2026, 0, 1) + 119_000 }, undefined],
   ])('an order that the wallet can’t pay in time or in full gets nothing: %o', async (fields, field) => {
     const swap = await openReview();
@@ -287,8 +299,8 @@ describe('a provider swaps what the wallet pays', () => {
 
 test('somebody pays from outside: the order is shown at once, and no answer takes its memo away', async () => {
   app = newSwap(ethereum);
-  const deposit = { amount: 1n, depositAddress: 'deposit-address', depositExtraId: 'memo' };
-  app.answers.order = async () => answerOf('waiting', deposit);
+  const deposit = { amount: 1n, depositAddress: sampleAddresses.bitcoin, depositExtraId: 'memo' };
+  app.answers.order = async () => answerOf('waiting', { ...deposit, depositAddress: sampleAddresses.tron });
   const swap = await app.begin();
   await app.send(
     swap,
@@ -297,6 +309,10 @@ test('somebody pays from outside: the order is shown at once, and no answer take
     new UnifiedSwapRefundChanged({ address: sampleAddresses.bitcoin }),
     new UnifiedSwapReviewRequested(),
   );
+  expect(swap.state).toMatchObject({ status: 'form', quoteError: expect.stringContaining('Bitcoin') });
+  app.asked.orders.length = 0;
+  app.answers.order = async () => answerOf('waiting', deposit);
+  await app.send(swap, new UnifiedSwapReviewRequested());
   expect(app.asked.orders).toEqual([
     expect.objectContaining({
       withdrawalAddress: sampleAddresses.ethereum,

@@ -2,10 +2,12 @@ import { settings } from '#/core/preferences/settings';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { ScreenSession } from '#/core/session/screen_session';
 import { SessionBloc } from '#/core/session/session_bloc';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { swapAssetForKey } from '#/core/swaps/swap_asset_for_key';
 import { SwapDirection } from '#/core/swaps/swap_direction';
 import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
+import type { Connectivity } from '#/platform/connectivity/connectivity';
 import type { Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import { ProviderOrder } from '../domain/orders/provider_order';
@@ -57,9 +59,9 @@ import { UnifiedSwapState } from './unified_swap_state';
 const usualTimes: SwapMonitorTimes = { stepMs: 15_000, limitMs: 1_800_000 };
 
 export interface UnifiedSwapParts
-  extends Omit<SwapQuotingParts, 'retry'>,
+  extends Omit<SwapQuotingParts, 'retry' | 'onOld'>,
     Omit<SwapReadsParts, 'requestQuotes'>,
-    Omit<SwapRecordsParts, 'walletId'>,
+    SwapRecordsParts,
     Omit<NativeSwapParts, 'records' | 'requestQuotes'>,
     Omit<OrderDepositParts, 'records'>,
     Omit<BridgeDepositStepParts, 'records'>,
@@ -67,6 +69,7 @@ export interface UnifiedSwapParts
     Pick<SwapConfirmationParts, 'createOrder'> {
   readonly session: ScreenSession;
   readonly preferences: AppPreferences;
+  readonly connectivity: Pick<Connectivity, 'onChange'>;
   readonly clock: { now(): number; elapsed(): number };
   readonly times?: SwapMonitorTimes;
 }
@@ -92,18 +95,21 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     super(UnifiedSwapState.initial(coin).copyWith({ syncStatus, rateType, amountDenomination }), session);
 
     const requestQuotes = () => this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: false }));
-    const records = new SwapRecords({ ...parts, walletId: session.walletId });
+    const renewQuotes = () => void (this.state.status === 'form' && requestQuotes());
+    const records = new SwapRecords(parts);
     this.#records = records;
     this.#reads = new SwapReads({ ...parts, requestQuotes });
     this.#quoting = new SwapQuoting({
       ...parts,
       retry: () => this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: true })),
+      onOld: renewQuotes,
     });
     this.#monitor = new SwapOrderMonitor({ ...parts, records, times });
     this.#confirmation = new SwapConfirmation({
       ...parts,
       records,
       monitor: this.#monitor,
+      quoting: this.#quoting,
       native: new NativeSwap({ ...parts, records, requestQuotes }),
       bridge: new BridgeDepositStep({ ...parts, records }),
       deposit: new OrderDeposit({ ...parts, records }),
@@ -118,13 +124,16 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
       }),
     );
     this.#listenToSteps();
+    this.keep(parts.connectivity.onChange((kinds) => !kinds.includes('none') && renewQuotes()));
     this.keep(
       session.wallet.syncStatus.listen((status) => this.add(new UnifiedSwapSyncStatusChanged({ status }))),
     );
   }
 
-  /** All that runs for the screen looks whether it is still there. */
-  protected release(): void {}
+  /** All else that runs for the screen looks whether it is still there. */
+  protected release(): void {
+    this.#quoting.end();
+  }
 
   #listenToInputs(inputs: SwapInputs): void {
     this.#onInput(UnifiedSwapAssetSelected, ({ asset, isFrom }, swap) =>
@@ -190,14 +199,16 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
       return;
     }
     const { open } = this.#records;
-    const resumed = open && resume(open, swap.state);
+    const resumed = open && resume(open, swap.state, this.#records.depositFor(open.orderId));
     swap.change({ status: 'form', walletAddress: address.value, ...resumed });
     void this.#reads.warmProviders();
     this.#readAnew();
     if (swap.state.catalogue.length === 0) {
       this.add(new UnifiedSwapCatalogueRequested());
     }
-    if (resumed) {
+    if (resumed?.status === 'depositFailed') {
+      await this.#monitor.look(swap); // It can be over by now.
+    } else if (resumed) {
       await this.#monitor.follow(swap, resumed.order.id);
     }
   }
@@ -251,16 +262,15 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
 }
 
 /** Null: the app doesn't know its assets any more. */
-function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState) {
-  const from = CuratedSwapAssets.byKey(entry.fromKey);
-  const to = CuratedSwapAssets.byKey(entry.toKey);
+function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState, deposit: PaymentStanding) {
+  const from = swapAssetForKey(entry.fromKey);
+  const to = swapAssetForKey(entry.toKey);
   if (!from || !to) {
     return null;
   }
-  const { depositTxId, isDepositInDoubt, orderId: id, providerId: provider, status } = entry;
-  const isAnswered = depositTxId !== '' && !isDepositInDoubt;
+  const { orderId: id, providerId: provider, status } = entry;
   const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
-  const depositOutcomeUnknown = isPaidHere && status === 'waiting' && !isAnswered;
+  const isUnpaid = isPaidHere && status === 'waiting' && deposit.kind === 'unsent';
   const order = new ProviderOrder({
     provider,
     id,
@@ -271,13 +281,12 @@ function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState) {
     amountTo: entry.amountTo,
   });
   return {
-    status: 'monitoring',
+    status: isUnpaid ? 'depositFailed' : 'monitoring',
     isResumed: true,
     from,
     to,
     order,
-    depositTxId: depositOutcomeUnknown ? '' : depositTxId,
-    depositOutcomeUnknown,
+    deposit,
   } as const;
 }
 

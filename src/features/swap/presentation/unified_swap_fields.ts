@@ -2,6 +2,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import type { Failure } from '#/core/error/failures';
 import type { UsdPrices } from '#/core/prices/price_service';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import type { SyncStatus } from '#/core/wallet/sync_status';
 import type { SwapQuote } from '../domain/native/swap_quote';
 import type { ProviderOrder } from '../domain/orders/provider_order';
@@ -82,10 +83,8 @@ export interface SwapExecution {
   readonly status: UnifiedSwapStatus;
   readonly failure: Failure | null;
   readonly order: ProviderOrder | null;
-  /** Of the wallet's own payment. Empty: not known. */
-  readonly depositTxId: string;
-  /** The wallet may have paid. Nothing offers to pay again. */
-  readonly depositOutcomeUnknown: boolean;
+  /** What the wallet says of its own payment. */
+  readonly deposit: PaymentStanding;
   /** The order comes from the history: it was made before this screen was opened. */
   readonly isResumed: boolean;
   /** Of a swap within Zano that is done. */

@@ -4,8 +4,10 @@ import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { WalletException } from '#/core/error/exceptions';
 import { ok } from '#/core/error/result';
+import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sampleSwap } from '#/core/swaps/testing/sample_swap';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
@@ -13,6 +15,7 @@ import {
   UnifiedSwapAmountChanged,
   UnifiedSwapCancelled,
   UnifiedSwapConfirmed,
+  UnifiedSwapDepositRetried,
   UnifiedSwapDestinationChanged,
   UnifiedSwapFlipped,
   UnifiedSwapReset,
@@ -20,6 +23,7 @@ import {
   UnifiedSwapStarted,
   UnifiedSwapStatusRefreshed,
 } from './unified_swap_event';
+import type { UnifiedSwapState } from './unified_swap_state';
 
 const { bitcoin } = CoinType;
 
@@ -35,27 +39,41 @@ const answer = (status: SwapOrderStatus) => async () =>
   ok(new ProviderOrder({ provider: 'swift', id: '1', status }));
 const ofWallet = { walletId: 'wallet' };
 
-test.each([
-  // What is in the history, whether its deposit is in doubt, and what leads on.
-  [{}, true, 'canCancelOrder'],
-  [{ depositTxId: 'tx' }, false, 'canLeaveOrder'],
-  [{ depositTxId: 'tx', isDepositInDoubt: true }, true, 'canCancelOrder'],
-  [{ status: 'sending' }, false, 'canLeaveOrder'],
-  [{ fromKey: 'ETH:ETH', toKey: 'BTC:BTC' }, false, 'canCancelOrder'],
-  [{ fromKey: 'ETH:ETH', toKey: 'BTC:BTC', status: 'sending' }, false, 'canLeaveOrder'],
-] as const)('an open order comes back and holds nobody: %o', async (changes, isInDoubt, wayOut) => {
+const fromOutside = { fromKey: 'ETH:ETH', toKey: 'BTC:BTC' };
+
+test.each<
+  [entry: Partial<SwapHistoryEntry>, PaymentStanding['kind'] | null, shown: Partial<UnifiedSwapState>]
+>([
+  [{}, 'leaving', { isDepositInDoubt: true, canLeaveOrder: true }],
+  [{}, 'sent', { depositTxId: 'tx', canLeaveOrder: true }],
+  [{}, 'unsent', { status: 'depositFailed', canRetryDeposit: true }],
+  [{ isMadeHere: true }, null, { status: 'depositFailed', canRetryDeposit: true }],
+  [{ isMadeHere: true, depositTxId: 'old' }, null, { depositTxId: 'old', canLeaveOrder: true }],
+  // Another device pays it.
+  [{}, null, { canLeaveOrder: true }],
+  [{ status: 'sending' }, null, { canLeaveOrder: true }],
+  [fromOutside, null, { canCancelOrder: true }],
+  [{ ...fromOutside, status: 'sending' }, null, { canLeaveOrder: true }],
+])('an open order comes back as the wallet knows it: %o, %s', async (changes, kind, shown) => {
   await app.history.upsert(sampleSwap({ ...ofWallet, ...changes }));
-  const status = 'status' in changes ? changes.status : 'waiting';
+  if (kind) {
+    app.wallet.standings.set('cross:1', { kind, txId: kind === 'unsent' ? '' : 'tx' });
+  }
+  const { status = 'waiting' } = changes;
   app.answers.status = answer(status);
   const swap = await app.begin();
   expect(swap.state).toMatchObject({
     status: 'monitoring',
-    depositOutcomeUnknown: isInDoubt,
-    canCancelOrder: wayOut === 'canCancelOrder',
-    canLeaveOrder: wayOut === 'canLeaveOrder',
+    isDepositInDoubt: false,
+    canCancelOrder: false,
+    canLeaveOrder: false,
+    canRetryDeposit: false,
     order: { depositAddress: 'bc1qdeposit', amount: 100_000n },
+    ...shown,
   });
-  const isCancelled = wayOut === 'canCancelOrder';
+  const { depositTxId = kind === 'sent' || kind === 'leaving' ? 'tx' : '' } = changes;
+  expect(app.history.byId('cross:1')?.depositTxId).toBe(depositTxId);
+  const isCancelled = !swap.state.canLeaveOrder;
   await app.send(swap, isCancelled ? new UnifiedSwapCancelled() : new UnifiedSwapReset());
   expect(swap.state.status).toBe('form');
   expect(app.history.byId('cross:1')?.status).toBe(isCancelled ? 'cancelled' : status);
@@ -63,6 +81,8 @@ test.each([
 
 test('the next form knows what the last one knew, and its first swap isn’t dropped', async () => {
   app.usdPrices.set(nativeAsset(bitcoin).id, 90_000);
+  const order = { id: '1', status: 'waiting', depositAddress: sampleAddresses.ethereum } as const;
+  app.answers.order = async ({ amount, provider }) => ok(new ProviderOrder({ ...order, amount, provider }));
   const swap = await app.begin();
   await app.send(
     swap,
@@ -118,6 +138,28 @@ test('coins that the provider has seen are never asked for again, whatever it sa
   app.answers.status = answer('exchanging');
   await app.pass(15_000);
   expect(swap.state.order?.status).toBe('exchanging');
+});
+
+test('an order that ended while nobody paid it is not offered again', async () => {
+  await app.history.upsert(sampleSwap({ ...ofWallet, isMadeHere: true }));
+  app.answers.status = answer('expired');
+  expect((await app.begin()).state).toMatchObject({ status: 'completed', order: { status: 'expired' } });
+});
+
+test('a deposit that the wallet has given up is told, and the same order can be paid', async () => {
+  await app.history.upsert(sampleSwap({ ...ofWallet, isMadeHere: true }));
+  app.wallet.standings.set('cross:1', { kind: 'leaving', txId: 'tx' });
+  const elsewhere = { provider: 'swift', id: '1', status: 'waiting', depositAddress: 'elsewhere' } as const;
+  app.answers.status = async () => ok(new ProviderOrder(elsewhere));
+  const swap = await app.begin();
+  app.wallet.standings.set('cross:1', { kind: 'unsent', txId: '' });
+  await app.pass(15_000);
+  expect(swap.state).toMatchObject({ status: 'depositFailed', canRetryDeposit: true });
+  await app.send(swap, new UnifiedSwapDepositRetried());
+  expect(app.wallet.calls).toContainEqual([
+    'submitTransfer',
+    expect.objectContaining({ amount: 100_000n, destination: 'bc1qdeposit', paysFor: 'cross:1' }),
+  ]);
 });
 
 test('nobody asks for a screen that has gone', async () => {

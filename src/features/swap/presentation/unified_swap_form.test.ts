@@ -137,6 +137,28 @@ test.each<[string, Quotes, string]>([
   expect(swap.state.quoteError).toBe(words);
 });
 
+test('a price is asked anew after a minute, when the connection returns, and before a review', async () => {
+  const priced = (amountTo: bigint) => async () => ok([quoteOf({ amountTo })]);
+  const arriving = () => swap.state.selectedQuote?.amountTo;
+  await app.send(
+    swap,
+    new UnifiedSwapAmountChanged({ text: '1' }),
+    new UnifiedSwapDestinationChanged({ address: sampleAddresses.bitcoin }),
+  );
+  app.answers.quotes = async () => fail(new NetworkFailure('offline'));
+  await app.pass(60_000);
+  expect(swap.state).toMatchObject({ quotes: [], canConfirm: false });
+  app.connectivity.change('none');
+  app.answers.quotes = priced(6n);
+  app.connectivity.change('wifi');
+  await app.pass();
+  expect(arriving()).toBe(6n);
+  app.answers.quotes = priced(7n);
+  app.clock.advance(60_000); // Timers stand still while the device sleeps.
+  await app.send(swap, new UnifiedSwapReviewRequested());
+  expect([swap.state.status, arriving()]).toEqual(['review', 7n]);
+});
+
 test('the kind of rate changes once by itself, unless the user has chosen it', async () => {
   const asked: string[] = [];
   app.answers.quotes = async ({ rateType }) => {

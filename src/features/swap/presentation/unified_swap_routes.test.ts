@@ -148,6 +148,7 @@ describe('into the dollar bridge', () => {
   async function loseAnswer(): Promise<void> {
     vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
       await onOrder?.('deposit:1');
+      app.wallet.standings.set('cross:deposit:1', { kind: 'leaving', txId: '0x1' });
       return fail(new BridgeDepositUncertainFailure('no answer', 'deposit:1', '0x1'));
     });
     await app.send(swap, new UnifiedSwapConfirmed());
@@ -155,18 +156,19 @@ describe('into the dollar bridge', () => {
 
   test('a deposit without an answer is found again, and is unknown until the bridge has seen it', async () => {
     await loseAnswer();
-    expect(swap.state).toMatchObject({ status: 'monitoring', depositOutcomeUnknown: true, depositTxId: '' });
+    expect(swap.state).toMatchObject({ status: 'monitoring', isDepositInDoubt: true, depositTxId: '' });
     const [{ createdAt } = expect.fail()] = entries();
     swap.close();
     swap = app.open();
     await app.send(swap, new UnifiedSwapStarted());
-    expect(swap.state).toMatchObject({ depositOutcomeUnknown: true, canCancelOrder: true });
+    expect(swap.state).toMatchObject({ isDepositInDoubt: true, canCancelOrder: false });
     expect(app.asked.statuses.at(-1)).toMatchObject({ depositHash: '0x1' });
     app.answers.status = async ({ id }) =>
       ok(new ProviderOrder({ provider: bridgeProviderId, id, status: 'exchanging' }));
+    app.wallet.standings.set('cross:deposit:1', { kind: 'sent', txId: '0x1' });
     await app.pass(15_000);
     expect(swap.state).toMatchObject({
-      depositOutcomeUnknown: false,
+      isDepositInDoubt: false,
       depositTxId: '0x1',
       order: { amount: dollars },
     });

@@ -17,6 +17,7 @@ import { FormatException } from '#/toolkit/format_exception';
 import { Value } from '#/toolkit/value';
 import { TindralDollarBridge } from '../domain/bridge/tindral_dollar_bridge';
 import { SwapDepositAmountChangedFailure } from '../domain/orders/swap_deposit_amount_changed_failure';
+import { SwapOrderClosedFailure } from '../domain/orders/swap_order_closed_failure';
 import { SwapQuoteExpiredFailure } from '../domain/orders/swap_quote_expired_failure';
 import { ProviderQuote } from '../domain/quotes/provider_quote';
 import { bridgeProviderId } from '../domain/swap_provider';
@@ -25,6 +26,9 @@ import { noQuotes, noRecipients, type UnifiedSwapFields } from './unified_swap_f
 
 /** From this part of the amount on, the deposit's network fee is pointed out. */
 const highFeeShare = 0.1;
+
+/** After them the same order can't be paid as it was reviewed. */
+const finalFailures = [SwapDepositAmountChangedFailure, SwapOrderClosedFailure, SwapQuoteExpiredFailure];
 
 /** All that the swap screen shows, and the rules by which it goes on. Amounts are in atomic units. */
 export class UnifiedSwapState extends Value<UnifiedSwapFields> {
@@ -49,8 +53,7 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
       quoting: false,
       failure: null,
       order: null,
-      depositTxId: '',
-      depositOutcomeUnknown: false,
+      deposit: { kind: 'unsent', txId: '' },
       isResumed: false,
       nativeTxId: '',
       ...noQuotes,
@@ -340,6 +343,18 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
     );
   }
 
+  /** Of the wallet's own payment. Empty: it isn't with the network, as far as anybody knows. */
+  get depositTxId(): string {
+    return this.deposit.kind === 'sent' ? this.deposit.txId : '';
+  }
+
+  /** The wallet may have paid, and the provider hasn't seen it. */
+  get isDepositInDoubt(): boolean {
+    const { deposit, direction, order, status } = this;
+    const isWaiting = status === 'monitoring' && order?.status === 'waiting';
+    return isWaiting && direction === 'offboard' && deposit.kind === 'leaving';
+  }
+
   get canAcceptDepositAmount(): boolean {
     const { failure, order, status } = this;
     return (
@@ -356,19 +371,16 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
     return (
       status === 'depositFailed' &&
       order?.depositExtraId.trim() === '' &&
-      !(failure instanceof SwapDepositAmountChangedFailure) &&
-      !(failure instanceof SwapQuoteExpiredFailure)
+      order.depositAddress !== '' &&
+      (order.amount !== null || !this.isResumed) &&
+      !finalFailures.some((kind) => failure instanceof kind)
     );
   }
 
-  /** "Cancel", while the order is followed: nobody has paid it as far as this screen knows. */
+  /** "Cancel", while the order is followed: somebody else was to pay it. What this wallet has sent can't be called off. */
   get canCancelOrder(): boolean {
-    const { depositOutcomeUnknown, direction, isResumed, order, status } = this;
-    return (
-      status === 'monitoring' &&
-      order?.status === 'waiting' &&
-      (direction === 'onboard' || (isResumed && depositOutcomeUnknown))
-    );
+    const { direction, order, status } = this;
+    return status === 'monitoring' && order?.status === 'waiting' && direction === 'onboard';
   }
 
   /** "New swap", while the order is followed: some never end, and stay open in the history. */

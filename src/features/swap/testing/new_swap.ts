@@ -98,7 +98,7 @@ export async function loadAddressRules(): Promise<void> {
 
 /** An open, synced wallet with ten coins over a device in memory, and scripted services on all ways by which it swaps. */
 export function newSwap(coin: CoinType) {
-  const { clock, preferences } = createFakeDevice();
+  const { clock, connectivity, preferences } = createFakeDevice();
   const sessions = new WalletSessionManager();
   const wallet = FakeLifecycleWallet.opened(coin);
   wallet.address = sampleAddresses[coin.name];
@@ -125,6 +125,7 @@ export function newSwap(coin: CoinType) {
       preferences,
       history: historyOfLoadedProfile(ofProfiles, profile),
       clock,
+      connectivity,
       prices: { usdPrices: async (): Promise<UsdPrices> => new Map(usdPrices) },
       getBalances: new GetBalances(wallet, new AssetRegistry(preferences)),
       getPayoutAddress: new GetSwapPayoutAddress(wallet),
@@ -164,6 +165,7 @@ export function newSwap(coin: CoinType) {
     begin,
     catalogue,
     clock,
+    connectivity,
     history,
     open,
     pass,

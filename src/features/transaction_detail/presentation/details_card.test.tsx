@@ -90,6 +90,15 @@ test.each([
   expect({ Memo, Comment }).toEqual({ Memo: undefined, Comment: undefined, ...expected });
 });
 
+test('what was never sent has neither confirmations nor a fee', () => {
+  const lines = show([transfer({ feeAtomic: 0n, purpose: 'failed' })]);
+  expect([lines.Status, lines.Confirmations, lines['Network fee']]).toEqual([
+    'Not sent',
+    undefined,
+    undefined,
+  ]);
+});
+
 test.each([
   [0, 'Pending'],
   [3, '3/10 confirmations'],

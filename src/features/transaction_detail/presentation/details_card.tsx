@@ -48,10 +48,16 @@ export function DetailsCard({ transfer, item, privatePay, recipient, onCopyId }:
         )}
         {recipient !== null && <DetailRow label={HistoryMessages.detailTo}>{namesIn(recipient)}</DetailRow>}
         <DetailRow label={HistoryMessages.detailDate}>{formatDateAndTime(timestamp)}</DetailRow>
-        <DetailRow label={HistoryMessages.detailStatus}>
-          <TransferStatusChip confirmations={confirmations} required={confirmationThresholdFor(asset)} />
-        </DetailRow>
-        <DetailRow label={HistoryMessages.detailConfirmations}>{`${confirmations}`}</DetailRow>
+        {transfer.isUnsent ? (
+          <DetailRow label={HistoryMessages.detailStatus}>{HistoryMessages.notSent}</DetailRow>
+        ) : (
+          <>
+            <DetailRow label={HistoryMessages.detailStatus}>
+              <TransferStatusChip confirmations={confirmations} required={confirmationThresholdFor(asset)} />
+            </DetailRow>
+            <DetailRow label={HistoryMessages.detailConfirmations}>{`${confirmations}`}</DetailRow>
+          </>
+        )}
         {sold ? (
           <>
             <DetailRow label={HistoryMessages.sent}>{textOf(shownAmount(sold))}</DetailRow>

@@ -9,7 +9,7 @@ import type { AssetAmount } from '#/features/history/presentation/shown_amount';
 export function ownFee(transfer: WalletTransfer, counterpart: WalletTransfer | null): AssetAmount | null {
   const asset = assetForId(transfer.assetId);
   const coin = asset.chainCoin ?? (counterpart && assetForId(counterpart.assetId).chainCoin);
-  const amount = transfer.isFeeOnly ? null : paidFee(transfer, counterpart, coin);
+  const amount = transfer.isFeeOnly || transfer.isUnsent ? null : paidFee(transfer, counterpart, coin);
   return amount === null ? null : { amount, asset: coin ? nativeAsset(coin) : asset };
 }
 

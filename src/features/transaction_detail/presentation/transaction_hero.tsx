@@ -51,7 +51,7 @@ function describe(
   if (privatePay) {
     return ['private', ShieldCheckIcon, HistoryMessages.privatePay];
   }
-  const hasOwnIcon = (isFeeOnly && purpose !== null) || purpose === 'stake';
+  const hasOwnIcon = (isFeeOnly && purpose !== null) || purpose === 'stake' || purpose === 'failed';
   const arrow = incoming ? ArrowDownLeftIcon : ArrowUpRightIcon;
   return [
     incoming ? 'incoming' : 'outgoing',

@@ -54,7 +54,11 @@ export class FakeMoneroEngine extends ScriptedCalls<CallName> {
     pendingDiscard: undefined,
     send: { outcome: 'accepted', reason: '' },
     keepCoins: undefined,
-    txStates: { height: 0, isSynchronized: false, states: [{ height: null, isDisplaced: false }] },
+    txStates: {
+      height: 0,
+      isSynchronized: false,
+      states: [{ height: null, isThere: false, isDisplaced: false }],
+    },
   };
   /** Answers that come before those above, one for each call. */
   readonly #next = new Map<CallName, unknown[]>();

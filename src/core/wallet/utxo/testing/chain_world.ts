@@ -11,6 +11,7 @@ import { BitcoinWallet } from '../../bitcoin/bitcoin_wallet';
 import { BitcoinCashWallet } from '../../bitcoin_cash/bitcoin_cash_wallet';
 import type { PendingTransaction } from '../../pending_transaction';
 import { startKillableApp } from '../../testing/killable_app';
+import type { RatePricedOrder } from '../../wallet_capabilities';
 
 const chains = {
   bitcoin: { rules: bitcoinRules, Wallet: BitcoinWallet, sideFile: '.bdk.sqlite' },
@@ -109,10 +110,10 @@ export function buildPayment(
   wallet: ChainWallet,
   destination: string,
   amount: bigint | 'all',
-  feeRate = 1,
+  options: Partial<RatePricedOrder> = {},
 ): Promise<PendingTransaction> {
   const asset = nativeAsset(wallet.coin);
-  const order = { asset, destination, feeRate };
+  const order = { asset, destination, feeRate: 1, ...options };
   return wallet.buildRatePricedTransfer(
     amount === 'all' ? { ...order, amount: 0n, sweep: true } : { ...order, amount },
   );

@@ -5,7 +5,7 @@ import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 
 /** Why a new order must not be paid: it comes from strangers. */
 export function orderProblem(
-  { amountTo, depositAddress, depositExtraId }: ProviderOrder,
+  { amountTo, depositAddress, depositExtraId, status }: ProviderOrder,
   asked: bigint,
 ): Failure | null {
   if (depositExtraId.trim() !== '') {
@@ -13,6 +13,9 @@ export function orderProblem(
   }
   if (!zanoAddressPattern.test(depositAddress.trim())) {
     return new WordedFailure(PrivatePayScreenMessages.noZanoAddress);
+  }
+  if (status !== 'waiting') {
+    return new WordedFailure(PrivatePayScreenMessages.closed);
   }
   return amountTo === asked ? null : new WordedFailure(PrivatePayScreenMessages.otherAmount);
 }

@@ -1,19 +1,20 @@
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { type Failure, WordedFailure } from '#/core/error/failures';
-import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
+import { ArrivedPaymentFailure, BroadcastUncertainFailure } from '#/core/error/transaction_errors';
 import type { SaveNote } from '#/core/notes/save_note';
 import { SaveNoteParams } from '#/core/notes/save_note_params';
 import type { Payment } from '#/core/payments/payment';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { swapIdOf } from '#/core/swaps/swap_history_entry';
 import { AppLogger } from '#/core/utils/logger';
+import { orderOf } from '#/core/wallet/payments/payment_under_way';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
 import type { BuildTransfer } from '#/features/send/domain/build_transfer';
 import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
-import { checkOrderDeposit } from '#/features/swap/domain/orders/check_order_deposit';
+import { checkOrderDeposit, latestDepositAt } from '#/features/swap/domain/orders/check_order_deposit';
 import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order';
 import { firstTxId } from '#/features/swap/presentation/flow/first_tx_id';
-import { mayHaveLeft } from '#/features/swap/presentation/flow/may_have_left';
 import type { SwapRecords } from '#/features/swap/presentation/flow/swap_records';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
@@ -75,8 +76,7 @@ export class PrivatePayDeposit {
     return order && amount ? this.#send(pay, order, amount, confirmed) : null;
   }
 
-  /** For a payment whose id comes late. */
-  async saveNote(txId: string, note: string): Promise<void> {
+  async #saveNote(txId: string, note: string): Promise<void> {
     if (note === '' || txId === '') {
       return;
     }
@@ -140,11 +140,14 @@ export class PrivatePayDeposit {
     confirmed: ConfirmedPayment,
   ): Promise<ProviderOrder | null> {
     const { buildTransfer, payment, records, submitTransfer } = this.#parts;
+    const { address, amount: asked, payout } = confirmed;
+    const bill = orderOf({ amount: asked, asset: { id: payout.key }, destination: address });
     const built = buildTransfer.call({
       coin: CoinType.zano,
       asset: tdUsd,
       destination: order.depositAddress,
       amount,
+      terms: { paysFor: swapIdOf(order.id), bill, until: latestDepositAt(order) },
     });
     if (!built.ok) {
       return this.#stop(pay, built.failure);
@@ -159,28 +162,22 @@ export class PrivatePayDeposit {
     const record = async (txIds: string) => {
       const txId = firstTxId(txIds);
       // At once: after a wait, the notes can be those of another profile.
-      await Promise.all([this.saveNote(txId, confirmed.note), records.noteDeposit(order.id, txId, amount)]);
+      await Promise.all([this.#saveNote(txId, confirmed.note), records.noteDeposit(order.id, txId, amount)]);
     };
     const sent = await submitTransfer.call({ payment, request: built.value, record });
     if (!sent) {
       return null; // The session has ended. The wallet's next opening tells it, and the history has the order.
     }
     payment.tellWhoLeft(sent.ok ? PrivatePayScreenMessages.sent : sent.failure.localizedMessage());
-    if (sent.ok) {
-      return this.#follow(pay, order, amount, firstTxId(sent.value));
-    }
-    const { failure } = sent;
-    const arrived = failure instanceof ArrivedPaymentFailure ? failure.txId : null;
-    if (arrived !== null && !records.isOfOther(order.id, arrived)) {
-      await record(arrived);
-      return this.#follow(pay, order, amount, firstTxId(arrived));
-    }
-    if (arrived === null && mayHaveLeft(failure)) {
-      AppLogger.w(`PrivatePay: no answer to the transfer for payment ${order.id}: ${failure.message}`);
-      return this.#follow(pay, order, amount, '');
+    if (sent.ok || sent.failure instanceof BroadcastUncertainFailure) {
+      const deposit = records.depositFor(order.id);
+      pay.change({ step: 'status', paying: false, paidCost: amount, deposit, statusFailure: null });
+      return order;
     }
     await records.end(order.id, 'cancelled');
-    return this.#stop(pay, failure);
+    // An earlier order was paid for the same bill.
+    const wasPaid = sent.failure instanceof ArrivedPaymentFailure;
+    return this.#stop(pay, wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : sent.failure);
   }
 
   /** Before anything leaves: whoever is cut short finds the payment again, and doesn't pay the bill twice. */
@@ -197,18 +194,6 @@ export class PrivatePayDeposit {
       AppLogger.w(`PrivatePay: payment ${order.id} could not be written down, so nobody pays it: ${error}`);
       return false;
     }
-  }
-
-  #follow(pay: PrivatePayScope, order: ProviderOrder, paidCost: bigint, depositTxId: string): ProviderOrder {
-    pay.change({
-      step: 'status',
-      paying: false,
-      paidCost,
-      depositTxId,
-      depositOutcomeUnknown: depositTxId === '',
-      statusFailure: null,
-    });
-    return order;
   }
 
   #stop(pay: PrivatePayScope, failure: Failure | null): null {

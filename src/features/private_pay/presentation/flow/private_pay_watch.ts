@@ -30,11 +30,7 @@ export interface PrivatePayWatchParts {
 export interface WatchedPayment {
   readonly orderId: string;
   readonly payout: PrivatePayPayout;
-  /** The payment's id has become known only now. */
-  readonly onDepositFound: (txId: string) => Promise<void>;
 }
-
-const txHash = /^[0-9a-f]{64}$/i;
 
 /** Asks what became of a payment, until it has ended or the user has gone on. */
 export class PrivatePayWatch {
@@ -59,44 +55,27 @@ export class PrivatePayWatch {
 
   async #look(
     pay: PrivatePayScope,
-    { onDepositFound, orderId, payout }: WatchedPayment,
+    { orderId, payout }: WatchedPayment,
     isCurrent: () => boolean,
   ): Promise<void> {
     const { records, repository } = this.#parts;
-    const asked = pay.state.depositTxId || records.depositOf(orderId);
-    const answer = await repository.status(orderId, payout, asked);
+    const answer = await repository.status(orderId, payout, records.depositFor(orderId).txId);
     if (!isCurrent()) {
       return;
     }
+    const deposit = records.depositFor(orderId);
     if (!answer.ok) {
-      pay.change({ statusFailure: answer.failure });
+      pay.change({ deposit, statusFailure: answer.failure });
       return;
     }
-    const order = merged(answer.value, pay.state.order, payout);
-    const isSeen = order.status !== 'waiting';
-    const { depositOutcomeUnknown, depositTxId, paidCost } = pay.state;
-    const found = depositTxId === '' && isSeen ? asked || this.#depositIn(order) : '';
+    const told = merged(answer.value, pay.state.order, payout);
+    // What the wallet has given up never arrives.
+    const isOver = deposit.kind === 'unsent' && told.status === 'waiting';
+    const order = isOver ? told.copyWith({ status: 'expired' }) : told;
     await records.follow(order, null);
-    if (found !== '') {
-      await records.noteDeposit(orderId, found, paidCost ?? 0n);
-    }
     if (isCurrent()) {
-      pay.change({
-        order,
-        depositTxId: depositTxId || found,
-        depositOutcomeUnknown: depositOutcomeUnknown && !isSeen,
-        statusFailure: null,
-      });
-      if (found !== '') {
-        await onDepositFound(found);
-      }
+      pay.change({ order, deposit, statusFailure: null });
     }
-  }
-
-  /** What the bridge names can be another payment's: nobody may read there what that one has not paid for. */
-  #depositIn({ depositHash, id }: ProviderOrder): string {
-    const txId = depositHash.trim();
-    return txHash.test(txId) && !this.#parts.records.isOfOther(id, txId) ? txId : '';
   }
 
   /** Timers stand still while the device sleeps. Whoever wakes it wants to know at once. */

@@ -40,13 +40,8 @@ export function PaymentHeader({ state }: { state: PrivatePayState }) {
   );
 }
 
-function contentOf({
-  depositOutcomeUnknown,
-  hasFailed,
-  isPaid,
-  payout,
-  status,
-}: PrivatePayState): HeaderContent {
+function contentOf(state: PrivatePayState): HeaderContent {
+  const { hasFailed, isDepositInDoubt, isPaid, payout } = state;
   if (isPaid) {
     return {
       badge: (
@@ -65,10 +60,10 @@ function contentOf({
         </Badge>
       ),
       title: PrivatePayScreenMessages.notPaid,
-      body: status === 'refunded' ? PrivatePayScreenMessages.refunded : PrivatePayScreenMessages.failed,
+      body: failureOf(state),
     };
   }
-  if (depositOutcomeUnknown) {
+  if (isDepositInDoubt) {
     return {
       badge: (
         <Badge kind="checking">
@@ -89,6 +84,13 @@ function contentOf({
     ),
     title: PrivatePayScreenMessages.onItsWay,
   };
+}
+
+function failureOf({ deposit, status }: PrivatePayState): string {
+  if (deposit.kind === 'unsent') {
+    return PrivatePayScreenMessages.neverLeft;
+  }
+  return status === 'refunded' ? PrivatePayScreenMessages.refunded : PrivatePayScreenMessages.failed;
 }
 
 interface BadgeProps {

@@ -16,8 +16,8 @@ interface PaymentStepsProps {
 
 /** How far the payment has come. */
 export function PaymentSteps({ state, payout }: PaymentStepsProps) {
-  const { depositOutcomeUnknown, status } = state;
-  const current = depositOutcomeUnknown ? 0 : (stepsByStatus[status] ?? 1);
+  const { isDepositInDoubt, status } = state;
+  const current = isDepositInDoubt ? 0 : (stepsByStatus[status] ?? 1);
   const labels = [
     PrivatePayScreenMessages.stageSent,
     PrivatePayScreenMessages.stageReceived,

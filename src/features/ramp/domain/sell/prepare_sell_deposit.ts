@@ -13,6 +13,8 @@ export interface PrepareSellDepositParams {
   readonly coin: CoinType;
   readonly asset: Asset;
   readonly deposit: VerifiedSellDeposit;
+  /** The key of the sale. */
+  readonly paysFor: string;
   /** False once nobody waits for it: then it must not take the place of what was built since. */
   readonly isWanted: () => boolean;
 }
@@ -32,9 +34,9 @@ export class PrepareSellDeposit {
 
   /** Null when it was given up meanwhile. */
   async call(sale: PrepareSellDepositParams): Promise<Result<SellDepositDraft> | null> {
-    const { isWanted, payment, ...terms } = sale;
+    const { isWanted, payment, paysFor, ...terms } = sale;
     const { address: destination, atomicAmount: amount } = sale.deposit;
-    const request = this.#buildTransfer.call({ ...terms, destination, amount });
+    const request = this.#buildTransfer.call({ ...terms, destination, amount, terms: { paysFor } });
     if (!request.ok) {
       return request;
     }

@@ -59,8 +59,9 @@ export class RampBloc extends SessionBloc<RampEvent, RampState> {
     this.#parts = parts;
 
     const notices = new RampNotices();
-    const { walletId } = session;
-    const orders = new RampOrders({ coin, walletId, isActive: () => session.isActive }, parts);
+    const { wallet, walletId } = session;
+    const whatBecameOf = (bill: string) => wallet.whatBecameOf(bill);
+    const orders = new RampOrders({ coin, walletId, isActive: () => session.isActive, whatBecameOf }, parts);
     const reads = new RampReads(parts);
     const inputs = new RampInputs(session.wallet);
     const deposits = new SellDeposits({ ...parts, notices, orders, reads });

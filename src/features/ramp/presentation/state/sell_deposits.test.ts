@@ -52,7 +52,7 @@ async function review(): Promise<RampBloc> {
 
 const onDisk = () => app.onDisk().byId(orderId);
 
-test('what the user has confirmed leaves once, and is noted before and after', async () => {
+test('what the user has confirmed leaves once, and is noted', async () => {
   const ramp = await review();
   expect(ramp.state.draft).toMatchObject({
     deposit: { address, atomicAmount: 5n * 10n ** 17n, isAddressCompared: false },
@@ -61,7 +61,7 @@ test('what the user has confirmed leaves once, and is noted before and after', a
   });
   const commit = app.wallet.holdNext('commit');
   await app.send(ramp, confirmed, confirmed, new RampDepositDismissed(), resumed);
-  expect([ramp.state.depositStage, onDisk()?.depositTxId]).toEqual(['sending', '?']);
+  expect(ramp.state.depositStage).toBe('sending');
   app.wallet.setBalance(0n);
   commit.resolve();
   await app.pass();
@@ -76,18 +76,11 @@ test('what the user has confirmed leaves once, and is noted before and after', a
   expect([ramp.state.depositStage, commits()]).toEqual(['none', 1]);
 });
 
-test('an app that ends while the coins leave never offers them again', async () => {
-  const ramp = await review();
-  app.wallet.holdNext('commit');
-  await app.send(ramp, confirmed);
-  expect(onDisk()).toMatchObject({ depositUncertain: true, awaitsDeposit: false });
-});
-
-test.each<[string, Error | null, string]>([
-  ['leave', null, 'tx-2'],
-  ['are refused', new NetworkException('offline'), ''],
-  ['get no answer', new BroadcastUncertainException('silence', 'tx'), '?'],
-])('when the app locks while the coins %s, the next opening knows', async (_, error, noted) => {
+test.each<[string, Error | null, 'ready' | 'none']>([
+  ['leave', null, 'none'],
+  ['are refused', new NetworkException('offline'), 'ready'],
+  ['get no answer', new BroadcastUncertainException('silence', 'tx'), 'none'],
+])('when the app locks while the coins %s, the next opening knows', async (_, error, stage) => {
   const ramp = await review();
   const commit = app.wallet.holdNext('commit');
   await app.send(ramp, confirmed);
@@ -95,12 +88,13 @@ test.each<[string, Error | null, string]>([
   await app.pass();
   error ? commit.reject(error) : commit.resolve();
   await app.pass();
-  expect(onDisk()?.depositTxId).toBe(noted);
 
-  app.sessions.begin('wallet', FakeLifecycleWallet.opened(coin));
+  const wallet = FakeLifecycleWallet.opened(coin);
+  wallet.standings = app.wallet.standings;
+  app.sessions.begin('wallet', wallet);
   const next = app.open();
   await app.send(next, new RampStarted({ flow: 'sell', assetId: null }), resumed);
-  expect(next.state.depositStage).toBe(noted === '' ? 'ready' : 'none');
+  expect(next.state.depositStage).toBe(stage);
 });
 
 test('when the app locks before anything leaves, the sale can still be paid', async () => {
@@ -109,17 +103,6 @@ test('when the app locks before anything leaves, the sale can still be paid', as
   app.sessions.lock();
   await app.pass();
   expect([commits(), onDisk()?.awaitsDeposit]).toEqual([0, true]);
-});
-
-test('on a full disk no coin leaves, and with free space it does', async () => {
-  const ramp = await review();
-  app.preferences.fail = () => new Error('ENOSPC');
-  await app.send(ramp, confirmed);
-  expect(ramp.state).toMatchObject({ depositStage: 'ready', depositFailure: { reason: 'unrecorded' } });
-  expect(commits()).toBe(0);
-  app.preferences.fail = () => null;
-  await app.send(ramp, confirmed);
-  expect([commits(), deposit()]).toEqual([1, 'tx-2']);
 });
 
 test.each<[string, () => void, object]>([
@@ -208,44 +191,27 @@ test('what still stands after hours leaves', async () => {
   expect(deposit()).toBe('tx-2');
 });
 
-test.each<[string, Error, string, string]>([
-  ['may have left', new BroadcastUncertainException('silence'), '?', 'depositUncertain'],
-  ['may have left before', new RepeatedPaymentException('still open'), '?', 'depositUncertain'],
-  ['has left before', new ArrivedPaymentException('tx-before'), 'tx-before', 'depositSent'],
-  ['is outdated', new OutdatedTransactionException('old'), '', 'failure'],
-  ['waits for another payment', new PendingTransactionException('nonce'), '', 'failure'],
-])('a deposit that %s is not offered for another tap', async (_, error, noted, kind) => {
+test.each<[string, Error, string]>([
+  ['may have left', new BroadcastUncertainException('silence'), 'depositUncertain'],
+  ['may have left by hand', new RepeatedPaymentException('still open'), 'failure'],
+  ['has left before', new ArrivedPaymentException('tx-before'), 'depositSent'],
+  ['is outdated', new OutdatedTransactionException('old'), 'failure'],
+  ['waits for another payment', new PendingTransactionException('nonce'), 'failure'],
+])('a deposit that %s is not offered for another tap', async (_, error, kind) => {
   const ramp = await review();
   app.wallet.failNext('commit', error);
   await app.send(ramp, confirmed);
   expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { kind } });
-  expect(onDisk()?.depositTxId).toBe(noted);
+  expect(ramp.state.bannerOrder?.awaitsDeposit ?? false).toBe(kind === 'failure');
 });
 
 test('also when the wallet says so before it builds the payment', async () => {
   const ramp = await app.begin('sell');
-  app.wallet.failNext('buildRatePricedTransfer', new RepeatedPaymentException('still open'));
+  app.wallet.failNext('buildRatePricedTransfer', new ArrivedPaymentException('tx-before'));
   await app.send(ramp, resumed);
-  expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { kind: 'depositUncertain' } });
-  expect(deposit()).toBe('?');
+  expect(ramp.state).toMatchObject({ depositStage: 'none', notice: { kind: 'depositSent' } });
+  expect(deposit()).toBe('tx-before');
 });
-
-test.each([
-  ['?', 'awaitingDeposit', new RepeatedPaymentException('still open')],
-  ['?', 'completed', new ArrivedPaymentException('tx-before')],
-  ['tx-before', 'processing', new ArrivedPaymentException('tx-before')],
-] as const)(
-  'a payment that was for another sale (%s, %s) leaves this one open',
-  async (depositTxId, state, error) => {
-    await app.store.upsert(sale.copyWith({ externalTransactionId: 'other', depositTxId, state }));
-    const ramp = await review();
-    app.wallet.failNext('commit', error);
-    await app.send(ramp, confirmed);
-    expect([ramp.state.notice?.kind, deposit()]).toEqual(['failure', '']);
-    await app.send(ramp, resumed, confirmed);
-    expect(deposit()).toMatch(/^tx-\d/);
-  },
-);
 
 test('a wallet that fees have made too poor meanwhile pays later, and nobody is told to sell less', async () => {
   const ramp = await app.begin('sell');
@@ -254,23 +220,6 @@ test('a wallet that fees have made too poor meanwhile pays later, and nobody is 
   expect(ramp.state.notice?.failure?.words).toContain('when fees are lower');
   await app.send(ramp, resumed, confirmed);
   expect(deposit()).toBe('tx-2');
-});
-
-test('what was paid by hand counts for this sale, whatever is unclear at other addresses', async () => {
-  const other = sale.copyWith({ externalTransactionId: 'other', amount: '0.7' });
-  await app.store.upsert(other);
-  app.moonPay.order = async (id) =>
-    ok(id === orderId ? rampOrderAnswer(sale, address) : rampOrderAnswer(other, `0x${'1'.repeat(40)}`));
-  const ramp = await app.begin('sell');
-  await app.send(ramp, new RampDepositResumed({ orderId: 'other' }));
-  app.wallet.failNext('commit', new BroadcastUncertainException('silence'));
-  await app.send(ramp, confirmed);
-  expect(app.store.byId('other')?.depositTxId).toBe('?');
-
-  await app.send(ramp, resumed);
-  app.wallet.failNext('commit', new ArrivedPaymentException('tx-by-hand'));
-  await app.send(ramp, confirmed);
-  expect([ramp.state.notice?.kind, deposit()]).toEqual(['depositSent', 'tx-by-hand']);
 });
 
 test('what was refused can be sent again, and what is given up is freed', async () => {
@@ -295,7 +244,7 @@ test('the id of a deposit goes to the profile that has paid it, whichever is loa
   app.profile.id = other;
   commit.resolve();
   await app.pass();
-  expect([deposit(), app.storeOf(other).byId(orderId)]).toEqual(['?', null]);
+  expect([deposit(), app.storeOf(other).byId(orderId)]).toEqual([null, null]);
   app.profile.id = own;
   app.profile.publish();
   await app.pass();

@@ -1,6 +1,7 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { WalletException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
+import { swapIdOf } from '#/core/swaps/swap_history_entry';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import {
@@ -91,9 +92,12 @@ export class DepositOrder {
     return encryptBridgeEnvelope(depositPayloadJson(payload), publicKey);
   }
 
-  /** Nothing refuses any more but the chain. `crossingFee` is what TRON takes for the way to Ethereum, in sun. */
+  /**
+   * Nothing refuses any more but the chain. `call` gets the key by which the wallet knows what it pays for. `crossingFee` is
+   * what TRON takes for the way to Ethereum, in sun.
+   */
   async send(
-    call: () => Promise<string>,
+    call: (paysFor: string) => Promise<string>,
     {
       crossingFee = null,
       spentAmount,
@@ -107,7 +111,7 @@ export class DepositOrder {
         : ['Bridge TRON deposit', `LayerZero fee ${crossingFee} sun, ${payout}`];
     await onOrder?.(this.id);
     try {
-      const txId = await sendInSession(payment, call);
+      const txId = await sendInSession(payment, () => call(swapIdOf(this.id)));
       AppLogger.i(`${name} broadcast: uuid=${this.uuid} tx=${txId} (${details})`);
       return { orderId: this.id, txId, spentAmount: spentAmount === amount ? null : spentAmount };
     } catch (error) {

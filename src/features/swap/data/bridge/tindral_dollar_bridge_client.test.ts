@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ServerException } from '#/core/error/exceptions';
 import { FakeHttp, type FakeResponse } from '#/platform/http/fake_http';
+import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
 import { BridgeServerException } from './bridge_server_exception';
 import { TindralDollarBridgeClient } from './tindral_dollar_bridge_client';
 
@@ -29,7 +30,11 @@ test.each<[string, FakeResponse, ServerException]>([
     new BridgeServerException('no ZANO', 503, { max: 5 }),
   ],
   ['a server before the bridge', json({ message: 'closed' }, 503), new ServerException('closed', 503)],
-  ['no object', json([]), new ServerException('TindralDollar bridge rates returned a non-object body', 200)],
+  [
+    'no object',
+    json([]),
+    new UnreadableAnswerException('TindralDollar bridge rates returned a non-object body', 200),
+  ],
 ])('%s', async (_, answer, error) => {
   expect(
     await clientOf(answer)

@@ -2,6 +2,7 @@ import { ServerException } from '#/core/error/exceptions';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
+import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
 import { posted, SwapService, type SwapServiceAnswer } from '../swap_service';
 import { BridgeServerException } from './bridge_server_exception';
 import type {
@@ -114,7 +115,10 @@ export class TindralDollarBridgeClient {
 /** Refusals can come with the HTTP status of a success. */
 function payloadOf(call: string, { body, status: httpStatus }: SwapServiceAnswer): JsonObject {
   if (!isJsonObject(body)) {
-    throw new ServerException(`TindralDollar bridge ${call} returned a non-object body`, httpStatus);
+    throw new UnreadableAnswerException(
+      `TindralDollar bridge ${call} returned a non-object body`,
+      httpStatus,
+    );
   }
   const { status } = body;
   if (!isInteger(status) || status === 200) {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { ServerFailure } from '#/core/error/failures';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { ProviderQuote } from '../../domain/quotes/provider_quote';
+import { UnreadableAnswerFailure } from '../../domain/unreadable_answer_exception';
 import quoteVectors from '../../testing/swap_quotes.json';
 import statusVectors from '../../testing/swap_status.json';
 import { ProviderSwapRepositoryImpl } from './provider_swap_repository_impl';
@@ -51,7 +51,7 @@ test.each(quoteVectors.proxy)('quotes: $what', async (row) => {
     ...(byReceive && { side: 'receive' }),
   });
   if (!quotes.ok) {
-    expect(quotes.failure).toEqual(new ServerFailure(error ?? ''));
+    expect(quotes.failure).toEqual(new UnreadableAnswerFailure(error ?? ''));
     return;
   }
   const amounts = ({ amountFrom, amountTo, max, min }: ProviderQuote) =>
@@ -93,7 +93,9 @@ test('an order without a place to pay to is none', async () => {
   answer = JSON.stringify({ ...order, depositAddress: '' });
   expect(
     await repository.createOrder({ ...sides, provider: 'swift', amount: 1n, withdrawalAddress: '4A' }),
-  ).toMatchObject({ failure: new ServerFailure('Swap order is missing "depositAddress"') });
+  ).toMatchObject({
+    failure: new UnreadableAnswerFailure('Swap order is missing "depositAddress"'),
+  });
 });
 
 test.each(statusVectors.texts)('“$text” is $status', ({ status, text }) => {

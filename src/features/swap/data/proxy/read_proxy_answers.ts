@@ -1,5 +1,5 @@
-import { ServerException } from '#/core/error/exceptions';
 import { SwapAsset } from '#/core/swaps/swap_asset';
+import { catalogueDecimals } from '#/core/swaps/swap_asset_for_key';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { swapAmountToAtomicOrNull } from '../../domain/amounts/swap_amount';
@@ -7,9 +7,7 @@ import { ProviderOrder } from '../../domain/orders/provider_order';
 import { ProviderQuote } from '../../domain/quotes/provider_quote';
 import type { SwapProvider } from '../../domain/swap_provider';
 import type { SwapSides } from '../../domain/swap_sides';
-
-/** Providers don't say how many places an asset has. No wallet of ours holds these, so 18 are enough for all. */
-const currencyDecimals = 18;
+import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
 
 export function parseSwapProviders({ providers }: JsonObject): SwapProvider[] {
   return objectsIn(providers)
@@ -36,7 +34,7 @@ export function parseSwapCurrencies({ data }: JsonObject): SwapAsset[] {
         network,
         name,
         networkLabel: textIn(row.name) || network,
-        decimals: currencyDecimals,
+        decimals: catalogueDecimals,
         iconUrl,
         crossChain: true,
         memoRequired: row.memoNeeded === true,
@@ -55,15 +53,15 @@ export function parseProviderQuotes(
     return [];
   }
   if (!Array.isArray(quotes)) {
-    throw new ServerException('Swap quotes returned a non-list "quotes"');
+    throw new UnreadableAnswerException('Swap quotes returned a non-list "quotes"');
   }
   return quotes.map((row: unknown) => {
     if (!isJsonObject(row)) {
-      throw new ServerException('Swap quotes contained a non-object row');
+      throw new UnreadableAnswerException('Swap quotes contained a non-object row');
     }
     const provider = textIn(row.provider);
     if (provider === '') {
-      throw new ServerException('Swap quote row is missing "provider"');
+      throw new UnreadableAnswerException('Swap quote row is missing "provider"');
     }
     const sent = (field: string) => swapAmountToAtomicOrNull(row[field], from.decimals, field);
     const amountFrom = byReceiveAmount ? sent('amountFrom') : null;
@@ -88,7 +86,7 @@ export function parseProviderOrder(answer: JsonObject, { from, to }: SwapSides):
   const required = (field: string) => {
     const text = textIn(answer[field]);
     if (text === '') {
-      throw new ServerException(`Swap order is missing "${field}"`);
+      throw new UnreadableAnswerException(`Swap order is missing "${field}"`);
     }
     return text;
   };

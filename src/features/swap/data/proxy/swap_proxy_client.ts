@@ -1,6 +1,6 @@
-import { ServerException } from '#/core/error/exceptions';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import type { HttpClientFactory, HttpRequest } from '#/platform/http/http_client';
+import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
 import { posted, SwapService } from '../swap_service';
 import type { SwapApiEndpoint } from './swap_api_endpoint';
 import type { WireCreateOrder, WireQuotesQuery, WireStatusQuery } from './swap_proxy_wire';
@@ -48,7 +48,7 @@ export class SwapProxyClient {
   async #ask(call: string, request: HttpRequest): Promise<JsonObject> {
     const { body, status } = await this.#service.ask(call, request);
     if (!isJsonObject(body)) {
-      throw new ServerException(`Swap ${call} returned a non-object body`, status);
+      throw new UnreadableAnswerException(`Swap ${call} returned a non-object body`, status);
     }
     return body;
   }

@@ -1,6 +1,7 @@
 import { ServerException } from '#/core/error/exceptions';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { FormatException } from '#/toolkit/format_exception';
+import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
 import type { SwapServiceAnswer } from '../swap_service';
 import type { WireDollarPair, WireOtherPair } from './swap_server_wire';
 
@@ -35,7 +36,7 @@ export function payloadOf(call: string, { body }: SwapServiceAnswer): unknown {
 
 export function readOffer(payload: unknown): SwapOffer {
   if (!isJsonObject(payload)) {
-    throw new ServerException('Swap server quote returned a non-object payload');
+    throw new UnreadableAnswerException('Swap server quote returned a non-object payload');
   }
   const read = textsOf(payload, 'Swap server response');
   const { expiryTime } = payload;
@@ -83,7 +84,7 @@ export function readAcceptance(payload: unknown): SwapAcceptance {
 
 function rowsOf(call: string, payload: unknown): JsonObject[] {
   if (!Array.isArray(payload)) {
-    throw new ServerException(`Swap ${call} returned a non-list payload`);
+    throw new UnreadableAnswerException(`Swap ${call} returned a non-list payload`);
   }
   return payload.filter(isJsonObject);
 }
@@ -96,7 +97,7 @@ function textsOf(json: JsonObject, answer: string): (key: string) => string {
 }
 
 function missing(answer: string, key: string): never {
-  throw new ServerException(`${answer} missing/invalid "${key}"`);
+  throw new UnreadableAnswerException(`${answer} missing/invalid "${key}"`);
 }
 
 function atomicFrom(json: JsonObject, key: string): bigint {
@@ -105,11 +106,13 @@ function atomicFrom(json: JsonObject, key: string): bigint {
     return BigInt(value);
   }
   if (typeof value !== 'string') {
-    throw new ServerException(`Swap server sent ${key} as ${typeof value}; expected an atomic string/int`);
+    throw new UnreadableAnswerException(
+      `Swap server sent ${key} as ${typeof value}; expected an atomic string/int`,
+    );
   }
   const text = value.trim();
   if (!/^[-+]?\d+$/.test(text)) {
-    throw new ServerException(`Swap server sent an unparseable ${key}: "${value}"`);
+    throw new UnreadableAnswerException(`Swap server sent an unparseable ${key}: "${value}"`);
   }
   return BigInt(text);
 }

@@ -13,6 +13,7 @@ export function isAgreedSwapAmount({ asked, decimals, offered }: AmountsToCompar
   return offered > 0n && difference <= swapAmountRounding(decimals);
 }
 
-function swapAmountRounding(decimals: number): bigint {
+/** The smallest amount that services count. */
+export function swapAmountRounding(decimals: number): bigint {
   return 10n ** BigInt(Math.max(0, decimals - placesOfServices));
 }

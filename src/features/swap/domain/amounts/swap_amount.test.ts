@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { ServerException } from '#/core/error/exceptions';
 import { parseJson } from '#/core/utils/parse_json';
 import vectors from '../../testing/swap_amounts.json';
+import { UnreadableAnswerException } from '../unreadable_answer_exception';
 import { isAgreedSwapAmount } from './is_agreed_swap_amount';
 import { swapAmountToAtomic, swapAmountToAtomicOrNull } from './swap_amount';
 
@@ -11,7 +11,7 @@ test.each(vectors.read)('$value with $decimals places', ({ decimals, error, give
   if (error === undefined) {
     expect(read()).toBe(BigInt(gives));
   } else {
-    expect(read).toThrow(new ServerException(error.replace('…', typeof parsed)));
+    expect(read).toThrow(new UnreadableAnswerException(error.replace('…', typeof parsed)));
   }
 });
 

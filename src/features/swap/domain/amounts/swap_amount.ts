@@ -1,30 +1,30 @@
-import { ServerException } from '#/core/error/exceptions';
 import { fixedText } from '../bridge/fixed_text';
+import { UnreadableAnswerException } from '../unreadable_answer_exception';
 
 /**
  * What a service says an amount is, in atomic units. Digits beyond the asset's own are cut off. Anything that isn't plainly
- * an amount is a `ServerException`, which names the field.
+ * an amount is an `UnreadableAnswerException`, which names the field.
  */
 export function swapAmountToAtomic(value: unknown, decimals: number, field: string): bigint {
   const name = `"${field}"`;
   if (value === null || value === undefined) {
-    throw new ServerException(`Swap provider response missing ${name}`);
+    throw new UnreadableAnswerException(`Swap provider response missing ${name}`);
   }
   const text = amountText(value, decimals);
   if (text === null) {
-    throw new ServerException(
+    throw new UnreadableAnswerException(
       `Swap provider sent ${name} as ${typeof value}; expected a decimal string/number`,
     );
   }
   if (text === '') {
-    throw new ServerException(`Swap provider sent an empty ${name}`);
+    throw new UnreadableAnswerException(`Swap provider sent an empty ${name}`);
   }
   if (/e/i.test(text)) {
-    throw new ServerException(`Swap provider sent ${name} in scientific notation: "${text}"`);
+    throw new UnreadableAnswerException(`Swap provider sent ${name} in scientific notation: "${text}"`);
   }
   const match = /^([-+]?)(\d*)(?:\.(\d*))?$/.exec(text);
   if (!match) {
-    throw new ServerException(`Swap provider sent an unparseable ${name}: "${text}"`);
+    throw new UnreadableAnswerException(`Swap provider sent an unparseable ${name}: "${text}"`);
   }
   const [, sign, whole = '', fraction = ''] = match;
   const atomic = BigInt(whole + fraction.slice(0, decimals).padEnd(decimals, '0'));

@@ -22,10 +22,15 @@ export type OrderDepositCheck =
 /** How long a deposit takes at least. */
 const shortestDepositMs = 120_000;
 
+/** The last moment at which a deposit may leave, in milliseconds since the epoch. Undefined: the order has no end. */
+export function latestDepositAt({ expiresAt }: Pick<ProviderOrder, 'expiresAt'>): number | undefined {
+  return expiresAt === null ? undefined : Math.floor(expiresAt) - shortestDepositMs;
+}
+
 /** What the wallet may deposit for an order, right before it does. */
 export function checkOrderDeposit({ decimals, now, order, reviewed }: OrderToPay): OrderDepositCheck {
   const { amount, expiresAt } = order;
-  if (expiresAt !== null && expiresAt - now < shortestDepositMs) {
+  if (now > (latestDepositAt(order) ?? now)) {
     return { kind: 'tooLate' };
   }
   if (amount === null) {

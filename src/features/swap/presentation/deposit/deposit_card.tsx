@@ -1,5 +1,5 @@
 import { AddressQr } from '#/design_system/address/address_qr';
-import { NetworkIcon } from '#/design_system/icons/icons';
+import { HelpIcon, NetworkIcon } from '#/design_system/icons/icons';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
@@ -38,6 +38,12 @@ export function DepositCard({ state, order }: DepositCardProps) {
         </p>
         <p>{SwapMessages.xSwapDepositNetworkOnly(networkLabel)}</p>
       </AmberNote>
+      {memo !== '' && (
+        <AmberNote icon={HelpIcon} viewKey="swap_deposit_memo_needed">
+          <p>{SwapOrderMessages.memoNeeded}</p>
+          <SwapCopyableValue label={SwapOrderMessages.memo} value={memo} viewKey="swap_deposit_memo" />
+        </AmberNote>
+      )}
       <div className={styles.code} data-key="swap_deposit_code">
         <AddressQr data={depositAddress} size={168} padding={12} />
       </div>
@@ -46,11 +52,6 @@ export function DepositCard({ state, order }: DepositCardProps) {
         value={depositAddress}
         viewKey="swap_deposit_address"
       />
-      {memo !== '' && (
-        <div className={styles.copied}>
-          <SwapCopyableValue label={SwapOrderMessages.memo} value={memo} viewKey="swap_deposit_memo" />
-        </div>
-      )}
     </AccentSurface>
   );
 }

@@ -1,10 +1,13 @@
 import type { ReactNode } from 'react';
+import type { Failure } from '#/core/error/failures';
+import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
+import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
 import { swapExactAmount } from '../failures/swap_exact_amount';
 import { swapFailureMessage } from '../failures/swap_failure_message';
 import { SwapFailureNote } from '../failures/swap_failure_note';
@@ -27,17 +30,11 @@ export function DepositFailedView({ header, state, actions }: DepositFailedViewP
   const { canAcceptDepositAmount, canRetryDeposit, coin, failure, order, quotes, to } = state;
   const changed = failure instanceof SwapDepositAmountChangedFailure ? failure : null;
   const accepted = canAcceptDepositAmount ? changed : null;
+  /** Nobody remembers the terms of an order of before. */
+  const namesTerms = accepted !== null || (canRetryDeposit && state.isResumed);
   return (
-    <SwapOrderFrame
-      header={header}
-      isStacked={accepted !== null}
-      buttons={buttonsFor(accepted, canRetryDeposit, actions)}
-    >
-      <SwapOutcome
-        isOk={false}
-        title={SwapOrderMessages.notSent}
-        body={changed ? SwapOrderMessages.amountChanged : SwapOrderMessages.noFundsMoved}
-      />
+    <SwapOrderFrame header={header} isStacked={namesTerms} buttons={buttonsFor(accepted, state, actions)}>
+      <SwapOutcome isOk={false} title={SwapOrderMessages.notSent} body={explain(failure)} />
       {failure && <SwapFailureNote text={swapFailureMessage(failure, coin)} viewKey="swap_deposit_failure" />}
       {order && (
         <AccentSurface variant="card" padding="0 18px">
@@ -45,7 +42,7 @@ export function DepositFailedView({ header, state, actions }: DepositFailedViewP
             <SendInfoRow label={SwapOrderMessages.provider}>
               <bdi>{quotes.find(({ provider }) => provider === order.provider)?.name ?? order.provider}</bdi>
             </SendInfoRow>
-            {accepted && order.amountTo !== null && (
+            {namesTerms && order.amountTo !== null && (
               <SendInfoRow label={SwapOrderMessages.youReceive} viewKey="swap_deposit_order_receive">
                 <FigureWithApprox figure={swapAmountText(order.amountTo, to)} />
               </SendInfoRow>
@@ -65,23 +62,39 @@ export function DepositFailedView({ header, state, actions }: DepositFailedViewP
   );
 }
 
+function explain(failure: Failure | null): string {
+  if (failure instanceof SwapPayoutChangedFailure) {
+    return SwapOrderMessages.payoutChanged;
+  }
+  if (failure instanceof SwapDepositAmountChangedFailure) {
+    return SwapOrderMessages.amountChanged;
+  }
+  return failure ? SwapOrderMessages.noFundsMoved : SwapOrderMessages.neverLeft;
+}
+
 function buttonsFor(
   accepted: SwapDepositAmountChangedFailure | null,
-  canRetry: boolean,
+  { canRetryDeposit, from, isResumed, order }: UnifiedSwapState,
   { acceptAmount, cancel: onCancel, retry: onRetry }: SwapOrderActions,
 ): readonly OrderButton[] {
+  const sendLabel = (amount: bigint) =>
+    SwapMessages.xSwapDepositSendAmount(swapExactAmount(amount, swapFormattingAsset(from)));
   const cancel = { label: SwapOrderMessages.cancel, viewKey: 'swap_deposit_cancel', onPressed: onCancel };
   if (accepted) {
-    const { asset, orderAmount } = accepted;
-    const label = SwapMessages.xSwapDepositSendAmount(swapExactAmount(orderAmount, asset));
+    const { orderAmount } = accepted;
+    const label = sendLabel(orderAmount);
     const onPressed = () => acceptAmount(orderAmount);
     return [{ label, viewKey: 'swap_deposit_accept_amount', isMain: true, onPressed }, cancel];
   }
+  if (!canRetryDeposit) {
+    return [cancel];
+  }
+  const amount = isResumed ? (order?.amount ?? null) : null;
   const retry = {
-    label: SwapOrderMessages.tryAgain,
+    label: amount === null ? SwapOrderMessages.tryAgain : sendLabel(amount),
     viewKey: 'swap_deposit_retry',
     isMain: true,
     onPressed: onRetry,
   };
-  return canRetry ? [cancel, retry] : [cancel];
+  return amount === null ? [cancel, retry] : [retry, cancel];
 }

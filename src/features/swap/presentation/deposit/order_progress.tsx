@@ -20,15 +20,14 @@ interface OrderProgressProps {
 
 /** An order that is still open: how far it is, and what has to be paid or was. */
 export function OrderProgress({ state, order }: OrderProgressProps) {
-  const { coin, depositOutcomeUnknown, direction, failure, isUnderWay, to } = state;
+  const { coin, direction, failure, isDepositInDoubt, isUnderWay, to } = state;
   const isPaidHere = direction === 'offboard';
   const isWaiting = order.status === 'waiting';
-  const isInDoubt = depositOutcomeUnknown && isWaiting;
   const shown = { state, order };
   return (
     <>
       <SwapOrderStepper status={order.status} />
-      {isInDoubt && (
+      {isDepositInDoubt && (
         <AmberNote icon={HelpIcon} viewKey="swap_deposit_outcome_unknown">
           {SwapOrderMessages.outcomeUnknown}
         </AmberNote>
@@ -36,7 +35,8 @@ export function OrderProgress({ state, order }: OrderProgressProps) {
       {isPaidHere ? (
         <OffboardCard state={state} />
       ) : isWaiting ? (
-        <DepositCard {...shown} />
+        // Its order may be over by now: nobody pays before that is known.
+        !failure && <DepositCard {...shown} />
       ) : (
         <ProcessingCard {...shown} />
       )}
@@ -50,7 +50,7 @@ export function OrderProgress({ state, order }: OrderProgressProps) {
           <span>{SwapOrderMessages.watching}</span>
         </p>
       )}
-      {isPaidHere && !isInDoubt && !isUnderWay && (
+      {isPaidHere && !isDepositInDoubt && !isUnderWay && (
         <p className={styles.small}>{SwapOrderMessages.mayLeave}</p>
       )}
     </>

@@ -4,6 +4,7 @@ import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Samples } from '#/design_system/gallery/samples';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
+import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
 import { SwapQuoteExpiredFailure } from '../../domain/orders/swap_quote_expired_failure';
 import { sampleOrder, sampleOutsideSwap, sampleSwapOf } from '../../testing/sample_swaps';
 import { SwapScreenSample } from '../../testing/swap_screen_sample';
@@ -45,19 +46,19 @@ export default function SwapDeposit({ coin }: GalleryPageProps) {
     'The wallet has paid': paid.copyWith({
       status: 'monitoring',
       order: sampleOrder(paid, { status: 'confirming' }),
-      depositTxId: txId,
+      deposit: { kind: 'sent', txId },
     }),
     'Nobody knows whether it has paid': paid.copyWith({
       status: 'monitoring',
       order,
-      depositOutcomeUnknown: true,
+      deposit: { kind: 'leaving', txId: '' },
       isResumed: true,
     }),
     'Nobody looks any more': paid.copyWith({
       status: 'monitoring',
       isResumed: true,
       order: sampleOrder(paid, { status: 'sending' }),
-      depositTxId: txId,
+      deposit: { kind: 'sent', txId },
       failure: new WatchEndedFailure(),
     }),
     'Not paid': paid.copyWith({ status: 'depositFailed', order, failure: new SwapQuoteExpiredFailure() }),
@@ -66,6 +67,16 @@ export default function SwapDeposit({ coin }: GalleryPageProps) {
       order,
       failure: new SwapDepositAmountChangedFailure(asset, amount - 1n, amount),
     }),
+    'Less arrives than was reviewed': paid.copyWith({
+      status: 'depositFailed',
+      order,
+      failure: new SwapPayoutChangedFailure(asset, amount, {
+        asset: swapFormattingAsset(paid.to),
+        reviewed: 2n * (order.amountTo ?? 0n),
+        now: order.amountTo ?? 0n,
+      }),
+    }),
+    'Not paid when the app ended': paid.copyWith({ status: 'depositFailed', order, isResumed: true }),
     Complete: ended(paid, 'success'),
     Refunded: ended(received, 'refunded'),
     Failed: ended(paid, 'failed'),

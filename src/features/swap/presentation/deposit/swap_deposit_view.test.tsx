@@ -38,16 +38,25 @@ function show(state: UnifiedSwapState) {
 test.each<[what: string, state: UnifiedSwapState, labels: string[]]>([
   ['being made', paid.copyWith({ status: 'creating' }), []],
   ['unpaid, from outside', received.copyWith({ status: 'monitoring', order }), ['Cancel', 'Refresh']],
-  ['paid by the wallet', paid.copyWith({ status: 'monitoring', order, depositTxId: 'ab' }), ['Refresh']],
+  [
+    'paid by the wallet',
+    paid.copyWith({ status: 'monitoring', order, deposit: { kind: 'sent', txId: 'ab' } }),
+    ['Refresh'],
+  ],
   [
     'in doubt since this screen was opened',
-    paid.copyWith({ status: 'monitoring', order, depositOutcomeUnknown: true }),
+    paid.copyWith({ status: 'monitoring', order, deposit: { kind: 'leaving', txId: '' } }),
     ['Check again'],
   ],
   [
     'in doubt since the app ended',
-    paid.copyWith({ status: 'monitoring', order, depositOutcomeUnknown: true, isResumed: true }),
-    ['Cancel', 'Check again'],
+    paid.copyWith({ status: 'monitoring', order, deposit: { kind: 'leaving', txId: '' }, isResumed: true }),
+    ['New swap', 'Check again'],
+  ],
+  [
+    'unpaid since the app ended',
+    paid.copyWith({ status: 'depositFailed', order, isResumed: true }),
+    ['Send 1,234.500000000000000001 ETH', 'Cancel'],
   ],
   [
     'never ending',
@@ -83,6 +92,6 @@ test('while the wallet pays, nothing can be pressed, and nobody reads that they 
   expect(buttons.every((button) => button.disabled)).toBe(true);
   expect(text).not.toContain(SwapOrderMessages.mayLeave);
   cleanup();
-  const sent = show(paid.copyWith({ status: 'monitoring', order, depositTxId: 'ab' }));
+  const sent = show(paid.copyWith({ status: 'monitoring', order, deposit: { kind: 'sent', txId: 'ab' } }));
   expect(sent.text).toContain(SwapOrderMessages.mayLeave);
 });

@@ -65,13 +65,12 @@ export function SwapDepositView({ header, state, actions }: SwapDepositViewProps
 }
 
 function buttonsFor(state: UnifiedSwapState, actions: SwapOrderActions): readonly OrderButton[] {
-  const { canCancelOrder, canLeaveOrder, depositOutcomeUnknown, order, status } = state;
+  const { canCancelOrder, canLeaveOrder, isDepositInDoubt, status } = state;
   if (status === 'completed') {
     return [newSwap(actions), done(actions)];
   }
-  const isInDoubt = depositOutcomeUnknown && order?.status === 'waiting';
   const refresh: OrderButton = {
-    label: isInDoubt ? SwapOrderMessages.checkAgain : SwapOrderMessages.refresh,
+    label: isDepositInDoubt ? SwapOrderMessages.checkAgain : SwapOrderMessages.refresh,
     viewKey: 'swap_deposit_refresh',
     // The wallet is still busy paying.
     onPressed: status === 'monitoring' ? actions.refresh : undefined,

@@ -10,6 +10,7 @@ import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
 import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_deposit_failures';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
+import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
 import { swapExactAmount } from './swap_exact_amount';
 
 /** What people read when a swap from a wallet of this coin goes wrong. */
@@ -21,6 +22,10 @@ export function swapFailureMessage(failure: Failure, coin: CoinType): string {
   }
   if (failure instanceof ValidationFailure && failure.field === 'depositExtraId') {
     return SwapStateMessages.providerNeedsMemo;
+  }
+  if (failure instanceof SwapPayoutChangedFailure) {
+    const { asset, now, reviewed } = failure.payout;
+    return SwapStateMessages.paysLess(swapExactAmount(now, asset), swapExactAmount(reviewed, asset));
   }
   if (failure instanceof SwapDepositAmountChangedFailure) {
     const { asset, canBeAgreedTo, orderAmount, reviewedAmount } = failure;

@@ -83,16 +83,16 @@ export class BridgeDepositStep {
       const order = orderOf(orderId, 'confirming', spentAmount, txId);
       await records.noteDeposit(orderId, txId, spentAmount ?? amount);
       await records.follow(order, null);
-      swap.change({ status: 'monitoring', order, depositTxId: txId });
+      swap.change({ status: 'monitoring', order, deposit: records.depositFor(orderId) });
       return true;
     }
     const { failure } = result;
     if (failure instanceof BridgeDepositUncertainFailure) {
       const { orderId, txId } = failure;
       AppLogger.w(`UnifiedSwap: no answer to the bridge deposit ${orderId}`);
-      await records.noteDeposit(orderId, txId ?? '', amount, { hasLeft: false });
+      await records.noteDeposit(orderId, txId ?? '', amount);
       const order = orderOf(orderId, 'waiting', null, '');
-      swap.change({ status: 'monitoring', order, depositTxId: '', depositOutcomeUnknown: true });
+      swap.change({ status: 'monitoring', order, deposit: records.depositFor(orderId) });
       return true;
     }
     if (begun !== null) {

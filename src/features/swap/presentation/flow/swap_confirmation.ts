@@ -8,6 +8,8 @@ import type { GetBalances } from '#/core/wallet_data/get_balances';
 import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
 import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_deposit_failures';
+import type { ReviewedSwap } from '../../domain/orders/brings_less';
+import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
 import { SwapAddressValidator } from '../../domain/swap_address_validator';
@@ -19,6 +21,7 @@ import { exactAmountTo } from './exact_amount_to';
 import type { NativeSwap } from './native_swap';
 import type { OrderDeposit } from './order_deposit';
 import type { SwapOrderMonitor } from './swap_order_monitor';
+import type { SwapQuoting } from './swap_quoting';
 import type { SwapRecords } from './swap_records';
 import type { SwapScope } from './swap_scope';
 
@@ -26,6 +29,7 @@ export interface SwapConfirmationParts {
   readonly session: ScreenSession;
   readonly getBalances: Pick<GetBalances, 'call'>;
   readonly createOrder: Pick<CreateProviderSwap, 'call'>;
+  readonly quoting: Pick<SwapQuoting, 'ask' | 'isOld'>;
   readonly native: NativeSwap;
   readonly bridge: BridgeDepositStep;
   readonly deposit: OrderDeposit;
@@ -39,16 +43,15 @@ interface Confirmed {
   readonly quote: ProviderQuote;
 }
 
-interface Agreed {
+interface Agreed extends ReviewedSwap {
   readonly orderId: string;
-  readonly amount: bigint;
 }
 
 /** From the user's yes to an order that is paid, or waits for somebody to pay it. */
 export class SwapConfirmation {
   readonly #parts: SwapConfirmationParts;
   #isBusy = false;
-  /** What the user has agreed to deposit. */
+  /** What the user has agreed to. */
   #agreed: Agreed | null = null;
   #acceptedPrice: { readonly depositAmount: bigint; readonly bridgeValue: bigint } | null = null;
 
@@ -63,11 +66,17 @@ export class SwapConfirmation {
   }
 
   async review(swap: SwapScope): Promise<void> {
-    const { canConfirm, direction, status } = swap.state;
-    if (this.#isBusy || status !== 'form' || !canConfirm) {
+    const isReady = () => !this.#isBusy && swap.state.status === 'form' && swap.state.canConfirm;
+    if (!isReady()) {
       return;
     }
-    if (direction === 'onboard') {
+    if (this.#parts.quoting.isOld) {
+      await this.#renewQuotes(swap);
+      if (!isReady()) {
+        return;
+      }
+    }
+    if (swap.state.direction === 'onboard') {
       await this.confirm(swap);
       return;
     }
@@ -75,10 +84,13 @@ export class SwapConfirmation {
     swap.change({ status: 'review', quoteError: null, failure: null });
   }
 
-  edit(swap: SwapScope): void {
+  async edit(swap: SwapScope): Promise<void> {
     if (swap.state.status === 'review') {
       this.#acceptedPrice = null;
       swap.change({ status: 'form', failure: null });
+      if (this.#parts.quoting.isOld) {
+        await this.#renewQuotes(swap);
+      }
     }
   }
 
@@ -110,9 +122,10 @@ export class SwapConfirmation {
   }
 
   async retry(swap: SwapScope): Promise<void> {
-    const { amountAtomic, canRetryDeposit, order } = swap.state;
+    const { canRetryDeposit, order } = swap.state;
     if (canRetryDeposit && order) {
-      const agreed = this.#agreed?.orderId === order.id ? this.#agreed.amount : (amountAtomic ?? 0n);
+      // An order of before names its amounts beside the button.
+      const agreed = this.#agreed?.orderId === order.id ? this.#agreed : agreedTo(order);
       await this.#once(swap, () => this.#payIfOpen(swap, agreed));
     }
   }
@@ -126,10 +139,14 @@ export class SwapConfirmation {
       order
     ) {
       await this.#once(swap, () => {
-        this.#agreed = { orderId: order.id, amount };
-        return this.#payIfOpen(swap, amount);
+        this.#agreed = agreedTo(order);
+        return this.#payIfOpen(swap, this.#agreed);
       });
     }
+  }
+
+  #renewQuotes(swap: SwapScope): Promise<void> {
+    return this.#parts.quoting.ask(swap, { afterRateSwitch: true });
   }
 
   /** A second tap does nothing. What `work` leaves to be followed is. */
@@ -225,6 +242,10 @@ export class SwapConfirmation {
       AppLogger.i(`UnifiedSwap: order ${order.id} came too late, so nobody pays it`);
       return false;
     }
+    if (!isPaidHere && !(await mayBePaid(from, order.depositAddress))) {
+      swap.change(backToForm(new WordedFailure(SwapStateMessages.wrongDepositAddress(from.networkLabel))));
+      return false;
+    }
     try {
       await records.begin({ from, to }, order);
     } catch (error) {
@@ -233,19 +254,20 @@ export class SwapConfirmation {
       return false;
     }
     if (isPaidHere) {
-      this.#agreed = { orderId: order.id, amount };
-      return deposit.pay(swap, { order, asset: swapFormattingAsset(from), reviewed: amount });
+      const { amountTo, isFloating } = quote;
+      this.#agreed = { orderId: order.id, amount, amountTo, isFloating };
+      return deposit.pay(swap, order, this.#agreed);
     }
     swap.change({ status: 'monitoring', order });
     return true;
   }
 
   /** Much can have happened to the order since its deposit failed. */
-  async #payIfOpen(swap: SwapScope, reviewed: bigint): Promise<boolean> {
+  async #payIfOpen(swap: SwapScope, reviewed: ReviewedSwap): Promise<boolean> {
     const { deposit, monitor } = this.#parts;
     swap.change({ status: 'depositing', failure: null });
     const answer = await monitor.ask(swap);
-    const { from, order } = swap.state;
+    const { order } = swap.state;
     if (!answer || !order) {
       return false;
     }
@@ -258,8 +280,13 @@ export class SwapConfirmation {
       return true;
     }
     // As it was made: no later answer redirects a payment.
-    return deposit.pay(swap, { order, asset: swapFormattingAsset(from), reviewed });
+    return deposit.pay(swap, order.copyWith({ expiresAt: answer.value.expiresAt }), reviewed);
   }
+}
+
+/** What stands there now. */
+function agreedTo({ amount, amountTo, id }: ProviderOrder): Agreed {
+  return { orderId: id, amount: amount ?? 0n, amountTo, isFloating: false };
 }
 
 /** Also when nobody here can tell. */

@@ -58,7 +58,7 @@ export class SwapOrderMonitor {
       return null;
     }
     const { id, provider } = order;
-    const depositHash = swap.state.depositTxId || this.#parts.records.depositOf(id) || null;
+    const depositHash = this.#parts.records.depositFor(id).txId || null;
     const result = await this.#parts.getStatus.call({ provider, id, from, to, depositHash });
     if (!this.#isCurrent(swap, id)) {
       return null;
@@ -74,41 +74,33 @@ export class SwapOrderMonitor {
   }
 
   async show(swap: SwapScope, answer: ProviderOrder): Promise<void> {
-    const { isUnknown, order } = readOutcome(swap.state, answer);
+    const { records } = this.#parts;
+    const { direction, order: known } = swap.state;
+    const deposit = records.depositFor(answer.id);
+    const isUnsure = direction === 'offboard' && (deposit.kind !== 'sent' || deposit.txId === '');
+    // The bridge says "confirming" of deposits that it has never heard of.
+    const isUnheard = isUnsure && answer.provider === bridgeProviderId && answer.status === 'confirming';
+    const order = (isUnheard && known) || answer;
     const settled = settledAsset(swap.state, order);
-    await this.#parts.records.follow(order, settled?.key ?? null);
+    await records.follow(order, settled?.key ?? null);
     if (!this.#isCurrent(swap, order.id)) {
       return;
     }
-    const { depositTxId, failure, to } = swap.state;
+    const { failure, to } = swap.state;
     const hasEnded = SwapOrderStatus.isTerminal(order.status);
+    const isUnpaid = isUnsure && deposit.kind === 'unsent' && order.status === 'waiting';
     swap.change({
-      status: hasEnded ? 'completed' : 'monitoring',
+      status: hasEnded ? 'completed' : isUnpaid ? 'depositFailed' : 'monitoring',
       order,
       to: settled ?? to,
       failure: !hasEnded && failure instanceof WatchEndedFailure ? failure : null,
-      depositOutcomeUnknown: isUnknown,
-      depositTxId: depositTxId || (isUnknown ? '' : this.#parts.records.depositOf(order.id)),
+      deposit,
     });
   }
 
   #isCurrent(swap: SwapScope, orderId: string): boolean {
     return this.#parts.session.isActive && swap.state.order?.id === orderId;
   }
-}
-
-/** After a payment without an answer, only a service that has seen it tells more. */
-function readOutcome(
-  { depositOutcomeUnknown, order: known }: UnifiedSwapState,
-  order: ProviderOrder,
-): { readonly order: ProviderOrder; readonly isUnknown: boolean } {
-  if (!depositOutcomeUnknown || !known) {
-    return { order, isUnknown: false };
-  }
-  if (order.provider === bridgeProviderId && order.status === 'confirming') {
-    return { order: known, isUnknown: true }; // It says so of deposits that it has never heard of.
-  }
-  return { order, isUnknown: order.status === 'waiting' };
 }
 
 /** The bridge has paid out another asset than the one that was asked for. */

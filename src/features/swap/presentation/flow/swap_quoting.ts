@@ -6,6 +6,8 @@ import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { SwapAssetCatalog } from '#/core/swaps/swap_asset_catalog';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import type { Cancel } from '#/toolkit/cancel';
+import { startTimer } from '#/toolkit/timers';
 import { SwapPair } from '../../domain/native/swap_pair';
 import type { SwapPairGraph } from '../../domain/native/swap_pair_graph';
 import { nativeProviderQuote } from '../../domain/native/swap_quote';
@@ -25,7 +27,13 @@ export interface SwapQuotingParts {
   readonly getSwapQuote: Pick<GetSwapQuote, 'call'>;
   /** Asks again after the kind of rate was changed. */
   readonly retry: () => void;
+  /** The quotes have become old. */
+  readonly onOld: () => void;
+  readonly clock: { elapsed(): number };
 }
+
+/** Prices move on, and services come back. */
+const lifeMs = 60_000;
 
 const none = { quotes: [], quotedAmount: null, nativeQuote: null } as const;
 
@@ -35,6 +43,8 @@ export class SwapQuoting {
   #lastQuestion = 0;
   #pairs: SwapPairGraph | null = null;
   #hasUserChosen = false;
+  #answeredAt = 0;
+  #cancelAging: Cancel = () => {};
 
   constructor(parts: SwapQuotingParts) {
     this.#parts = parts;
@@ -45,10 +55,34 @@ export class SwapQuoting {
     this.#hasUserChosen = true;
   }
 
-  async ask(swap: SwapScope, { afterRateSwitch }: { readonly afterRateSwitch: boolean }): Promise<void> {
-    this.#lastQuestion += 1;
+  async ask(swap: SwapScope, how: { readonly afterRateSwitch: boolean }): Promise<void> {
+    const { clock, onOld } = this.#parts;
+    this.end();
     const question = this.#lastQuestion;
     const isLast = () => question === this.#lastQuestion;
+    await this.#ask(swap, how, isLast);
+    if (isLast() && (swap.state.typedAtomic ?? 0n) > 0n) {
+      this.#answeredAt = clock.elapsed();
+      this.#cancelAging = startTimer(lifeMs, onOld);
+    }
+  }
+
+  /** Timers stand still while the device sleeps. */
+  get isOld(): boolean {
+    return this.#parts.clock.elapsed() - this.#answeredAt >= lifeMs;
+  }
+
+  /** No answer that is on its way counts any more. */
+  end(): void {
+    this.#cancelAging();
+    this.#lastQuestion += 1;
+  }
+
+  async #ask(
+    swap: SwapScope,
+    { afterRateSwitch }: { readonly afterRateSwitch: boolean },
+    isLast: () => boolean,
+  ): Promise<void> {
     const { amountSide, from, rateType, route, to, typedAtomic: amount } = swap.state;
     if (amount === null || amount <= 0n) {
       swap.change({ ...none, quoting: false, quoteError: null });

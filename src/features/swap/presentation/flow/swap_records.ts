@@ -1,7 +1,9 @@
-import { SwapHistoryEntry, type SwapHistoryKind } from '#/core/swaps/swap_history_entry';
+import { SwapHistoryEntry, type SwapHistoryKind, swapIdOf } from '#/core/swaps/swap_history_entry';
 import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import type { SwapQuote } from '../../domain/native/swap_quote';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { nativeProviderId } from '../../domain/swap_provider';
@@ -10,7 +12,7 @@ import type { SwapSides } from '../../domain/swap_sides';
 export interface SwapRecordsParts {
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
   readonly history: SwapHistoryStore;
-  readonly walletId: string;
+  readonly session: { readonly wallet: Pick<WalletBase, 'whatBecameOf'>; readonly walletId: string };
   readonly clock: { now(): number };
   /** Left out: swaps. */
   readonly kind?: SwapHistoryKind;
@@ -25,18 +27,18 @@ export class SwapRecords {
   }
 
   get open(): SwapHistoryEntry | null {
-    const { history, walletId } = this.#parts;
-    return history.activeFor(walletId);
+    const { history, session } = this.#parts;
+    return history.activeFor(session.walletId);
   }
 
   /** Throws when the device takes nothing: then the order must not be paid. */
   async begin({ from, to }: SwapSides, order: ProviderOrder): Promise<void> {
-    const { history, kind = 'swap', walletId } = this.#parts;
+    const { history, kind = 'swap', session } = this.#parts;
     const now = this.#parts.clock.now();
     const entry = new SwapHistoryEntry({
-      id: entryId(order.id),
+      id: swapIdOf(order.id),
       kind,
-      walletId,
+      walletId: session.walletId,
       route: 'cross',
       providerId: order.provider,
       fromKey: from.key,
@@ -49,6 +51,7 @@ export class SwapRecords {
       amountTo: order.amountTo,
       depositAddress: order.depositAddress,
       depositExtraId: order.depositExtraId,
+      isMadeHere: true,
     });
     try {
       await history.upsert(entry);
@@ -60,12 +63,12 @@ export class SwapRecords {
 
   /** A swap within Zano, which is done at once. */
   async writeNative({ from, to }: SwapSides, { receiveAmount, sendAmount }: SwapQuote, txId: string) {
-    const { history, walletId } = this.#parts;
+    const { history, session } = this.#parts;
     const now = this.#parts.clock.now();
     await history.upsert(
       new SwapHistoryEntry({
         id: `native:${txId}`,
-        walletId,
+        walletId: session.walletId,
         route: 'native',
         providerId: nativeProviderId,
         fromKey: from.key,
@@ -82,14 +85,20 @@ export class SwapRecords {
     );
   }
 
-  /** The wallet's own payment. An empty id isn't known yet. */
-  async noteDeposit(
-    orderId: string,
-    depositTxId: string,
-    amountFrom: bigint,
-    { hasLeft = true } = {},
-  ): Promise<void> {
-    await this.#change(orderId, () => ({ depositTxId, amountFrom, isDepositInDoubt: !hasLeft }));
+  /** The wallet's own payment, by which the activity finds what it was for. */
+  async noteDeposit(orderId: string, depositTxId: string, amountFrom: bigint): Promise<void> {
+    await this.#change(orderId, () => ({ depositTxId, amountFrom }));
+  }
+
+  /** What became of the wallet's own payment for an order, whoever asks and whenever. */
+  depositFor(orderId: string): PaymentStanding {
+    const known = this.#parts.session.wallet.whatBecameOf(swapIdOf(orderId));
+    if (known) {
+      return known;
+    }
+    const { depositTxId: txId = '', isMadeHere = false } = this.#entryOf(orderId) ?? {};
+    // After some days the wallet forgets it. What another device is to pay, this one neither pays nor calls off.
+    return { kind: txId === '' && isMadeHere ? 'unsent' : 'sent', txId };
   }
 
   /** What the order's service says now. What it leaves empty stays. */
@@ -103,6 +112,7 @@ export class SwapRecords {
             toKey: toKey ?? entry.toKey,
             depositAddress: order.depositAddress || entry.depositAddress,
             depositExtraId: order.depositExtraId || entry.depositExtraId,
+            depositTxId: entry.depositTxId || this.depositFor(order.id).txId, // It can have been cut short.
           }
         : null,
     );
@@ -112,17 +122,6 @@ export class SwapRecords {
     await this.#change(orderId, (entry) =>
       entry.isOpen ? { status, updatedAt: this.#parts.clock.now() } : null,
     );
-  }
-
-  /** The wallet's payment, also one that nobody has answered. Empty: not known. */
-  depositOf(orderId: string): string {
-    return this.#entryOf(orderId)?.depositTxId ?? '';
-  }
-
-  /** Whether the wallet's payment was for another order. */
-  isOfOther(orderId: string, depositTxId: string): boolean {
-    const entry = this.#parts.history.forDeposit(depositTxId);
-    return entry !== null && entry.id !== entryId(orderId);
   }
 
   /** Never fails: by now the money is on its way, whatever the device can store. */
@@ -141,12 +140,7 @@ export class SwapRecords {
   }
 
   #entryOf(orderId: string): SwapHistoryEntry | null {
-    const entry = this.#parts.history.byId(entryId(orderId));
-    return entry?.walletId === this.#parts.walletId ? entry : null;
+    const entry = this.#parts.history.byId(swapIdOf(orderId));
+    return entry?.walletId === this.#parts.session.walletId ? entry : null;
   }
-}
-
-/** Only swaps across chains have orders. */
-function entryId(orderId: string): string {
-  return `cross:${orderId}`;
 }

@@ -5,6 +5,7 @@ import { WalletRecord } from '#/core/registry/wallet_record';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
 import { SwapHistoryStore } from '#/core/swaps/swap_history_store';
+import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
@@ -16,7 +17,6 @@ import { swapHistoryTimestamp, swapHistoryTitle } from './swap_history_texts';
 
 const now = 100_000_000_000;
 const dayMs = 86_400_000;
-const hourMs = 3_600_000;
 const record = new WalletRecord({
   id: 'bitcoin_1',
   coin: CoinType.bitcoin,
@@ -103,31 +103,41 @@ test.each<[string, () => Promise<void> | void, string]>([
   const bloc = open();
   await vi.waitFor(() => expect(bloc.state.status).toBe('loaded'));
   await happens();
-  held.resolve(answer({ status: 'success' }));
+  held.resolve(answer({ status: 'expired' }));
   await new Promise((resolve) => setTimeout(resolve));
   expect(bloc.state.rows.map(({ entry }) => entry.status)).toEqual([shown]);
 });
 
-test.each<[Partial<SwapHistoryEntry>, string]>([
-  [{ createdAt: 1, updatedAt: now - hourMs - 1 }, 'expired'],
-  [{ createdAt: 1, updatedAt: now - hourMs }, 'waiting'],
-  [{ createdAt: now - dayMs, updatedAt: now - hourMs - 1 }, 'waiting'],
-  [{ createdAt: 1, updatedAt: now - hourMs - 1, depositTxId: 'tx' }, 'waiting'],
-  [{ createdAt: 1, updatedAt: now - hourMs - 1, kind: 'swap' }, 'waiting'],
-  [{ createdAt: 1, updatedAt: now - hourMs - 1, status: 'confirming' }, 'confirming'],
-])('a private payment that nobody paid ends after a day: %o', async (changes, ends) => {
-  await history.upsert(sampleSwap({ kind: 'privatePay', ...changes }));
+test.each<[Partial<SwapHistoryEntry>, SwapOrderStatus, SwapOrderStatus]>([
+  [{ status: 'cancelled' }, 'exchanging', 'exchanging'],
+  [{ status: 'expired' }, 'refunded', 'refunded'],
+  [{ status: 'cancelled' }, 'expired', 'cancelled'],
+  [{ status: 'expired', orderId: 'deposit:1' }, 'confirming', 'expired'],
+  [{ status: 'cancelled', updatedAt: now - 7 * dayMs }, 'success', 'cancelled'],
+])('for a week, coins bring an order back that was given up: %o, %s', async (changes, said, ends) => {
+  await history.upsert(sampleSwap({ updatedAt: now - dayMs, ...changes }));
+  status = async () => answer({ status: said });
   await load();
   expect(stored().status).toBe(ends);
 });
 
-test('one that was cut short is still open when its wallet opens days later, and only then sends it', async () => {
-  await history.upsert(sampleSwap({ kind: 'privatePay', createdAt: 1, updatedAt: 1 }));
+test('a swap with an asset of the providers’ catalogue is followed, too', async () => {
+  await history.upsert(sampleSwap({ toKey: 'PEPE:ETH', amountTo: null }));
+  status = async () => answer({ status: 'success', amountTo: 5n * 10n ** 18n });
+  const [row = expect.fail()] = (await load()).state.rows;
+  expect([row.entry.status, swapHistoryTitle(row)]).toEqual(['success', '0.001 BTC → 5 PEPE']);
+});
+
+test.each<[Partial<SwapHistoryEntry>, string]>([
+  [{ createdAt: now - dayMs - 1 }, 'expired'],
+  [{ createdAt: now - dayMs }, 'waiting'],
+  [{ createdAt: 1, depositTxId: 'tx' }, 'waiting'],
+  [{ createdAt: 1, kind: 'swap' }, 'waiting'],
+  [{ createdAt: 1, status: 'confirming' }, 'confirming'],
+])('a private payment that nobody paid ends after a day: %o', async (changes, ends) => {
+  await history.upsert(sampleSwap({ kind: 'privatePay', ...changes }));
   await load();
-  expect(stored()).toMatchObject({ status: 'waiting', updatedAt: now });
-  status = async () => answer({ status: 'success', depositHash: 'tx' });
-  await load();
-  expect(stored()).toMatchObject({ status: 'success', depositTxId: 'tx' });
+  expect(stored().status).toBe(ends);
 });
 
 test('a private payment that was cut short gets the id of its deposit, by which the activity knows it', async () => {

@@ -1,6 +1,6 @@
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { swapAssetForKey } from '#/core/swaps/swap_asset_for_key';
 import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
 import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
@@ -17,10 +17,10 @@ import { type SwapHistoryEvent, SwapHistoryRefreshed, SwapHistoryStarted } from 
 import { SwapHistoryRow } from './swap_history_row';
 import { SwapHistoryState } from './swap_history_state';
 
-/** A private payment that nobody has paid by then never will be. */
+/** A private payment that nobody has paid by then never will be: no wallet sends its deposit so late. */
 const unpaidLifeMs = 86_400_000;
-/** Unless it was cut short: its wallet sends it soon after it opens again, however late that is. */
-const resendingMs = 3_600_000;
+/** Coins that reach an order after its end are seen for so long. */
+const afterlifeMs = 7 * 86_400_000;
 
 interface SwapHistoryParts {
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
@@ -56,7 +56,7 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
       return;
     }
     const rows = this.#visibleEntries.map((entry) => this.#rowOf(entry, names));
-    const open = rows.filter(({ entry }) => entry.route === 'cross' && entry.isOpen);
+    const open = rows.filter(({ entry }) => entry.route === 'cross' && this.#canChange(entry));
     emit(new SwapHistoryState({ status: 'loaded', rows, refreshing: open.length > 0 }));
     for (const { entry } of open) {
       const updated = await this.#poll(entry);
@@ -66,7 +66,7 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
       if (updated) {
         const renewed = this.state.rows.map((row) =>
           row.entry.id === updated.id
-            ? row.copyWith({ entry: updated, to: CuratedSwapAssets.byKey(updated.toKey) })
+            ? row.copyWith({ entry: updated, to: swapAssetForKey(updated.toKey) })
             : row,
         );
         emit(this.state.copyWith({ rows: renewed }));
@@ -89,12 +89,17 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
     return sessions.walletId === null ? [] : history.read(sessions.walletId);
   }
 
+  #canChange({ isOpen, status, updatedAt }: SwapHistoryEntry): boolean {
+    const isRecent = this.#parts.clock.now() - updatedAt < afterlifeMs;
+    return isOpen || (SwapOrderStatus.isGivenUp(status) && isRecent);
+  }
+
   #rowOf(entry: SwapHistoryEntry, names: ReadonlyMap<string, string>): SwapHistoryRow {
     return new SwapHistoryRow({
       entry,
       providerName: names.get(entry.providerId) ?? entry.providerId,
-      from: CuratedSwapAssets.byKey(entry.fromKey),
-      to: CuratedSwapAssets.byKey(entry.toKey),
+      from: swapAssetForKey(entry.fromKey),
+      to: swapAssetForKey(entry.toKey),
       wallet: this.#parts.registry.byId(entry.walletId),
     });
   }
@@ -117,8 +122,8 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
   /** Null: nothing is new. */
   async #poll({ depositTxId: paid, fromKey, id, orderId, providerId, toKey }: SwapHistoryEntry) {
     const { clock, getStatus, history } = this.#parts;
-    const from = CuratedSwapAssets.byKey(fromKey);
-    const to = CuratedSwapAssets.byKey(toKey);
+    const from = swapAssetForKey(fromKey);
+    const to = swapAssetForKey(toKey);
     if (!from || !to) {
       return null;
     }
@@ -130,26 +135,23 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
     }
     // As it is now: its screen can have written a deposit meanwhile, or the user has cancelled it.
     const entry = history.byId(id);
-    if (!entry?.isOpen) {
+    if (!entry || !this.#canChange(entry)) {
       return entry;
     }
     const now = clock.now();
-    const isOverdue = isUnpaid(entry, answer.value) && now - entry.createdAt > unpaidLifeMs;
-    // An earlier look came after that day, too: what was cut short has had time to leave since.
-    const wasOverdue = entry.updatedAt - entry.createdAt > unpaidLifeMs;
-    const isOver = isOverdue && wasOverdue && now - entry.updatedAt > resendingMs;
+    const isOver = entry.isOpen && isUnpaid(entry, answer.value) && now - entry.createdAt > unpaidLifeMs;
     const status = isOver ? 'expired' : statusOf(entry, answer.value);
     const amountTo = moreExactAmount(answer.value.amountTo, entry.amountTo, to);
     // Without it, the activity never says what a private payment that was cut short has paid for.
     const told = answer.value.depositHash.trim();
     const isOwn = entry.kind === 'privatePay' && !history.forDeposit(told);
     const depositTxId = entry.depositTxId || (isOwn ? told : '');
-    const isKnown = status === entry.status && amountTo === entry.amountTo && (wasOverdue || !isOverdue);
+    const isKnown = status === entry.status && amountTo === entry.amountTo;
     if (isKnown && depositTxId === entry.depositTxId) {
       return entry;
     }
     // The dollar bridge can have paid out another asset, which is what the amount counts then.
-    const settled = CuratedSwapAssets.byKey(answer.value.settledAssetKey ?? '');
+    const settled = swapAssetForKey(answer.value.settledAssetKey ?? '');
     const toKeyNow = settled?.key ?? entry.toKey;
     const updated = entry.copyWith({
       status,
@@ -172,7 +174,9 @@ function statusOf(
   const status = SwapOrderStatus.after(before, said);
   // The bridge says so of deposits that it has never heard of.
   const isUnheard =
-    before === 'waiting' && status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId);
+    SwapOrderStatus.isUnpaid(before) &&
+    status === 'confirming' &&
+    TindralDollarBridge.isDepositOrderId(orderId);
   return isUnheard ? before : status;
 }
 

@@ -1,3 +1,4 @@
+import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
@@ -13,6 +14,8 @@ import { WalletBadge } from './wallet_badge';
 export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
   const { entry, from, fromNetwork, providerName, to, toNetwork, wallet } = row;
   const isUnpaid = entry.isOpen && entry.kind !== 'privatePay';
+  const hasSent = entry.depositTxId !== '' || !SwapOrderStatus.isUnpaid(entry.status);
+  const hasReceived = entry.status === 'success';
   const values = [
     [SwapOrderMessages.orderId, entry.orderId],
     ...(isUnpaid
@@ -32,12 +35,12 @@ export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
       <AccentSurface variant="card" padding="0 18px">
         <dl className={styles.rows}>
           <Leg
-            label={SwapOrderMessages.sent}
+            label={hasSent ? SwapOrderMessages.sent : SwapOrderMessages.youSend}
             amount={swapHistoryLegAmount(entry.amountFrom, from)}
             network={fromNetwork}
           />
           <Leg
-            label={SwapOrderMessages.received}
+            label={hasReceived ? SwapOrderMessages.received : SwapOrderMessages.youReceive}
             amount={swapHistoryLegAmount(entry.amountTo, to)}
             network={toNetwork}
           />

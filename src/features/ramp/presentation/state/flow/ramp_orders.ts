@@ -1,9 +1,10 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { AppLogger } from '#/core/utils/logger';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { equals } from '#/toolkit/equality';
 import type { RampOrderStore } from '../../../data/ramp_order_store';
 import { RampAssets } from '../../../domain/ramp_assets';
-import { RampOrderRecord } from '../../../domain/ramp_order_record';
+import type { RampOrderRecord } from '../../../domain/ramp_order_record';
 import type { GetRampOrder } from '../../../domain/use_cases/get_ramp_order';
 import type { RampScope } from './ramp_scope';
 
@@ -23,6 +24,7 @@ interface Wallet {
   readonly coin: CoinType;
   /** False once the screen has gone, or the wallet was closed. */
   readonly isActive: () => boolean;
+  readonly whatBecameOf: WalletBase['whatBecameOf'];
 }
 
 /** The wallet's orders, as the device remembers them and as MoonPay tells them now. */
@@ -40,14 +42,16 @@ export class RampOrders {
     this.#wallet = wallet;
   }
 
-  /** Those that MoonPay has heard of, newest first. */
+  /** Those that MoonPay has heard of, newest first, with what became of their coins. */
   get shown(): readonly RampOrderRecord[] {
-    return this.#records.filter(({ isKnown }) => isKnown).slice(0, mostShown);
+    const records = this.#records.map((record) => this.#withDeposit(record));
+    return records.filter(({ isKnown }) => isKnown).slice(0, mostShown);
   }
 
   /** Null for an order of another wallet or network. */
   find(orderId: string): RampOrderRecord | null {
-    return this.#records.find(({ externalTransactionId }) => externalTransactionId === orderId) ?? null;
+    const record = this.#stored(orderId);
+    return record && this.#withDeposit(record);
   }
 
   /** Rejects when the device takes nothing. */
@@ -63,38 +67,9 @@ export class RampOrders {
     }
   }
 
-  /** Comes before the coins of a sale leave. Rejects when the device takes nothing: then they must not. */
-  async beginDeposit(record: RampOrderRecord, depositAddress: string): Promise<void> {
-    try {
-      const updatedAt = this.#parts.clock.now();
-      await this.#parts.store.upsert(
-        record.copyWith({ updatedAt, depositAddress, depositTxId: RampOrderRecord.unknownTxId }),
-      );
-    } catch (error) {
-      await this.change(record.externalTransactionId, { depositTxId: '' });
-      throw error;
-    }
-  }
-
-  /**
-   * Whether the wallet's payment was, or may have been, for another sale, also one that is over: MoonPay can use an address
-   * again. Null: nobody knows its id.
-   */
-  isDepositOfOther(record: RampOrderRecord, payee: string, txId: string | null): boolean {
-    // One address can be written in capitals or not.
-    const isPayee = (address: string | null) => (address ?? payee).toLowerCase() === payee.toLowerCase();
-    return this.#records.some(
-      (other) =>
-        other.externalTransactionId !== record.externalTransactionId &&
-        other.assetId === record.assetId &&
-        isPayee(other.depositAddress) &&
-        (other.depositUncertain || (txId !== null && other.depositTxId === txId)),
-    );
-  }
-
   /** Gives how the order stands then, whether or not the device takes it. */
   async change(orderId: string, changes: Partial<RampOrderRecord>): Promise<RampOrderRecord | null> {
-    const record = this.find(orderId) ?? this.#begun.get(orderId);
+    const record = this.#stored(orderId) ?? this.#begun.get(orderId);
     const changed = record?.copyWith({ updatedAt: this.#parts.clock.now(), ...changes });
     await this.#keep(changed ? [changed] : []);
     return changed ?? null;
@@ -102,7 +77,7 @@ export class RampOrders {
 
   /** Puts away the banner of all orders that it would stand there for next. */
   async dismissBanner(ramp: RampScope, orderId: string): Promise<void> {
-    const dismissed = this.find(orderId);
+    const dismissed = this.#stored(orderId);
     if (!dismissed) {
       return;
     }
@@ -160,11 +135,19 @@ export class RampOrders {
     if (!order.ok || !order.value || !this.#wallet.isActive()) {
       return;
     }
-    const stored = this.find(orderId) ?? record;
+    const stored = this.#stored(orderId) ?? record;
     const updated = stored.updatedFrom(order.value, clock.now());
     if (!equals(updated.copyWith({ updatedAt: stored.updatedAt }), stored)) {
       await this.#keep([updated]);
     }
+  }
+
+  #withDeposit(record: RampOrderRecord): RampOrderRecord {
+    return record.withDeposit(this.#wallet.whatBecameOf(record.bill));
+  }
+
+  #stored(orderId: string): RampOrderRecord | null {
+    return this.#records.find(({ externalTransactionId }) => externalTransactionId === orderId) ?? null;
   }
 
   get #records(): readonly RampOrderRecord[] {

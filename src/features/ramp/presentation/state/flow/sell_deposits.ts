@@ -1,6 +1,6 @@
 import type { Failure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
-import { SendBlockedFailure } from '#/core/error/send_blocked';
+import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { Payment } from '#/core/payments/payment';
 import { firstTxId } from '#/features/swap/presentation/flow/first_tx_id';
 import { equals } from '#/toolkit/equality';
@@ -72,7 +72,15 @@ export class SellDeposits {
     }
     this.#current = { sale, verifiedAt: clock.elapsed() };
     ramp.change({ depositStage: 'preparing' });
-    const draft = await prepareDeposit.call({ payment, coin, asset, deposit: verified.value, isWanted });
+    const deposit = verified.value;
+    const draft = await prepareDeposit.call({
+      payment,
+      coin,
+      asset,
+      deposit,
+      paysFor: record.bill,
+      isWanted,
+    });
     if (!draft || !isWanted()) {
       return;
     }
@@ -80,12 +88,7 @@ export class SellDeposits {
       ramp.change({ depositStage: 'ready', draft: draft.value });
       return;
     }
-    const { address: depositAddress } = verified.value;
-    const outcome = this.#outcomeOf(draft, record, depositAddress);
-    if (outcome.kind !== 'unsent') {
-      await this.#parts.orders.change(depositOrderId, { depositTxId: outcome.txId, depositAddress });
-    }
-    await this.#end(ramp, record, outcome);
+    await this.#end(ramp, record, await this.#outcomeOf(draft, depositOrderId));
   }
 
   /** For a sale that was left before its coins were sent. */
@@ -131,13 +134,6 @@ export class SellDeposits {
   async #send(ramp: RampScope, record: RampOrderRecord, draft: SellDepositDraft): Promise<void> {
     const { orders, payment, sendDeposit } = this.#parts;
     const orderId = record.externalTransactionId;
-    try {
-      await orders.beginDeposit(record, draft.deposit.address);
-    } catch (error) {
-      const message = `The deposit could not be written down: ${error}`;
-      ramp.change({ depositStage: 'ready', depositFailure: new SendBlockedFailure(message, 'unrecorded') });
-      return;
-    }
     const result = await sendDeposit.call({
       payment,
       draft,
@@ -148,14 +144,9 @@ export class SellDeposits {
       },
     });
     if (!result) {
-      // The session has ended. What is in doubt stays so.
-      if (payment.isUnsent) {
-        await orders.change(orderId, { depositTxId: '' });
-      }
-      return;
+      return; // The session has ended.
     }
-    const outcome = this.#outcomeOf(result, record, draft.deposit.address);
-    await orders.change(orderId, { depositTxId: outcome.txId });
+    const outcome = await this.#outcomeOf(result, orderId);
     if (outcome.kind !== 'unsent' || outcome.isFinal) {
       await this.#end(ramp, record, outcome);
       return;
@@ -164,8 +155,12 @@ export class SellDeposits {
     ramp.change({ depositStage: 'ready', depositFailure: outcome.failure });
   }
 
-  #outcomeOf(result: Result<unknown>, record: RampOrderRecord, payee: string): DepositOutcome {
-    return depositOutcomeOf(result, (txId) => this.#parts.orders.isDepositOfOther(record, payee, txId));
+  async #outcomeOf(result: Result<unknown>, orderId: string): Promise<DepositOutcome> {
+    const { orders } = this.#parts;
+    if (!result.ok && result.failure instanceof ArrivedPaymentFailure) {
+      await orders.change(orderId, { depositTxId: result.failure.txId }); // Before, perhaps by hand.
+    }
+    return depositOutcomeOf(result, orders.find(orderId));
   }
 
   /** Why the user has to read it all again. Null: MoonPay still wants what they have read. */

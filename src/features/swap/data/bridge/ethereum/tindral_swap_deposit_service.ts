@@ -140,7 +140,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
       ...(BridgeDepositRoute.isNative(route) && { valueWei: spent }),
     };
     return order
-      .send(() => wallet.sendContractCall(call), { spentAmount: spent })
+      .send((paysFor) => wallet.sendContractCall({ ...call, paysFor }), { spentAmount: spent })
       .catch((error) => {
         throw error instanceof ContractRevertException ? explainRevert(error) : error;
       });

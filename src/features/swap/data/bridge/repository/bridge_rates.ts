@@ -1,8 +1,8 @@
-import { ServerException } from '#/core/error/exceptions';
 import type { JsonObject } from '#/core/utils/json_object';
 import { swapAmountToAtomic, swapAmountToAtomicOrNull } from '../../../domain/amounts/swap_amount';
 import type { BridgeCoin } from '../../../domain/bridge/bridge_coin';
 import { figure } from '../../../domain/bridge/figure';
+import { UnreadableAnswerException } from '../../../domain/unreadable_answer_exception';
 
 const places = 12;
 const one = 10n ** BigInt(places);
@@ -20,7 +20,7 @@ export class BridgeRates {
     this.#swapFee = fee > 0n ? fee : 0n;
     this.#answer = answer;
     if (this.#buy <= 0n) {
-      throw new ServerException('TindralDollar bridge sent a non-positive "buy"');
+      throw new UnreadableAnswerException('TindralDollar bridge sent a non-positive "buy"');
     }
   }
 

@@ -141,7 +141,7 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
     if (exact) {
       this.#checks.requireExactQuoteTime(exact);
     }
-    return order.send(() => wallet.sendContractCall(call), {
+    return order.send((paysFor) => wallet.sendContractCall({ ...call, paysFor }), {
       crossingFee: call.callValue,
       spentAmount: amount,
     });
