@@ -69,7 +69,7 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await expect.poll(() => placeOf('wallet_row_active')).toBeLessThan(await placeOf('floating_tab_1'));
   await app.key('chain_row_monero').tap();
   await app.text('Monero Wallet').tap();
-  await app.shows('home_assets', '0 XMR');
+  await app.shows('home_assets', 'Monero');
 
   await app.configureEngine('zano', { delays: { ZANO_PlainWallet_open: 3_000 } });
   await app.key('floating_tab_1').tap();

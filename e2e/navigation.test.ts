@@ -118,15 +118,29 @@ describe('pages', () => {
     expect(await key('home_field').inputValue()).toBe('monero');
   });
 
-  test('the second click of a double click doesn’t reach the page that the first one uncovers', async () => {
+  test('two quick presses on “Back” close two pages, and nothing else that has just come can be pressed', async () => {
     await page.evaluate(() => {
       void window.actions.router.push('/send');
       void window.actions.router.push('/history');
     });
-    await heading('History').waitFor();
     await page.locator('[data-route=history] [data-key=back]').dblclick();
-    await heading('Send').waitFor();
-    expect(await location()).toBe('/send');
+    await heading('Home').waitFor();
+
+    await page.clock.install();
+    await page.evaluate(() => void window.actions.sheet());
+    await key('done').click({ trial: true });
+    await page.clock.pauseAt(Date.now() + 60_000);
+    const { x = 0, y = 0 } = (await key('done').boundingBox()) ?? {};
+    await page.mouse.click(x + 20, y + 20);
+    await result().toBe('"done"');
+    const isInReach = () =>
+      page.evaluate(([x, y]) => !!document.elementFromPoint(x, y)?.closest('[data-route]'), [
+        x + 20,
+        y + 20,
+      ] as const);
+    expect(await isInReach()).toBe(false);
+    await page.clock.runFor(250);
+    expect(await isInReach()).toBe(true);
   });
 
   test('the branches of the shell keep their state', async () => {
@@ -179,7 +193,7 @@ describe('overlays', () => {
     await key('done').waitFor({ state: 'detached' });
 
     await page.evaluate(() => void window.actions.sheet());
-    await key('done').waitFor();
+    await key('done').tap({ trial: true }); // Waits until it rests.
     await page.mouse.click(100, 50);
     await key('done').waitFor({ state: 'detached' });
   });

@@ -72,7 +72,9 @@ export function initPageServices(): void {
     sharedNotesDataSourceToken,
     () => new SharedNotesDataSource(sl.get(appDatabaseToken)),
   );
-  sl.registerLazySingleton(connectivityMonitorToken, () => new ConnectivityMonitor(device.connectivity));
+  const connectivity = new ConnectivityMonitor(device.connectivity);
+  sl.registerSingleton(connectivityMonitorToken, connectivity);
+  void connectivity.recheck(); // So that a home without a network says so in its first frame.
   // It counts from the wallet's beginning, whenever somebody first asks.
   sl.registerSingleton(
     nodeMonitorToken,

@@ -6,9 +6,9 @@ import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { startTheme } from '#/design_system/theme/start_theme';
 import { initSampleAssets, sampleTransfers } from '#/features/history/testing/sample_activity';
 import { HomeView } from '#/features/home/presentation/page/home_view';
+import { idleHomeActions } from '#/features/home/presentation/page/idle_home_actions';
 import { WalletHomeLoadRequested, WalletHomeRefreshed } from '#/features/home/presentation/wallet_home_event';
 import { newHome } from '#/features/home/testing/new_home';
-import { sampleHomeActions } from '#/features/home/testing/sample_home_actions';
 import { RootView } from '#/toolkit/navigation/root_view';
 import { Router } from '#/toolkit/navigation/router';
 import { RouterContext } from '#/toolkit/navigation/use_router';
@@ -63,14 +63,14 @@ function Home() {
       home={state}
       walletName="Savings"
       aliasHandle=""
+      offersAlias={false}
       isRestoring={false}
       isFirstFrame={false}
       hidden={false}
       lastSyncedAt={null}
       offline={null}
       connection={null}
-      aliasBanner={null}
-      actions={sampleHomeActions}
+      actions={idleHomeActions}
     />
   );
 }

@@ -13,7 +13,6 @@ import { makeTimersMovable } from './move_timers';
 import { openBridge } from './open_bridge';
 import { PageWindow } from './page_window';
 import { hasShippedBrowser, shippedBrowserProgram } from './shipped_browser';
-import { takeTimeToLook } from './take_time_to_look';
 import { VirtualSensor } from './virtual_sensor';
 import { WebPageHand } from './web_page_hand';
 
@@ -93,7 +92,6 @@ export class App {
     this.sensor = new VirtualSensor(page);
     this.webPage = new WebPageHand(page, (script) => this.host.command('web_views.evaluate', script));
     this.#window = new PageWindow(page);
-    takeTimeToLook(page);
     page.on('websocket', (bridge) => {
       this.#bridge = bridge;
     });

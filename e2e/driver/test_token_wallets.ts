@@ -117,7 +117,7 @@ export function testTokenWallets(tokenChain: TokenChain): void {
     await app.key('add_token_preview').filter({ hasText: 'Garden Coin' }).waitFor();
     expect(await app.overflow()).toEqual([]);
     await app.key('add_token_confirm').tap();
-    await app.key('manage_assets_back').tap();
+    await app.key('push_header_back').tap();
     await app.key('home_assets').filter({ hasText: '5 GARDEN' }).waitFor();
     await app.key('incoming_payment_done').tap(); // It was kept back as long as the token could be an advertisement.
 

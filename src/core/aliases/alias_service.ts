@@ -55,6 +55,8 @@ export interface AliasService {
   getAliasByAddress(address: string): Promise<readonly string[]>;
   /** Those of the open wallet, registrations included that the chain doesn't list yet. */
   getMyAliases(): Promise<readonly string[]>;
+  /** Those that a wallet had when it was last open. Null: nobody can say. */
+  rememberedAliases(walletId: string): readonly string[] | null;
   /**
    * The alias that the open wallet may have paid for in the last hour, though nobody can say so. Null: there is none.
    * Whoever offers a registration all the same makes people pay twice.

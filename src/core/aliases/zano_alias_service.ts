@@ -70,6 +70,11 @@ export class ZanoAliasService implements AliasService {
     return aliases;
   }
 
+  rememberedAliases(walletId: string): readonly string[] | null {
+    const { owned, registrations } = this.#services;
+    return registrations.unclearOf(walletId) === null ? owned.of(walletId) : null;
+  }
+
   get unclearAlias(): string | null {
     const { walletId } = this.#owner;
     return walletId === null ? null : this.#services.registrations.unclearOf(walletId);

@@ -93,6 +93,8 @@ export const storedKeys = {
     'wallet_snapshot_transfers_',
     'wallet_snapshot_pending_clock_',
     'wallet_snapshot_synced_at_',
+    'wallet_snapshot_prices_',
+    'wallet_snapshot_offers_',
     'alias_banner_dismissed_',
     'asset_order_',
     'backup_prompt_last_shown_',

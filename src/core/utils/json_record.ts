@@ -35,6 +35,15 @@ export class JsonRecord {
     return value === null || typeof value === 'number' ? value : mistyped(name, 'a number');
   }
 
+  /** Numbers by their names. */
+  numbers(name: string): ReadonlyMap<string, number> {
+    const value = this.#fields[name];
+    const isNumber = (entry: [string, unknown]): entry is [string, number] => typeof entry[1] === 'number';
+    return new Map(
+      isJsonObject(value) ? Object.entries(value).filter(isNumber) : mistyped(name, 'an object'),
+    );
+  }
+
   flag(name: string): boolean {
     const value = this.#fields[name];
     return typeof value === 'boolean' ? value : mistyped(name, 'true or false');

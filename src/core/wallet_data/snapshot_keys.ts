@@ -4,4 +4,6 @@ export const snapshotKeys = {
   transfers: 'wallet_snapshot_transfers_',
   syncedAt: 'wallet_snapshot_synced_at_',
   pendingClock: 'wallet_snapshot_pending_clock_',
+  prices: 'wallet_snapshot_prices_',
+  offers: 'wallet_snapshot_offers_',
 } as const;

@@ -2,10 +2,12 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { token } from '#/toolkit/locator';
 import type { AssetBalance } from '../assets/asset_balance';
 import type { AppPreferences, StoredKey, WalletKeyPrefix } from '../preferences/stored_keys';
+import type { UsdPrices } from '../prices/price_service';
 import { jsonList } from '../utils/json_list';
 import { JsonRecord } from '../utils/json_record';
 import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
+import { PoolMigrationStatus } from '../wallet/pool_migration';
 import { transferFromJson, transferToJson } from '../wallet/transfer_json';
 import type { WalletTransfer } from '../wallet/wallet_transfer';
 import { snapshotKeys } from './snapshot_keys';
@@ -13,12 +15,22 @@ import { balanceFromJson, balanceToJson } from './snapshot_records';
 
 const longestHistory = 30;
 const syncMarkIntervalMs = 60_000;
+const hourMs = 3_600_000;
+/** Older prices would only mislead. */
+const longestPriceAgeHours = 24;
 
 /** Since when the slowest pending transfer has had its confirmations. */
 export interface PendingClock {
   readonly txId: string;
   readonly confirmations: number;
   readonly since: Date;
+}
+
+/** What a home has cards for, beside its assets. Null: it has none. */
+export interface HomeOffers {
+  readonly stakedBalance: bigint | null;
+  readonly shieldableBalance: bigint | null;
+  readonly migration: PoolMigrationStatus | null;
 }
 
 /**
@@ -72,6 +84,53 @@ export class WalletSnapshotCache {
   readSyncedAt(walletId: string): Date | null {
     const time = this.#preferences.getInt(`${snapshotKeys.syncedAt}${walletId}`);
     return time === null ? null : new Date(time);
+  }
+
+  /** With the hour in which they were asked for. */
+  savePrices(walletId: string, prices: UsdPrices): Promise<void> {
+    return this.#write(`${snapshotKeys.prices}${walletId}`, {
+      hour: this.#hour,
+      usd: Object.fromEntries(prices),
+    });
+  }
+
+  readPrices(walletId: string): UsdPrices | null {
+    return this.#read(snapshotKeys.prices, walletId, 'prices', (json) => {
+      const record = new JsonRecord(json);
+      const isOld = Math.abs(this.#hour - record.integer('hour')) > longestPriceAgeHours;
+      return new Map(isOld ? [] : record.numbers('usd'));
+    });
+  }
+
+  get #hour(): number {
+    return Math.floor(this.#clock.now() / hourMs);
+  }
+
+  saveOffers(walletId: string, { stakedBalance, shieldableBalance, migration }: HomeOffers): Promise<void> {
+    return this.#write(`${snapshotKeys.offers}${walletId}`, {
+      staked: stakedBalance?.toString(),
+      shieldable: shieldableBalance?.toString(),
+      ...(migration && { ...migration, amountLeft: `${migration.amountLeft}` }),
+    });
+  }
+
+  readOffers(walletId: string): HomeOffers | null {
+    return this.#read(snapshotKeys.offers, walletId, 'offers', (json) => {
+      const record = new JsonRecord(json);
+      const amountLeft = record.amountOrNull('amountLeft');
+      return {
+        stakedBalance: record.amountOrNull('staked'),
+        shieldableBalance: record.amountOrNull('shieldable'),
+        migration:
+          amountLeft === null
+            ? null
+            : new PoolMigrationStatus({
+                notesLeft: record.integer('notesLeft'),
+                progress: record.numberOrNull('progress') ?? 0,
+                amountLeft,
+              }),
+      };
+    });
   }
 
   savePendingClock(walletId: string, { txId, confirmations, since }: PendingClock): Promise<void> {

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
+import { followPresses } from './press_cover';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import { RouteView } from './route_view';
-import { stopStrayClicks } from './stop_stray_clicks';
 import { listenForSystemBack } from './system_back';
 import { RouteContext } from './use_route';
 import { LayerMotionContext } from './use_route_motion';
@@ -27,7 +27,7 @@ export function RootView({ children }: { children?: ReactNode }) {
     setDrawn({ routes, layers: followRoutes(drawn.layers, routes) });
   }
   useEffect(() => listenForSystemBack(() => router.maybePop()), [router]);
-  useEffect(() => stopStrayClicks(router), [router]);
+  useEffect(followPresses, []);
 
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));

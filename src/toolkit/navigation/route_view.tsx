@@ -1,6 +1,7 @@
-import { memo, type ReactNode, useRef } from 'react';
+import { memo, type ReactNode, useEffect, useRef } from 'react';
 import { useListenable } from '../use_listenable';
 import { moveIn, moveOut } from './motion';
+import { coverLastPress } from './press_cover';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import type { Shell } from './shell';
@@ -42,6 +43,7 @@ function LoadedRoute({ isHidden, isOverPages, children }: RouteViewProps & { chi
   const isTop = useIsTopRoute();
   const element = useRef<HTMLDivElement>(null);
   useLayerFocus(element, isTop);
+  useEffect(() => (isTop ? coverLastPress() : undefined), [isTop]);
   useRouteMotion(
     () => style?.enter && moveIn(element.current, style.enter),
     () => style?.exit && moveOut(element.current, style.exit),

@@ -5,7 +5,7 @@ import { NetworkException, RpcException } from '#/core/error/exceptions';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { deferred } from '#/toolkit/deferred';
-import { AliasController } from './alias_controller';
+import { AliasController, rememberedAliasState } from './alias_controller';
 
 const cost = AliasCost.fromReward(10n ** 12n);
 const free = AliasResolution.notFound('Alias not found');
@@ -18,6 +18,7 @@ const aliases = {
   getAliasReward: vi.fn(async (_: string) => cost),
   getMyAliases: vi.fn(async (): Promise<readonly string[]> => []),
   registerAlias: vi.fn(async (_: string) => new AliasRegistration({ txId: 'tx-1' })),
+  rememberedAliases: () => null,
   unclearAlias: null as string | null,
 };
 const banners = new AliasBannerStore(new FakePreferences());
@@ -168,6 +169,14 @@ test('an unreachable chain leaves the known aliases, and the banner away', async
   aliases.getMyAliases.mockRejectedValueOnce(new TypeError('a reply of another form'));
   await controller.refreshMyAlias();
   expect(controller.state).toMatchObject({ aliases: ['alice7', 'bobby1'], detected: false });
+});
+
+test('what is remembered counts until the chain answers', () => {
+  const isOffered = (remembered: readonly string[] | null) => {
+    const parts = { aliases: { rememberedAliases: () => remembered }, banners, walletId: 'second' };
+    return rememberedAliasState(parts).isOffered;
+  };
+  expect([[], ['alice7'], null].map(isOffered)).toEqual([true, false, false]);
 });
 
 test('a dismissed banner stays away from its wallet', async () => {

@@ -20,11 +20,32 @@ const mayBePaid = new BroadcastUncertainFailure('').localizedMessage();
 interface AliasControllerParts {
   readonly aliases: Pick<
     AliasService,
-    'resolveAlias' | 'getAliasReward' | 'getMyAliases' | 'registerAlias' | 'unclearAlias'
+    | 'resolveAlias'
+    | 'getAliasReward'
+    | 'getMyAliases'
+    | 'registerAlias'
+    | 'rememberedAliases'
+    | 'unclearAlias'
   >;
   readonly banners: Pick<AliasBannerStore, 'isDismissed' | 'dismiss'>;
   /** That of the wallet that is open now; null without one. */
   readonly walletId: string | null;
+}
+
+/** What is known of a wallet's aliases before anybody has looked. */
+export function rememberedAliasState({
+  aliases,
+  banners,
+  walletId,
+}: Pick<AliasControllerParts, 'banners' | 'walletId'> & {
+  readonly aliases: Pick<AliasService, 'rememberedAliases'>;
+}): AliasState {
+  const remembered = walletId === null ? null : aliases.rememberedAliases(walletId);
+  return AliasState.initial.copyWith({
+    aliases: remembered ?? [],
+    detected: remembered !== null,
+    bannerDismissed: walletId !== null && banners.isDismissed(walletId),
+  });
 }
 
 /** Knows the aliases of the open wallet and leads through the claim of one. */
@@ -34,16 +55,13 @@ export class AliasController extends Cubit<AliasState> {
   #cancelCheck: Cancel = () => {};
 
   constructor(parts: AliasControllerParts) {
-    const { banners, walletId } = parts;
-    const bannerDismissed = walletId !== null && banners.isDismissed(walletId);
-    super(AliasState.initial.copyWith({ bannerDismissed }));
+    super(rememberedAliasState(parts));
     this.#parts = parts;
     void this.#detect();
   }
 
-  async refreshMyAlias(): Promise<void> {
-    this.emit(this.state.copyWith({ detected: false }));
-    await this.#detect();
+  refreshMyAlias(): Promise<void> {
+    return this.#detect();
   }
 
   async dismissBanner(): Promise<void> {

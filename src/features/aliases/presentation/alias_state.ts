@@ -43,6 +43,11 @@ export class AliasState extends Value<{
     return this.aliases.length > 0;
   }
 
+  /** The wallet has none, and its owner may want one. */
+  get isOffered(): boolean {
+    return this.detected && !this.hasAlias && !this.bannerDismissed;
+  }
+
   /** "@" and the first alias; empty without one. */
   get handle(): string {
     const [first] = this.aliases;

@@ -20,6 +20,7 @@ const aliases = {
   getAliasReward: vi.fn(),
   getMyAliases: vi.fn(async (): Promise<readonly string[]> => []),
   registerAlias: vi.fn(),
+  rememberedAliases: () => null,
   unclearAlias: null,
 };
 

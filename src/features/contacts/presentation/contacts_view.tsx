@@ -1,9 +1,9 @@
 import { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
-import { BackButton } from '#/design_system/controls/back_button';
+import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { AddIcon, ArrowUpRightIcon, ContactsIcon } from '#/design_system/icons/icons';
-import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { EmptyView } from '#/design_system/views/empty_view';
 import { ErrorView } from '#/design_system/views/error_view';
 import { ContactsMessages } from '#/l10n/contacts_messages';
@@ -34,19 +34,13 @@ interface ContactsViewProps {
 export function ContactsView(props: ContactsViewProps) {
   const { contacts, onRetry, onBack, onAdd } = props;
   return (
-    <GlassScaffold
-      safeArea
-      appBar={
-        <header className="app-bar">
-          <BackButton viewKey="contacts_back" onTap={onBack} />
-          <h1 className="title-large">{ContactsMessages.title}</h1>
-          <IconButton
-            label={ContactsMessages.addContact}
-            icon={AddIcon}
-            viewKey="contacts_add"
-            onPressed={onAdd}
-          />
-        </header>
+    <ZareriScaffold
+      title={ContactsMessages.title}
+      onBack={onBack}
+      action={
+        <HeaderCircleButton semanticLabel={ContactsMessages.addContact} viewKey="contacts_add" onTap={onAdd}>
+          <AddIcon size={22} />
+        </HeaderCircleButton>
       }
     >
       {onRetry && <ErrorView {...ContactsMessages.unreadable} onRetry={onRetry} />}
@@ -60,7 +54,7 @@ export function ContactsView(props: ContactsViewProps) {
         />
       )}
       {contacts && contacts.length > 0 && <Chains {...props} contacts={contacts} />}
-    </GlassScaffold>
+    </ZareriScaffold>
   );
 }
 

@@ -97,7 +97,12 @@ export class HomeReads {
       storeAside(snapshots.markSynced(walletId));
     }
     this.#showTokensWithFunds(balances);
-    home.change({ balances, balancesLive: true });
+    const isEmpty = [...balances.values()].every(({ total }) => total === 0n);
+    home.change({
+      balances,
+      balancesLive: true,
+      isUnread: home.state.isUnread && isEmpty && !wallet.hasSyncedThisSession,
+    });
   }
 
   /** Tokens that the user has neither added nor hidden. Those worth next to nothing are mostly advertisements. */

@@ -1,7 +1,9 @@
+import { FeatureFlags } from '#/config/feature_flags';
 import type { AssetOrderService } from '#/core/assets/asset_order_service';
 import type { AssetRegistry } from '#/core/assets/asset_registry';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import type { CoinType } from '#/core/coins/coin_type';
+import { ZcashProtocol } from '#/core/money/coin_protocol';
 import type { PriceService } from '#/core/prices/price_service';
 import type { WalletSnapshotCache } from '#/core/wallet_data/wallet_snapshot_cache';
 import { token } from '#/toolkit/locator';
@@ -26,18 +28,26 @@ export function openingState(
   { assetOrder, assetRegistry, prices, snapshots, visibility }: OpeningServices,
   { walletId, coin }: OpeningWallet,
 ): WalletHomeState {
-  const balances = snapshots.readBalances(walletId) ?? zeroSeedFor(coin);
+  const remembered = snapshots.readBalances(walletId);
+  const balances = remembered ?? zeroSeedFor(coin);
   const transfers = snapshots.readTransfers(walletId) ?? [];
   const assets = [...balances.values()].map(({ asset }) => asset);
+  const offers = snapshots.readOffers(walletId);
   assetRegistry.learn(assets);
   return WalletHomeState.empty.copyWith({
     status: 'loaded',
     coin,
     balances,
+    isUnread: remembered === null,
     enabledAssetIds: visibility.enabled,
     assetOrder: assetOrder.order(walletId),
-    usdPrices: prices.cachedUsdPrices(assets),
+    usdPrices: new Map([...(snapshots.readPrices(walletId) ?? []), ...prices.cachedUsdPrices(assets)]),
+    stakedBalance: FeatureFlags.nativeStakingFor(coin) ? (offers?.stakedBalance ?? 0n) : null,
+    shieldableBalance: offers?.shieldableBalance ?? null,
+    shieldMinimum: offers?.shieldableBalance == null ? null : ZcashProtocol.shieldMinimumAtomic,
+    migration: offers?.migration ?? null,
     recentTransfers: transfers,
+    recentTransfersSampledAt: snapshots.readPendingClock(walletId)?.since ?? null,
     recentTransfersSought: transfers.length === 0,
   });
 }

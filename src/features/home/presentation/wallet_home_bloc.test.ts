@@ -29,7 +29,7 @@ import {
   WalletHomeResyncRequested,
 } from './wallet_home_event';
 
-const { zano, monero, bitcoin, ethereum, bitcoinCash, solana } = CoinType;
+const { zano, monero, bitcoin, ethereum, bitcoinCash, solana, zcash } = CoinType;
 const synced = SyncedSyncStatus.instance;
 const offline = new NetworkException('no route');
 
@@ -415,6 +415,30 @@ test('how long money stays locked counts from its last confirmation, also over a
   app.wallet.transfers = [transfer('a', { confirmations: 4 }), transfer('b')];
   await pass(15_000);
   expect(second.state.recentTransfersSampledAt).toEqual(new Date(app.clock.now()));
+});
+
+test.each([solana, zcash])('the home of %s begins with all that it showed last', async (coin) => {
+  app = newHome(coin);
+  const { prices, wallet } = app;
+  prices.usd.set(nativeAsset(coin).id, 20);
+  wallet.setBalance(500_000n, nativeAsset(coin), 300_000n);
+  wallet.transfers = [transfer('a')];
+  wallet.pools.set('transparent', 200_000n);
+  wallet.migration = new PoolMigrationStatus({ notesLeft: 3, progress: 0.4, amountLeft: 7n });
+  const stakes = new StakingSnapshot({ positions: [], minimum: null, readAt: null, epochEndsAt: null });
+  vi.spyOn(stakes, 'staked', 'get').mockReturnValue(3n);
+  wallet.stakes = stakes;
+  wallet.emit(synced);
+  const before = await loaded();
+  const shown = ({ state }: WalletHomeBloc) => {
+    const { migration, offersShield, recentTransfers, stakedBalance, usdPrices } = state;
+    const lock = state.lockedBalance?.lockedShareText;
+    return { lock, migration, offersShield, recentTransfers, stakedBalance, usdPrices };
+  };
+  expect(shown(before).lock).toBe('40%');
+  expect(shown(app.open())).toEqual(shown(before));
+  app.clock.advance(2 * 24 * 3_600_000);
+  expect(app.open().state.usdPrices.size).toBe(0);
 });
 
 test('balances are remembered only once the wallet has synced', async () => {

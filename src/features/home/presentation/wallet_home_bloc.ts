@@ -93,6 +93,7 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
       read: async (home, options) => {
         await reads.run(home, options);
         await pools.read(home);
+        this.#rememberOffers();
       },
       onDue: () => this.add(new WalletHomeRefreshed({ syncFirst: false })),
     });
@@ -126,9 +127,12 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
     );
     this.on(WalletHomeResyncRequested, (_, emit) => turns.take('resync', home(emit)));
     this.on(WalletHomeResumed, (_, emit) => turns.take('resume', home(emit)));
-    this.on(WalletHomePricesResolved, ({ prices }, emit) =>
-      home(emit).change({ usdPrices: new Map([...this.state.usdPrices, ...prices]) }),
-    );
+    this.on(WalletHomePricesResolved, ({ prices }, emit) => {
+      home(emit).change({ usdPrices: new Map([...this.state.usdPrices, ...prices]) });
+      if (prices.size > 0) {
+        storeAside(this.#parts.snapshots.savePrices(session.walletId, prices));
+      }
+    });
     this.on(WalletHomeSyncStatusChanged, ({ status }, emit) => this.#followSync(status, home(emit)));
 
     this.on(WalletHomeEnabledAssetsChanged, ({ enabledAssetIds }, emit) =>
@@ -150,6 +154,21 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
     this.on(WalletHomeShieldSnoozed, (_, emit) => pools.snoozeShield(home(emit)));
     this.on(WalletHomeMigrationStepRequested, (_, emit) => pools.runMigrationStep(home(emit)));
     this.on(WalletHomePoolNoticeShown, (_, emit) => home(emit).change({ poolNotice: null }));
+  }
+
+  /** So that the home of the next time begins with the same cards. */
+  #rememberOffers(): void {
+    const { session, snapshots } = this.#parts;
+    const { balancesLive, migration, offersMigration, offersShield, shieldableBalance, stakedBalance } =
+      this.state;
+    if (session.isActive && balancesLive) {
+      const offers = {
+        stakedBalance,
+        shieldableBalance: offersShield ? shieldableBalance : null,
+        migration: offersMigration ? migration : null,
+      };
+      storeAside(snapshots.saveOffers(session.walletId, offers));
+    }
   }
 
   #followSync(status: SyncStatus, home: HomeScope): void {

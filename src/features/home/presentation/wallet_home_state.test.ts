@@ -41,7 +41,7 @@ test('a chain without tokens lists its coin alone, others never what calls itsel
   );
 });
 
-test('what the wallet itself has not told counts neither as funds nor as locked', () => {
+test('what is remembered of a wallet is no funds yet, but its lock shows', () => {
   const state = stateOf(CoinType.zano, [
     [zano, 30n, 10n],
     [tdUsd, 0n],
@@ -61,7 +61,7 @@ test('what the wallet itself has not told counts neither as funds nor as locked'
   expect([state.holdsFunds, state.lockedBalance?.locked.map(({ amount }) => amount)]).toEqual([true, [20n]]);
   expect(state.lockedBalance?.sample).toMatchObject({ blocksMissing: 7, since: new Date(0) });
   const remembered = state.copyWith({ balancesLive: false });
-  expect([remembered.holdsFunds, remembered.lockedBalance]).toEqual([false, null]);
+  expect([remembered.holdsFunds, remembered.lockedBalance]).toEqual([false, state.lockedBalance]);
   expect(stateOf(CoinType.solana, []).copyWith({ stakedBalance: 1n }).holdsFunds).toBe(true);
 });
 

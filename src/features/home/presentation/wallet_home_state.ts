@@ -27,6 +27,8 @@ interface Funds {
   readonly balances: ReadonlyMap<string, AssetBalance>;
   /** The wallet itself has told its balances. Until then they are those of last time. */
   readonly balancesLive: boolean;
+  /** The wallet was never synced, and the zeros don't say that it is empty. */
+  readonly isUnread: boolean;
   readonly enabledAssetIds: ReadonlySet<string>;
   /** In which the user arranged them: asset ids. */
   readonly assetOrder: readonly string[];
@@ -101,6 +103,7 @@ export class WalletHomeState extends Value<Loading & Funds & Activity & Sync & P
     errorMessage: null,
     balances: new Map(),
     balancesLive: false,
+    isUnread: false,
     enabledAssetIds: new Set(),
     assetOrder: [],
     usdPrices: new Map(),
@@ -140,11 +143,8 @@ export class WalletHomeState extends Value<Loading & Funds & Activity & Sync & P
     return this.balancesLive && (isStaked || listedBalances(this).some(({ total }) => total > 0n));
   }
 
-  /** Null when nothing is locked, or nobody knows for certain. */
+  /** Null when nothing is locked. */
   get lockedBalance(): LockedBalanceSummary | null {
-    if (!this.balancesLive) {
-      return null;
-    }
     return computeLockedBalanceSummary({
       balances: this.whitelistedAssets,
       settlement: settlementOf(this.coin),

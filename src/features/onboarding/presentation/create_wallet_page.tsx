@@ -1,4 +1,5 @@
 import { AppRoutes } from '#/core/navigation/app_routes';
+import { AppTheme } from '#/design_system/theme/app_theme';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useBloc } from '#/toolkit/use_bloc';
@@ -35,14 +36,16 @@ export default function CreateWalletPage({ location }: Pick<RouteMatch, 'locatio
     }
   });
   return (
-    <CreateWalletView
-      state={state}
-      inPlace={AppRoutes.isInPlace(location)}
-      offer={backupOffer.step ?? <BiometricOffer onDone={() => void backupOffer.show()} />}
-      onPinChosen={(pin) => bloc.add(new CreateWalletPinEntered({ pin }))}
-      onPinConfirmed={(pin, confirmation) => bloc.add(new CreateWalletPinSubmitted({ pin, confirmation }))}
-      onRetry={() => bloc.add(new CreateWalletStarted())}
-      onBack={onBack}
-    />
+    <AppTheme coin={coin}>
+      <CreateWalletView
+        state={state}
+        inPlace={AppRoutes.isInPlace(location)}
+        offer={backupOffer.step ?? <BiometricOffer onDone={() => void backupOffer.show()} />}
+        onPinChosen={(pin) => bloc.add(new CreateWalletPinEntered({ pin }))}
+        onPinConfirmed={(pin, confirmation) => bloc.add(new CreateWalletPinSubmitted({ pin, confirmation }))}
+        onRetry={() => bloc.add(new CreateWalletStarted())}
+        onBack={onBack}
+      />
+    </AppTheme>
   );
 }

@@ -1,4 +1,5 @@
 import { AppRoutes } from '#/core/navigation/app_routes';
+import { AppTheme } from '#/design_system/theme/app_theme';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useBloc } from '#/toolkit/use_bloc';
@@ -15,5 +16,10 @@ export default function RestoreWalletPage({ location }: Pick<RouteMatch, 'locati
     () => sl.get(restoreWalletBlocToken, coin),
     (bloc) => bloc.add(new RestoreWalletStarted()),
   );
-  return <RestoreWalletView bloc={bloc} {...useAddWalletExits(coin)} />;
+  const exits = useAddWalletExits(coin);
+  return (
+    <AppTheme coin={coin}>
+      <RestoreWalletView bloc={bloc} {...exits} />
+    </AppTheme>
+  );
 }

@@ -40,6 +40,7 @@ beforeEach(() => {
     usdPrices: async () => new Map(),
   } as Partial<PriceService> as PriceService);
   sl.registerSingleton(aliasServiceToken, {
+    rememberedAliases: () => null,
     getMyAliases: async () => (session.wallet?.coin === CoinType.zano ? ['alice'] : []),
   } as Partial<AliasService> as AliasService);
   sl.registerSingleton(aliasBannerStoreToken, new AliasBannerStore(device.preferences));

@@ -1,4 +1,5 @@
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { coinAccent } from '#/design_system/theme/coin_accent';
 import { sl } from '#/toolkit/locator';
 import type { ShellFrame } from '#/toolkit/navigation/route_definition';
 import { useListenable } from '#/toolkit/use_listenable';
@@ -17,15 +18,16 @@ const { home, network, browser } = FloatingTab;
 export function AppShell({ currentIndex, select, view }: ShellFrame) {
   const session = sl.get(walletSessionManagerToken);
   const openCoin = useListenable(session, ({ wallet }) => wallet?.coin ?? null);
-  const isSwitching = useListenable(session.pendingSwitch, ({ value }) => value !== null);
-  const access = new ShellAccess(openCoin, isSwitching);
+  const nextCoin = useListenable(session.pendingSwitch, ({ value }) => value?.coin ?? null);
+  const access = new ShellAccess(openCoin, nextCoin !== null);
   useRescue(session, access, { currentIndex, select });
   useFailedSwitches(session);
   useUnfinishedPayment(session);
 
   const isVisible = useListenable(sl.get(homeMenuVisibilityToken), ({ value }) => !value);
+  // Around it colours blend into each other. A wallet's home has its own from the first frame on.
   return (
-    <div className={styles.shell}>
+    <div className={styles.shell} style={coinAccent(nextCoin ?? openCoin)}>
       {view}
       <FloatingTabBar
         currentIndex={currentIndex}

@@ -36,7 +36,7 @@ export function UnlockPage() {
   );
   const state = useBlocState(bloc, (state) => state);
   const coin = record?.coin ?? null;
-  useWarmEngine(state.status === 'unlocking' ? null : coin);
+  useWarmEngine(state.status === 'prompt' ? coin : null);
   useBlocListener(bloc, ({ status }, previous) => {
     if (status === 'unlocked' && previous.status !== 'unlocked') {
       router.go('/');

@@ -32,7 +32,7 @@ export function UnlockView({ state, walletName, coin, onPin, onBiometric, onSwit
         logoAsset={coinLogo(coin)}
         title={UnlockMessages.welcomeBack}
         subtitle={UnlockMessages.enterPin}
-        busy={state.status === 'unlocking'}
+        busy={state.status !== 'prompt'}
         busyLabel={UnlockMessages.unlocking}
         biometricChecked={state.biometricChecked}
         biometricAvailable={state.biometricAvailable}

@@ -30,9 +30,6 @@ export default function RecentActivityGallery({ coin }: GalleryPageProps) {
       <Sample title="Empty, offline">
         <RecentActivitySection {...section} transfers={[]} offline />
       </Sample>
-      <Sample title="While the wallet opens">
-        <RecentActivitySection {...section} transfers={transfers.slice(0, 2)} actions={undefined} />
-      </Sample>
     </Samples>
   );
 }

@@ -21,6 +21,7 @@ function show(props: Partial<ComponentProps<typeof RecentActivitySection>>) {
     sought: false,
     offline: false,
     hidden: false,
+    actions: { viewAll: vi.fn(), open: vi.fn() },
     ...props,
   };
   showPages({ '/': () => <RecentActivitySection {...section} /> });
@@ -51,12 +52,6 @@ test('the two legs of a swap are one of the five rows, each of which opens its t
   expect(rows).toHaveLength(5);
   fireEvent.click(rows[4] as Element);
   expect(actions.open).toHaveBeenCalledWith(expect.objectContaining({ kind: 'swapped' }));
-});
-
-test('while the wallet opens, nothing can be tapped', () => {
-  show({ transfers: sampleTransfers(CoinType.zano) });
-  const buttons = screen.getAllByRole<HTMLButtonElement>('button');
-  expect(buttons.filter(({ disabled }) => !disabled)).toEqual([]);
 });
 
 test('hidden amounts are nowhere in the page, not even unseen', () => {

@@ -17,8 +17,7 @@ interface RecentActivitySectionProps {
   readonly offline: boolean;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
-  /** Left out while the wallet still opens: nothing can be tapped. */
-  readonly actions?: {
+  readonly actions: {
     viewAll(): void;
     open(item: ActivityItem): void;
   };
@@ -43,13 +42,7 @@ export function RecentActivitySection({
     <section className={styles.section}>
       <div className={styles.heading}>
         <h2 className="title-medium">{HomeMessages.recentActivity}</h2>
-        <button
-          type="button"
-          className={styles.all}
-          disabled={!actions}
-          data-key="home_view_all"
-          onClick={actions?.viewAll}
-        >
+        <button type="button" className={styles.all} data-key="home_view_all" onClick={actions.viewAll}>
           {HomeMessages.viewAll}
         </button>
       </div>
@@ -65,7 +58,7 @@ export function RecentActivitySection({
           now={now}
           hideAmounts={hidden}
           // The address of its page is made of the id.
-          onTap={actions && item.transfer.txId ? () => actions.open(item) : undefined}
+          onTap={item.transfer.txId ? () => actions.open(item) : undefined}
         />
       ))}
       {items.length === 0 && !offline && (

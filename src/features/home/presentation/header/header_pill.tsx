@@ -5,6 +5,8 @@ interface HeaderPillProps {
   /** What stands before the text: a dot, a tick, a spinner. */
   readonly sign?: ReactNode;
   readonly text: string;
+  /** What it says at other times. It is wide enough for that too, so that it seldom changes its size. */
+  readonly room?: string;
   /** Makes the pill a button. */
   readonly onTap?: () => void;
   /** What a tap answers. */
@@ -13,26 +15,34 @@ interface HeaderPillProps {
 }
 
 /** The capsule in the middle of the home's header. */
-export function HeaderPill({ sign, text, onTap, hint, viewKey }: HeaderPillProps) {
+export function HeaderPill({ sign, text, room, onTap, hint, viewKey }: HeaderPillProps) {
   const content = (
-    <>
+    <span className={styles.content}>
       {sign && (
         <span className={styles.sign} aria-hidden="true">
           {sign}
         </span>
       )}
       <bdi className={styles.text}>{text}</bdi>
-    </>
+    </span>
   );
   if (!onTap) {
     return (
-      <div className={styles.pill} data-key={viewKey}>
+      <div className={styles.pill} data-room-for={room} data-key={viewKey}>
         {content}
       </div>
     );
   }
   return (
-    <button type="button" className={styles.pill} title={hint} data-key={viewKey} data-ripple onClick={onTap}>
+    <button
+      type="button"
+      className={styles.pill}
+      title={hint}
+      data-room-for={room}
+      data-key={viewKey}
+      data-ripple
+      onClick={onTap}
+    >
       {content}
     </button>
   );

@@ -10,8 +10,8 @@ import {
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { WalletMessages } from '#/l10n/wallet_messages';
-import { sampleHomeActions } from '../../testing/sample_home_actions';
 import { sampleLockedBalance } from '../../testing/sample_locked_balance';
+import { idleHomeActions } from '../page/idle_home_actions';
 import { HomeHeader } from './home_header';
 
 const synced: ComponentProps<typeof HomeHeader>['sync'] = {
@@ -33,13 +33,13 @@ const full: HeaderProps = {
   total: '$12,345.67',
   lockedBalance: null,
   sync: synced,
-  actions: sampleHomeActions,
+  actions: idleHomeActions,
 };
 
 export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
   const swaps = chainCapabilities[coin.name].multiAsset
-    ? { ...sampleHomeActions, swap: () => {} }
-    : sampleHomeActions;
+    ? { ...idleHomeActions, swap: () => {} }
+    : idleHomeActions;
   const samples: readonly (readonly [title: string, changes: Partial<HeaderProps>])[] = [
     [
       'Syncing, with a part that is locked',
@@ -56,7 +56,7 @@ export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
         total: '$1,234,567,890.12',
         lockedBalance: sampleLockedBalance(coin, { share: '100%' }),
         sync: { ...synced, status: new ScanningSyncStatus(0.42, true), eta: 754 * minute },
-        actions: { ...sampleHomeActions, swap: () => {}, openDapps: () => {} },
+        actions: { ...idleHomeActions, swap: () => {}, openDapps: () => {} },
       },
     ],
     ['A long name, and nothing in the wallet', { total: '$0.00', sync: { ...synced, walletName: longName } }],

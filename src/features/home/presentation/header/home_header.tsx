@@ -92,15 +92,15 @@ export function HomeHeader({
         />
       </div>
       <TotalBalance total={total} hidden={hidden} onToggle={whenReady(actions.toggleHidden)} />
-      {lockedBalance && (
-        <div className={styles.locked}>
+      <div className={styles.locked}>
+        {lockedBalance && (
           <LockedBalanceBadge
             summary={lockedBalance}
             hideAmounts={hidden}
             onTap={whenReady(actions.openLockedBalance)}
           />
-        </div>
-      )}
+        )}
+      </div>
       <div className={styles.actions}>
         <ActionPill
           label={HomeMessages.send}

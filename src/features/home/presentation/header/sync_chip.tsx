@@ -30,24 +30,24 @@ const doneMs = 4_000;
 /** Tells in one line what the wallet's sync does. */
 export function SyncChip({ connection, overrideLabel, startBusy = false, onTap, ...sync }: SyncChipProps) {
   const phase = usePhase(sync.status, startBusy);
-  const tap = { onTap, hint: HomeMessages.syncChipHint, viewKey: 'home_sync_chip' };
+  const name = sync.aliasHandle?.trim() || sync.walletName?.trim();
+  const pill = { room: name, onTap, hint: HomeMessages.syncChipHint, viewKey: 'home_sync_chip' };
   if (overrideLabel !== undefined) {
-    return <HeaderPill {...tap} sign={spinner} text={overrideLabel} />;
+    return <HeaderPill {...pill} sign={spinner} text={overrideLabel} />;
   }
   if (connection === 'unreachable' || phase === 'failed') {
-    return <HeaderPill {...tap} sign={warning} text={HomeMessages.syncFailed} />;
+    return <HeaderPill {...pill} sign={warning} text={HomeMessages.syncFailed} />;
   }
   if (connection === 'behind') {
-    return <HeaderPill {...tap} sign={warning} text={HomeMessages.nodeBehind} />;
+    return <HeaderPill {...pill} sign={warning} text={HomeMessages.nodeBehind} />;
   }
   if (phase === 'busy') {
-    return <HeaderPill {...tap} sign={spinner} text={syncProgressLabel(sync)} />;
+    return <HeaderPill {...pill} sign={spinner} text={syncProgressLabel(sync)} />;
   }
   if (phase === 'done') {
-    return <HeaderPill {...tap} sign={tick} text={HomeMessages.synced} />;
+    return <HeaderPill {...pill} sign={tick} text={HomeMessages.synced} />;
   }
-  const name = sync.aliasHandle?.trim() || sync.walletName?.trim();
-  return name ? <HeaderPill {...tap} text={name} /> : null;
+  return name ? <HeaderPill {...pill} text={name} /> : null;
 }
 
 const spinner = <ProgressCircle size={13} thickness={2} color="#fff" />;

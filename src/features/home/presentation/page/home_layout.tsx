@@ -6,7 +6,7 @@ import styles from './home_layout.module.css';
 
 interface HomeLayoutProps {
   readonly header: ReactNode;
-  /** Left out: the page can't be pulled. */
+  /** Left out: the page can't be pulled, and nothing on the panel can be tapped. */
   readonly onRefresh?: () => Promise<void>;
   /** What stands on the panel below the header. */
   readonly children: ReactNode;
@@ -17,7 +17,9 @@ export function HomeLayout({ header, onRefresh, children }: HomeLayoutProps) {
   const content = (
     <div ref={guardTaps} className={styles.scroller}>
       {header}
-      <div className={styles.panel}>{children}</div>
+      <div className={styles.panel} inert={!onRefresh}>
+        {children}
+      </div>
     </div>
   );
   return (

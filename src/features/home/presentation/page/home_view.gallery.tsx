@@ -1,26 +1,21 @@
 import type { ComponentProps } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
-import { nativeAsset } from '#/core/assets/native_asset';
 import { ConnectingSyncStatus, FailedSyncStatus, ScanningSyncStatus } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
-import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
 import { initSampleAssets } from '#/features/history/testing/sample_activity';
 import { zeroSeedFor } from '../../domain/zero_seed_for';
 import { sampleConnection } from '../../testing/sample_connection';
-import { sampleHomeActions } from '../../testing/sample_home_actions';
 import { sampleHomeState } from '../../testing/sample_home_state';
 import { HomeView } from './home_view';
-import { OpeningHomeView } from './opening_home_view';
+import { idleHomeActions } from './idle_home_actions';
 
 initSampleAssets();
 const minute = 60_000;
-const nothing = () => {};
 
 /** As tall as they are: on a phone each of them scrolls. */
 export default function HomeViewGallery({ coin }: GalleryPageProps) {
   const full = sampleHomeState(coin);
-  const native = nativeAsset(coin);
   const empty = full.copyWith({
     balances: zeroSeedFor(coin),
     recentTransfers: [],
@@ -39,22 +34,12 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
     lastSyncedAt: new Date(),
     offline: null,
     connection: null,
-    aliasBanner: null,
-    actions: sampleHomeActions,
+    offersAlias: false,
+    actions: idleHomeActions,
   };
   const samples: readonly (readonly [title: string, changes: Partial<typeof props>])[] = [
     ['Full', {}],
-    [
-      'New and empty',
-      {
-        home: empty,
-        aliasBanner: hasAliases && (
-          <div style={{ paddingBottom: 24 }}>
-            <AliasBanner onRegister={nothing} onDismiss={nothing} />
-          </div>
-        ),
-      },
-    ],
+    ['New and empty', { home: empty, offersAlias: true }],
     ['Hidden', { hidden: true, aliasHandle: hasAliases ? '@satoshi' : '' }],
     ['Offline', { offline: { isRetrying: false } }],
     [
@@ -67,7 +52,7 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
     [
       'A wallet that was never read, and no node answers',
       {
-        home: empty.copyWith({ syncStatus: ConnectingSyncStatus.instance }),
+        home: empty.copyWith({ syncStatus: ConnectingSyncStatus.instance, isUnread: true }),
         lastSyncedAt: null,
         connection: sampleConnection(coin, 'unreachable'),
       },
@@ -88,8 +73,8 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
           ] as const,
         ]
       : []),
+    ['Another wallet opens', { isOpening: true }],
   ];
-  const opening = full.copyWith({ syncStatus: ConnectingSyncStatus.instance, balancesLive: false });
   return (
     <Samples>
       {samples.map(([title, changes]) => (
@@ -99,11 +84,6 @@ export default function HomeViewGallery({ coin }: GalleryPageProps) {
           </div>
         </Sample>
       ))}
-      <Sample title="Another wallet opens">
-        <div style={{ margin: '0 -20px' }}>
-          <OpeningHomeView home={opening} walletName={`${native.name} Wallet`} hidden={false} />
-        </div>
-      </Sample>
     </Samples>
   );
 }

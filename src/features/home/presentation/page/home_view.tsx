@@ -1,12 +1,13 @@
-import type { ReactNode } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { nativeAsset } from '#/core/assets/native_asset';
 import type { NodeConnection } from '#/core/session/node_connection';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { PoolMigrationStatus } from '#/core/wallet/pool_migration';
+import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
 import { StakingHomeCard } from '#/features/staking/presentation/staking_home_card';
 import { HomeMessages } from '#/l10n/home_messages';
 import { PoolMessages } from '#/l10n/pool_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { isSyncUnderWay } from '../../domain/is_sync_under_way';
 import { RecentActivitySection } from '../activity/recent_activity_section';
 import { AssetCardList } from '../assets/asset_card_list';
@@ -31,6 +32,9 @@ export interface HomeActions extends HomeHeaderActions {
   manageAssets(): void;
   viewPools(): void;
   openStaking(): void;
+  claimAlias(): void;
+  /** No more offers of one. */
+  declineAlias(): void;
   reorderAssets(order: readonly string[]): void;
   liftAsset(): void;
   viewActivity(): void;
@@ -42,6 +46,9 @@ interface HomeViewProps {
   readonly walletName: string | null;
   /** "@alice"; empty when the wallet has no alias. */
   readonly aliasHandle: string;
+  readonly offersAlias: boolean;
+  /** It still opens: these are its last figures, and there is nothing to tap yet. */
+  readonly isOpening?: boolean;
   /** The wallet reads its history for the first time since it was restored. */
   readonly isRestoring: boolean;
   /** Nothing of this home was drawn before. */
@@ -54,8 +61,6 @@ interface HomeViewProps {
   readonly offline: { readonly isRetrying: boolean } | null;
   /** Null while the wallet has no node to speak of. */
   readonly connection: NodeConnection | null;
-  /** Stands above the activity. */
-  readonly aliasBanner: ReactNode;
   readonly actions: HomeActions;
 }
 
@@ -64,27 +69,26 @@ export function HomeView({
   home,
   walletName,
   aliasHandle,
+  offersAlias,
+  isOpening = false,
   isRestoring,
   isFirstFrame,
   hidden,
   lastSyncedAt,
   offline,
   connection,
-  aliasBanner,
   actions,
 }: HomeViewProps) {
   const isUnreachable = connection?.state === 'unreachable';
-  // Nobody knows what is in it: zeros would say that it is empty.
-  const isUnread = lastSyncedAt === null && (isUnreachable || !home.balancesLive);
-  const { coin, migration, poolActionBusy, syncDisplayProgress, syncEta, syncStatus } = home;
-  const { multiAsset, shieldedPools } = chainCapabilities[coin.name];
+  const { coin, isUnread, migration, poolActionBusy, syncDisplayProgress, syncEta, syncStatus } = home;
+  const { aliases: hasAliases, multiAsset, shieldedPools } = chainCapabilities[coin.name];
   return (
     <HomeLayout
-      onRefresh={actions.refresh}
+      onRefresh={isOpening ? undefined : actions.refresh}
       header={
         <HomeHeader
           coin={coin}
-          interactive
+          interactive={!isOpening}
           offline={offline !== null}
           hidden={hidden}
           total={isUnread ? HomeMessages.unknownAmount : homeTotal(home)}
@@ -96,6 +100,7 @@ export function HomeView({
             connection: connection?.state ?? null,
             displayProgress: syncDisplayProgress,
             eta: syncEta,
+            overrideLabel: isOpening ? WalletMessages.opening : undefined,
             startBusy: isFirstFrame,
           }}
           actions={actions}
@@ -158,7 +163,11 @@ export function HomeView({
           />
         )}
       </div>
-      {aliasBanner}
+      {hasAliases && offersAlias && !isUnread && (
+        <div className={styles.offer}>
+          <AliasBanner onRegister={actions.claimAlias} onDismiss={actions.declineAlias} />
+        </div>
+      )}
       <RecentActivitySection
         transfers={home.recentTransfers}
         sought={home.recentTransfersSought}

@@ -2,8 +2,11 @@ import { FeatureFlags } from '#/config/feature_flags';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
+import type { AliasController } from '#/features/aliases/presentation/alias_controller';
+import { openAliasClaim } from '#/features/aliases/presentation/open_alias_claim';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { storeAside } from '../../domain/store_aside';
 import type { WalletHomeBloc } from '../wallet_home_bloc';
 import {
   WalletHomeAssetsReordered,
@@ -19,6 +22,7 @@ import { scanRecipient } from './scan_recipient';
 
 interface HomeOptions {
   readonly walletId: string;
+  readonly aliases: AliasController;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
   readonly toggleHidden: () => void;
@@ -28,7 +32,7 @@ interface HomeOptions {
 /** What the user can do on the home, and where it leads. */
 export function useHomeActions(
   home: WalletHomeBloc,
-  { walletId, hidden: hideAmounts, toggleHidden, retryConnection }: HomeOptions,
+  { walletId, aliases, hidden: hideAmounts, toggleHidden, retryConnection }: HomeOptions,
 ): HomeActions {
   const router = useRouter();
   const open = (location: string) => void router.push(location);
@@ -81,6 +85,8 @@ export function useHomeActions(
       void openSheet((sheets) => sheets.showPoolBreakdownSheet(router, { home, hideAmounts, onShield }));
     },
     openStaking: () => void openAndRefresh('/staking'),
+    claimAlias: () => void openAliasClaim(router, aliases),
+    declineAlias: () => storeAside(aliases.dismissBanner()),
     reorderAssets: (order) => home.add(new WalletHomeAssetsReordered({ order })),
     liftAsset: () => sl.get(hapticsControllerToken).selection(),
     viewActivity: () => open('/history'),

@@ -5,14 +5,11 @@ import { nodeMonitorToken } from '#/core/session/node_monitor';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ErrorView } from '#/design_system/views/error_view';
-import { openAliasClaim } from '#/features/aliases/presentation/open_alias_claim';
 import { HomeMessages } from '#/l10n/home_messages';
 import { sl } from '#/toolkit/locator';
-import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useListenable } from '#/toolkit/use_listenable';
-import { HomeAliasBanner } from '../activity/home_alias_banner';
 import { useConnection } from '../offline/use_connection';
 import { walletHomeBlocToken } from '../wallet_home_bloc';
 import { WalletHomeLoadRequested } from '../wallet_home_event';
@@ -29,7 +26,6 @@ export function WalletHome({
   hidden,
   toggleHidden,
 }: HiddenAmounts & { readonly walletId: string }) {
-  const router = useRouter();
   const home = useBloc(
     () => sl.get(walletHomeBlocToken, walletId),
     (home) => home.add(new WalletHomeLoadRequested()),
@@ -37,6 +33,7 @@ export function WalletHome({
   const state = useBlocState(home, (state) => state);
   const aliases = useOwnAliases(home);
   const aliasHandle = useBlocState(aliases, ({ handle }) => handle);
+  const offersAlias = useBlocState(aliases, ({ isOffered }) => isOffered);
   // Its name can change without the wallet doing anything.
   const record = useListenable(sl.get(walletRegistryToken), (registry) => registry.byId(walletId));
   const { isOffline, isRetrying, retry } = useConnection();
@@ -47,6 +44,7 @@ export function WalletHome({
   useHomeReactions(home, { hidden, isOffline });
   const actions = useHomeActions(home, {
     walletId,
+    aliases,
     hidden,
     toggleHidden,
     retryConnection: retry,
@@ -72,20 +70,13 @@ export function WalletHome({
           home={state}
           walletName={record?.displayName ?? null}
           aliasHandle={aliasHandle}
+          offersAlias={offersAlias}
           isRestoring={record?.restorePending ?? false}
           isFirstFrame={isFirstFrame}
           hidden={hidden}
           lastSyncedAt={lastSyncedAt}
           offline={isOffline ? { isRetrying } : null}
           connection={connection}
-          aliasBanner={
-            <HomeAliasBanner
-              coin={state.coin}
-              syncStatus={state.syncStatus}
-              aliases={aliases}
-              onRegister={() => void openAliasClaim(router, aliases)}
-            />
-          }
           actions={{ ...actions, openDapps }}
         />
       )}

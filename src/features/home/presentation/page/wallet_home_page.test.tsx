@@ -163,7 +163,7 @@ test('another wallet shows at once what it held last, and its own home begins an
     session.beginPendingSwitch(new PendingSwitch({ walletId: 'monero_1', coin: monero })),
   );
   expect(view('home_sync_chip')?.textContent).toBe('Opening wallet…');
-  expect([view('home_assets')?.textContent, isUsable()]).toEqual(['Monero0 XMR', false]);
+  expect([view('home_assets')?.textContent, isUsable()]).toEqual(['Monero–', false]);
   await act(async () => session.begin('bitcoin_1', FakeLifecycleWallet.opened(bitcoin)));
   await act(async () => session.endPendingSwitch('monero_1'));
   expect(isUsable()).toBe(true);

@@ -1,12 +1,11 @@
 import { useCallback, useMemo, useRef } from 'react';
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
-import { BackButton } from '#/design_system/controls/back_button';
-import { IconButton } from '#/design_system/controls/icon_button';
+import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { SearchField } from '#/design_system/controls/search_field';
 import { AddIcon } from '#/design_system/icons/icons';
 import { LazyList } from '#/design_system/layout/lazy_list';
-import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { ManageAssetsMessages } from '#/l10n/manage_assets_messages';
 import { ManageAssetRow } from './manage_asset_row';
@@ -26,21 +25,19 @@ interface ManageAssetsViewProps {
 /** All assets of a wallet, each with a switch that says whether the home shows it. */
 export function ManageAssetsView({ state, onSearch, onToggle, onAddToken, onBack }: ManageAssetsViewProps) {
   return (
-    <GlassScaffold
-      safeArea
-      appBar={
-        <header className="app-bar">
-          <BackButton viewKey="manage_assets_back" onTap={onBack} />
-          <h1 className={styles.title}>{ManageAssetsMessages.title}</h1>
-          {onAddToken && (
-            <IconButton
-              label={ManageAssetsMessages.addToken}
-              icon={AddIcon}
-              viewKey="manage_assets_add"
-              onPressed={onAddToken}
-            />
-          )}
-        </header>
+    <ZareriScaffold
+      title={ManageAssetsMessages.title}
+      onBack={onBack}
+      action={
+        onAddToken && (
+          <HeaderCircleButton
+            semanticLabel={ManageAssetsMessages.addToken}
+            viewKey="manage_assets_add"
+            onTap={onAddToken}
+          >
+            <AddIcon size={22} />
+          </HeaderCircleButton>
+        )
       }
     >
       <div className={styles.page}>
@@ -54,7 +51,7 @@ export function ManageAssetsView({ state, onSearch, onToggle, onAddToken, onBack
         </div>
         <Assets state={state} onToggle={onToggle} />
       </div>
-    </GlassScaffold>
+    </ZareriScaffold>
   );
 }
 

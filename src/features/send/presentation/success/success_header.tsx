@@ -28,8 +28,13 @@ export function SuccessHeader({ hasFailed, sentAt, progress }: SuccessHeaderProp
           {formatDateAndTime(sentAt)}
         </p>
       )}
-      {hasFailed && <p className={styles.date}>{SendMessages.onlyFeeSpent}</p>}
-      {progress && !hasFailed && <SettlementStatus progress={progress} />}
+      <div className={styles.news}>
+        {hasFailed ? (
+          <p className={styles.date}>{SendMessages.onlyFeeSpent}</p>
+        ) : (
+          progress && <SettlementStatus progress={progress} />
+        )}
+      </div>
     </header>
   );
 }

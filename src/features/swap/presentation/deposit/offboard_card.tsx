@@ -9,15 +9,15 @@ export function OffboardCard({ state: { depositTxId, status } }: { state: Unifie
   return (
     <AccentSurface variant="card" padding="0 18px">
       <p className={styles.text}>{textOf(depositTxId, status === 'depositing')}</p>
-      {depositTxId !== '' && (
-        <div className={styles.copied}>
+      <div className={styles.copied}>
+        {depositTxId !== '' && (
           <SwapCopyableValue
             label={SwapOrderMessages.depositTransaction}
             value={depositTxId}
             viewKey="swap_deposit_tx"
           />
-        </div>
-      )}
+        )}
+      </div>
     </AccentSurface>
   );
 }

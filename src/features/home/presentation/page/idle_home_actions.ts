@@ -1,12 +1,16 @@
-import type { HomeActions } from '../presentation/page/home_view';
+import { FeatureFlags } from '#/config/feature_flags';
+import type { HomeActions } from './home_view';
 
 const nothing = () => {};
 
 /** For a home that is only looked at. */
-export const sampleHomeActions: HomeActions = {
+export const idleHomeActions: HomeActions = {
   toggleHidden: nothing,
   send: nothing,
   receive: nothing,
+  get swap() {
+    return FeatureFlags.enableSwap ? nothing : undefined;
+  },
   scan: nothing,
   openSettings: nothing,
   openSyncDetails: nothing,
@@ -19,6 +23,8 @@ export const sampleHomeActions: HomeActions = {
   manageAssets: nothing,
   viewPools: nothing,
   openStaking: nothing,
+  claimAlias: nothing,
+  declineAlias: nothing,
   reorderAssets: nothing,
   liftAsset: nothing,
   viewActivity: nothing,
