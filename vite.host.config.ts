@@ -22,6 +22,7 @@ export default defineConfig({
         finder_thread: 'host/engines/monero/finder_thread.ts',
         keyring_process: 'host/storage/keyring_process.js',
         practice_command: 'practice/commands/practice_command.ts',
+        web_pages_process: 'host/services/web_views/web_pages_process.ts',
       },
     },
   },

@@ -103,6 +103,15 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.keyboard.press('Backspace');
   await hand.says('person').toBe('Ann 日');
 
+  // Only a text takes what people paste.
+  const opensMenu = async () => {
+    await page.mouse.click(100, 300, { button: 'right' });
+    return (await seen()).hasMenu;
+  };
+  await expect.poll(opensMenu).toBe(true);
+  await hand.inside('document.activeElement.blur()');
+  await expect.poll(opensMenu).toBe(false);
+
   await hand.tap('coin');
   await key('sheet').getByText('Ethereum').tap();
   await hand.says('coin').toBe('Ethereum');
@@ -133,6 +142,9 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
     { values: ['inner'], origin: site.page('', '127.0.0.1'), isMainFrame: false },
     { values: ['GET_WALLET_DATA'], origin, isMainFrame: true },
   ]);
+
+  const names = `navigator.userAgentData.getHighEntropyValues(['fullVersionList']).then(JSON.stringify)`;
+  expect(await hand.inside(names)).toMatch(/^(?!.*Headless).*Chromium/);
 
   const chooser = page.waitForEvent('filechooser');
   await hand.tap('picture');
@@ -167,6 +179,10 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.getByText('Everything is forgotten.').waitFor();
   await open('inner');
   await expect.poll(() => hand.inside('document.cookie')).toBe('visits=1');
+  // A page that writes itself anew keeps what it was given.
+  await hand.inside(`(document.open(), document.write('<p id="anew"></p>'), document.close(),
+    zano.request('again').then(({ data }) => { document.getElementById('anew').textContent = data.address }))`);
+  await hand.says('anew').toBe('answer to again');
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
@@ -260,6 +276,72 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await page.goto(host.address);
   await open('inner');
   await expect.poll(visits).toBe(before + 1);
+});
+
+test('on a page that is made for computers nothing is ordered twice, and files are no pages', async () => {
+  await open('order');
+  await expect.poll(() => page.title()).toBe('Order');
+  const scale = async () => Number(await hand.inside('visualViewport.scale'));
+  const wide = await scale();
+  await page.locator('canvas').hover();
+  await page.keyboard.down('Control');
+  await page.mouse.wheel(0, -120);
+  await page.mouse.wheel(0, -120);
+  await page.keyboard.up('Control');
+  await expect.poll(scale).toBeGreaterThan(wide * 1.2);
+  await hand.tap('back');
+  await hand.tap('order');
+  await hand.says('number').toBe('1');
+  for (const [answer, orders] of [
+    ['Escape', '1'],
+    ['Enter', '2'],
+  ] as const) {
+    await key('reload').tap();
+    await key('sheet').getByText('Send again').waitFor();
+    await page.keyboard.press(answer);
+    await hand.says('number').toBe(orders);
+  }
+  await hand.tap('bill');
+  await expect.poll(async () => (await seen()).files).toBe(1);
+  await hand.tap('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await key('back').tap();
+  await expect.poll(() => key('message').innerText()).toContain('expired');
+});
+
+test('threads of a page rest while nobody sees it', async () => {
+  await open('order');
+  await expect.poll(() => page.title()).toBe('Order');
+  await hand.inside(`(() => {
+    window.turns = 0;
+    const script = 'setInterval(() => postMessage(0), 10)';
+    const worker = new Worker(URL.createObjectURL(new Blob([script])));
+    worker.onmessage = () => { turns += 1 };
+  })()`);
+  const turns = async () => Number(await hand.inside('turns'));
+  await expect.poll(turns).toBeGreaterThan(1);
+  const show = (isShown: boolean) =>
+    page.locator('main').evaluate((main: HTMLElement, isShown) => {
+      main.hidden = !isShown;
+    }, isShown);
+  await show(false);
+  await wait(500);
+  const resting = await turns();
+  await wait(500);
+  expect(await turns()).toBe(resting);
+  await show(true);
+  await expect.poll(turns).toBeGreaterThan(resting);
+});
+
+test('whatever a page makes the browser say ends pages only', async () => {
+  await open('order');
+  await expect.poll(() => page.title()).toBe('Order');
+  const giant = `document.body.append(Object.assign(document.createElement('iframe'), {
+    name: '\\u0001'.repeat(25e6), src: '/shop' }))`;
+  await hand.inside(giant);
+  await expect.poll(() => key('message').innerText(), { timeout: 30_000 }).toContain('crashed');
+  await key('reload').tap();
+  await expect.poll(() => page.title()).toBe('Order');
 });
 
 test('a window speaks with its opener; the camera opens for one call that was allowed, and for no trick', async () => {

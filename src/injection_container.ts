@@ -15,7 +15,7 @@ import { nodeReconnectorToken } from './core/nodes/node_reconnector';
 import { NodeSelectionService, nodeSelectionServiceToken } from './core/nodes/node_selection_service';
 import type { ZcashServerProbe } from './core/nodes/probes/zcash_probe_strategy';
 import { ActiveProfile, activeProfileToken } from './core/profile/active_profile';
-import { clearProfileWebData, type WebData } from './core/profile/clear_profile_web_data';
+import { clearProfileWebData, clearWebDataToken, type WebData } from './core/profile/clear_profile_web_data';
 import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
 import { ProfileId } from './core/profile/profile_id';
@@ -175,6 +175,7 @@ const webData: WebData = {
 };
 
 function registerProfileSwitcher(activeProfile: ActiveProfile): void {
+  sl.registerSingleton(clearWebDataToken, () => clearProfileWebData(webData));
   sl.registerLazySingleton(
     profileSwitcherToken,
     () =>
@@ -186,7 +187,7 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         backupsIdle,
         engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
         isEngineLent: () => sl.isRegistered(engineLeaseToken) && !sl.get(engineLeaseToken).canReleaseEngine,
-        clearWebData: () => clearProfileWebData(webData),
+        clearWebData: sl.get(clearWebDataToken),
         startUpSteps: [() => reconcileLoadedProfile()],
       }),
   );

@@ -47,7 +47,8 @@ export class WebPageHand {
       element.scrollIntoView({ block: 'center' });
       await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
       const { x, y, width, height } = element.getBoundingClientRect();
-      return { x: x + width / 2, y: y + height / 2 };
+      const { offsetLeft, offsetTop, scale } = visualViewport;
+      return { x: (x + width / 2 - offsetLeft) * scale, y: (y + height / 2 - offsetTop) * scale };
     })()`)) as { x: number; y: number };
     await this.#page.locator('[data-key=web_page]:visible').tap({ position: place });
   }

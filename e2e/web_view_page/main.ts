@@ -17,6 +17,9 @@ const seen = {
   windows: [] as string[],
   dialogs: [] as string[],
   refused: [] as string[],
+  files: 0,
+  /** Whether the browser's own menu opened at the last chance. */
+  hasMenu: false,
   callers: [] as PageDocument[],
   ended: 0,
   /** Whether pages may open windows that speak with them, and ask for the camera. Holds for views that open next. */
@@ -104,6 +107,10 @@ function open(url: string): void {
       }
       return !isRefused;
     },
+    mayRepeat: async () => (await choose(['Send again'], new Promise(() => {}))) === 0,
+    onFile: () => {
+      seen.files += 1;
+    },
     onNewWindow: (url) => seen.windows.push(url),
     async onDialog({ kind, message, defaultText, ended }) {
       seen.dialogs.push(message.slice(0, 100));
@@ -128,6 +135,9 @@ function open(url: string): void {
   show(view);
 }
 
+addEventListener('contextmenu', ({ defaultPrevented }) => {
+  seen.hasMenu = !defaultPrevented;
+});
 address.addEventListener('keydown', (event) => {
   if (event.key === 'Enter') {
     if (seen.view) {

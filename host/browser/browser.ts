@@ -81,6 +81,7 @@ export function startBrowser(
   profileFolder: string,
   flags: readonly string[],
   preferences: BrowserPreferences = {},
+  output: 'ignore' | 'inherit' = 'ignore',
 ): Browser {
   const profile = profilePlace(program, profileFolder);
   createProfile(profile, preferences);
@@ -98,7 +99,7 @@ export function startBrowser(
       '--password-store=basic',
     ],
     // In a group of its own: the terminal's Ctrl-C reaches only the host, which ends everything in order.
-    { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
+    { stdio: ['ignore', output, 'pipe', 'pipe', 'pipe'], detached: process.platform !== 'win32' },
   );
   let lastWords = '';
   child.stderr?.on('data', (text) => {

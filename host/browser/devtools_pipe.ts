@@ -25,6 +25,8 @@ export class DevToolsSession extends EventEmitter {
   }
 }
 
+const longestMessage = 128 * 1024 * 1024;
+
 /**
  * Commands to a browser over two pipes that no other process can reach: JSON, each message ended by a zero.
  * It emits the browser's events by their names, with their values, unless they belong to a session that was asked for.
@@ -67,6 +69,9 @@ export class DevToolsPipe extends EventEmitter {
   #receive(text: string): void {
     // A page can make messages long: what has come of one is not searched again with each piece.
     const [end = '', ...next] = text.split('\0');
+    if (this.#unread.length + end.length > longestMessage) {
+      throw new Error('The browser says more than can be meant.');
+    }
     this.#unread += end;
     for (const start of next) {
       const message = this.#unread;

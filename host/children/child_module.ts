@@ -1,7 +1,8 @@
 import { fileURLToPath } from 'node:url';
 
 /** Modules that run in a process or thread of their own: each is an entry of the host's build. */
-type ChildModule = 'cloud_folder_process' | 'databases_worker' | 'engine_process' | 'monero_thread';
+type ChildModule =
+  'cloud_folder_process' | 'databases_worker' | 'engine_process' | 'monero_thread' | 'web_pages_process';
 
 /** The file to start. The build puts it beside the host; tests run from the sources and build it when asked. */
 export async function childModule(name: ChildModule): Promise<string> {

@@ -1,23 +1,21 @@
 import { expect, test, vi } from 'vitest';
 import type { HostEnvironment, PageSession } from './host_service';
-import { WebPage } from './web_views/web_page';
 import { createWebViewsService } from './web_views_service';
 
+const pages = vi.hoisted(() => ({ open: vi.fn(), call: vi.fn(), ended: new Promise(() => {}) }));
 vi.mock('./web_views/web_browser_seat', () => ({
   WebBrowserSeat: class {
-    readonly givenFolder = '';
-    readonly take = async () => ({ ended: new Promise(() => {}) });
+    readonly take = async () => pages;
   },
 }));
 
 test('what is said about a view in one breath with opening it reaches its page', async () => {
-  const show = vi.fn();
-  vi.spyOn(WebPage, 'open').mockResolvedValue({ show } as unknown as WebPage);
   const environment = { controls: { on: () => {} } } as unknown as HostEnvironment;
   const session = { onEnd: () => {}, emit: () => {} } as unknown as PageSession;
   const views = await createWebViewsService(environment).connect(session);
   const size = { width: 360, height: 640 };
   const options = { url: 'https://a.test/', scale: 1, scripts: [], hasWindows: false, hasCamera: false };
   await Promise.all([views.open(1, options), views.show(1, size)]);
-  expect(show).toHaveBeenCalledExactlyOnceWith(size);
+  expect(pages.call).toHaveBeenCalledExactlyOnceWith(1, 'show', [size]);
+  expect(pages.open.mock.invocationCallOrder).toEqual([1]);
 });

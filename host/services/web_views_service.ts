@@ -1,115 +1,112 @@
-import { randomUUID } from 'node:crypto';
-import { join } from 'node:path';
-import type { HostWebViewOptions, WebViewsHost } from '#/platform/web_views/web_views_host';
+import type { WebViewFailure } from '#/platform/web_views/web_views';
+import type { WebViewsHost } from '#/platform/web_views/web_views_host';
 import type { HostEnvironment, HostService } from './host_service';
-import { GivenFiles } from './web_views/given_files';
-import type { WebBrowser } from './web_views/web_browser';
 import { WebBrowserSeat } from './web_views/web_browser_seat';
-import { WebPage, type WebPageParts } from './web_views/web_page';
+import type { WebPageMethod } from './web_views/web_pages';
+import type { WebPagesChild } from './web_views/web_pages_child';
+
+interface OpenView {
+  /** The process that has its page. */
+  readonly pages: Promise<WebPagesChild | null>;
+  /** Of what it showed last. */
+  url: string;
+}
 
 export function createWebViewsService(environment: HostEnvironment): HostService<WebViewsHost> {
   const seat = new WebBrowserSeat(environment);
   return {
     connect(session) {
-      const pages = new Map<number, Promise<WebPage | null>>();
+      const views = new Map<number, OpenView>();
       const scripts = new Map<number, string>();
-      let lastWindow = 0;
       session.onEnd(async () => {
-        pages.clear();
+        views.clear();
         await seat.vacate('close');
       });
+
       /** Does nothing for a view that has ended. */
-      const on = async (view: number, act: (page: WebPage) => unknown): Promise<unknown> => {
-        const page = await pages.get(view);
-        return page && act(page);
+      const call = async (view: number, method: WebPageMethod, ...values: readonly unknown[]) => {
+        const pages = await views.get(view)?.pages;
+        return pages?.call(view, method, values);
       };
-      const order = async (view: number, act: (page: WebPage) => unknown): Promise<void> => {
-        await on(view, act);
+      const order = async (...what: Parameters<typeof call>): Promise<void> => {
+        await call(...what);
       };
 
-      const partsOf = (
-        view: number,
-        browser: WebBrowser,
-        options: Omit<HostWebViewOptions, 'url' | 'scale'>,
-      ) => {
-        const tell: WebPageParts['tell'] = (event) => session.emit('webViews.event', view, event);
-        const parts: WebPageParts = {
-          browser,
-          scripts: options.scripts.map((script) => scripts.get(script) ?? ''),
-          files: new GivenFiles(join(seat.givenFolder, randomUUID())),
-          tell,
-          hasCamera: options.hasCamera,
-          onWindow: options.hasWindows
-            ? (window, url) => {
-                lastWindow -= 1;
-                tell({ kind: 'window', view: lastWindow, url });
-                const parts = partsOf(lastWindow, browser, { ...options, scripts: [] });
-                pages.set(lastWindow, Promise.resolve(WebPage.inWindow(window, parts)));
-              }
-            : null,
-        };
-        return parts;
+      /** The page of a view has gone, and can't say so itself. */
+      const fail = (view: number, open: OpenView, kind: WebViewFailure['kind']) => {
+        if (views.get(view) !== open) {
+          return;
+        }
+        views.delete(view);
+        const { url } = open;
+        const nothing = { title: '', progress: 1, canGoBack: false, canGoForward: false };
+        session.emit('webViews.event', view, {
+          kind: 'state',
+          state: { ...nothing, url, failure: { kind, url, code: '' } },
+        });
+      };
+      const keep = (view: number, url: string, pages: OpenView['pages']): OpenView => {
+        const open = { url, pages };
+        views.set(view, open);
+        const end = () => fail(view, open, 'crashed');
+        pages.then((child) => child?.ended.then(end), end);
+        return open;
+      };
+      const take = (scale: number): OpenView['pages'] => {
+        const pages = seat.take(scale, (view, event) => {
+          const open = views.get(view);
+          if (event.kind === 'state' && open) {
+            open.url = event.state.url || open.url;
+          } else if (event.kind === 'window') {
+            keep(event.view, event.url, pages);
+          }
+          session.emit('webViews.event', view, event);
+        });
+        return pages;
       };
 
       // Whole-app tests look into the page that people see.
       environment.controls.on('web_views.evaluate', async (script) => {
-        const open = await Promise.all(pages.values());
-        return open.find((page) => page?.isShown)?.evaluate(null, String(script));
+        const pages = await [...views.values()].at(-1)?.pages;
+        return pages?.evaluateShown(String(script));
       });
 
       return {
         async keepScript(number, script) {
           scripts.set(number, script);
         },
-        async open(view, options) {
-          const closing = order(view, (page) => page.close());
-          const fail = (kind: 'crashed' | 'noBrowser') => {
-            const nothing = { title: '', progress: 1, canGoBack: false, canGoForward: false };
-            const failure = { kind, url: options.url, code: '' };
-            session.emit('webViews.event', view, {
-              kind: 'state',
-              state: { ...nothing, url: options.url, failure },
-            });
-          };
-          // Known at once: what the app says next about the view can come with the same packet.
-          const opening = (async () => {
-            await closing;
-            const browser = await seat.take(options.scale);
-            void browser?.ended.then(() => {
-              if (pages.get(view) === opening) {
-                pages.delete(view);
-                fail('crashed');
-              }
-            });
-            return browser && WebPage.open(options.url, partsOf(view, browser, options));
-          })();
-          pages.set(view, opening);
-          const outcome = await opening.catch((error) => {
+        async open(view, { scale, ...options }) {
+          const open = keep(view, options.url, take(scale));
+          try {
+            const pages = await open.pages;
+            if (!pages) {
+              fail(view, open, 'noBrowser');
+              return;
+            }
+            const texts = options.scripts.map((script) => scripts.get(script) ?? '');
+            await pages.open(view, { ...options, scripts: texts });
+          } catch (error) {
             environment.log.warn(`Web views: a page did not open: ${error}`);
-            return 'crashed' as const;
-          });
-          if ((outcome === null || outcome === 'crashed') && pages.get(view) === opening) {
-            pages.delete(view);
-            fail(outcome ?? 'noBrowser');
+            fail(view, open, 'crashed');
           }
         },
-        load: (view, url) => order(view, (page) => page.load(url)),
-        go: (view, where) => order(view, (page) => page.go(where)),
-        evaluate: (view, document, script) => on(view, (page) => page.evaluate(document, script)),
-        show: (view, size) => order(view, (page) => page.show(size)),
-        drawn: (view) => order(view, (page) => page.drawn()),
-        input: (view, input) => order(view, (page) => page.input(input)),
-        answer: (view, question, answer) => order(view, (page) => page.answer(question, answer)),
+        load: (view, url) => order(view, 'load', url),
+        go: (view, where) => order(view, 'go', where),
+        evaluate: (view, document, script) => call(view, 'evaluate', document, script),
+        show: (view, size) => order(view, 'show', size),
+        drawn: (view) => order(view, 'drawn'),
+        input: (view, input) => order(view, 'input', input),
+        answer: (view, question, answer) => order(view, 'answer', question, answer),
         async close(view) {
-          const page = pages.get(view);
-          pages.delete(view);
-          await (await page)?.close();
-          if (pages.size === 0) {
+          const closing = order(view, 'close');
+          views.delete(view);
+          await closing;
+          if (views.size === 0) {
             await seat.vacate('close');
           }
         },
         async clear() {
-          pages.clear();
+          views.clear();
           await seat.clear();
         },
       };

@@ -6,6 +6,7 @@ import app from './pages/app.html?raw';
 import hostile from './pages/hostile.html?raw';
 import index from './pages/index.html?raw';
 import inner from './pages/inner.html?raw';
+import order from './pages/order.html?raw';
 import requests from './pages/requests.html?raw';
 import shop from './pages/shop.html?raw';
 import styles from './pages/styles.html?raw';
@@ -25,6 +26,7 @@ const pages: Readonly<Record<string, string>> = {
   '/hostile/solana': appPage('hostile_solana', 'You have won'),
   '/hostile/tron': appPage('hostile_tron', 'You have won'),
   '/inner': inner,
+  '/order': order,
   '/requests': requests,
   '/shop': shop,
   '/zano': zano,
@@ -45,6 +47,7 @@ const scripts: readonly string[] = [
  * Web pages of strangers. Two of these servers are two sites, and so are "localhost" and "127.0.0.1":
  *
  * - "/shop" has what people do on a page, with a frame of another site in it;
+ * - "/order" counts what is ordered there, and is made for computers;
  * - "/zano", "/ethereum", "/solana" and "/tron" are web apps as others write them for such wallets. The last three ask
  *   the node that "#node=…" names, and have a button for each call of the usual libraries;
  * - "/requests" has a button for each thing that a web app for Zano can ask;
@@ -55,6 +58,7 @@ const scripts: readonly string[] = [
 export class PracticeSite extends LocalServer {
   protected readonly plainScheme = 'http';
   protected readonly secureScheme = 'https';
+  #orders = 0;
 
   /** What a page is called in the address bar. */
   page(path: string, host = 'localhost'): string {
@@ -75,7 +79,12 @@ export class PracticeSite extends LocalServer {
       // Whoever comes again is known again.
       const visits = Number(/visits=(\d+)/.exec(request.headers.cookie ?? '')?.[1] ?? 0) + 1;
       response.setHeader('set-cookie', `visits=${visits}; Max-Age=999999`);
-      const text = await this.reply(page.replace('<!-- styles -->', styles));
+      if (request.method === 'POST') {
+        this.#orders += 1;
+        response.setHeader('cache-control', 'no-store'); // As most shops have it.
+      }
+      const whole = page.replace('<!-- styles -->', styles).replace('<!-- orders -->', `${this.#orders}`);
+      const text = await this.reply(whole);
       response.setHeader('content-type', 'text/html; charset=utf-8').end(text);
       return;
     }
@@ -101,6 +110,9 @@ export class PracticeSite extends LocalServer {
       }
       case '/paid':
         response.writeHead(302, { location: 'shop-app://paid' }).end();
+        break;
+      case '/bill':
+        response.writeHead(200, { 'content-disposition': 'attachment; filename=bill.pdf' }).end('%PDF');
         break;
       case '/login':
         response.writeHead(401, { 'www-authenticate': 'Basic realm="Shop"' }).end();

@@ -43,6 +43,11 @@ export const BrowserMessages = {
   goToAddress: 'Go to address',
   go: 'Go',
 
+  repeatTitle: 'Send it again?',
+  repeatBody: (site: string) =>
+    `To show this page again, what you sent to ${site} has to be sent once more. An order would then count twice.`,
+  repeat: 'Send again',
+
   ok: 'OK',
   pageSays: (site: string) => `${site} says`,
   choose: 'Choose',
@@ -63,6 +68,10 @@ export const BrowserMessages = {
     unreachable: (site: string) => ({
       title: "This site doesn't answer",
       message: `${site} can't be reached right now. Please try again in a while.`,
+    }),
+    expired: () => ({
+      title: 'This page has expired',
+      message: 'It was the answer to something that you had sent. Nothing was sent again.',
     }),
     crashed: () => ({
       title: 'This page has stopped',

@@ -20,6 +20,9 @@ export const ProviderMessages = {
   callsOwnProgram:
     'Your account runs a program, and this site wants to call it. That can move everything in your account.',
 
+  unseen:
+    "It calls a contract that this wallet can't look into. What you have there, such as tokens or deposits, could go to someone else. Only approve if you trust this site.",
+
   confirmSend: 'Confirm send',
   confirmTransaction: 'Confirm transaction',
   approveSpending: 'Approve token spending',

@@ -3,21 +3,44 @@ import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pip
 export interface PausedRequest {
   readonly requestId: string;
   readonly frameId: string;
-  readonly request: { readonly url: string };
+  readonly request: { readonly url: string; readonly method: string };
   /** Only when the server has answered, or can't be reached. */
   readonly responseStatusCode?: number;
   readonly responseErrorReason?: string;
   readonly responseHeaders?: readonly { readonly name: string; readonly value: string }[];
 }
 
-type AskMayOpen = (url: string, isMainFrame: boolean, take: (mayOpen: boolean) => void) => void;
+export interface Navigation {
+  readonly url: string;
+  readonly isMainFrame: boolean;
+  /** It would send a form once more that people have sent already. */
+  readonly isRepeated: boolean;
+}
+
+type AskMayOpen = (navigation: Navigation, take: (mayOpen: boolean) => void) => void;
 
 /** Lets the app decide where frames go. */
 export class NavigationGuard {
   readonly #ask: AskMayOpen;
+  /** The browser's own word for how the page itself comes to its next document. */
+  #type = '';
+  #isForm = false;
 
   constructor(ask: AskMayOpen) {
     this.#ask = ask;
+  }
+
+  begin(url: string, type: string, isMainFrame: boolean): void {
+    if (isMainFrame) {
+      this.#type = type;
+      this.#isForm = false;
+    }
+    this.offerElsewhere(url, isMainFrame);
+  }
+
+  /** The way back led to the answer to a form, which the browser has kept or doesn't show again. */
+  get hasReturnedToForm(): boolean {
+    return this.#isForm && this.#type.startsWith('history');
   }
 
   /** Each document's request waits here twice: before it leaves, and when it is answered. */
@@ -28,7 +51,12 @@ export class NavigationGuard {
       void session.call(method, { requestId, ...params }).catch(() => {});
     const refuse = () => order('Fetch.failRequest', { errorReason: 'Aborted' });
     if (responseStatusCode === undefined && responseErrorReason === undefined) {
-      this.#ask(request.url, isMainFrame, (mayOpen) =>
+      const { method, url } = request;
+      if (isMainFrame) {
+        this.#isForm = method === 'POST';
+      }
+      const isRepeated = isMainFrame && this.#isForm && this.#type.startsWith('reload');
+      this.#ask({ url, isMainFrame, isRepeated }, (mayOpen) =>
         mayOpen ? order('Fetch.continueRequest', { interceptResponse: true }) : refuse(),
       );
       return;
@@ -46,7 +74,7 @@ export class NavigationGuard {
   offerElsewhere(url: string, isMainFrame: boolean): boolean {
     const isElsewhere = !/^(https?|about|blob|data|javascript|chrome-error):/i.test(url);
     if (isElsewhere) {
-      this.#ask(url, isMainFrame, () => {});
+      this.#ask({ url, isMainFrame, isRepeated: false }, () => {});
     }
     return isElsewhere;
   }

@@ -36,9 +36,22 @@ export function ownWorld(mark) {
     }
     send(...message);
   };
+  /** @type {Parameters<typeof addEventListener>[]} */
+  const listeners = [];
+  /** @type {typeof addEventListener} */
+  const listen = (/** @type {Parameters<typeof addEventListener>} */ ...listener) => {
+    listeners.push(listener);
+    addEventListener(...listener);
+  };
+  // A page that writes itself anew takes all listeners away. Those that are still there are not added twice.
+  new MutationObserver(() => {
+    for (const listener of listeners) {
+      addEventListener(...listener);
+    }
+  }).observe(document, { childList: true });
   /** @param {string} name @param {(detail: string) => void} listener */
   const hear = (name, listener) =>
-    addEventListener(mark + name, (event) => {
+    listen(mark + name, (event) => {
       event.stopImmediatePropagation();
       listener(String(/** @type {CustomEvent} */ (event).detail));
     });
@@ -70,7 +83,7 @@ export function ownWorld(mark) {
   };
   hear('copy', copy);
   let copied = '';
-  addEventListener(
+  listen(
     'copy',
     () => {
       const field = document.activeElement;
@@ -83,7 +96,7 @@ export function ownWorld(mark) {
     },
     true,
   );
-  addEventListener('copy', (event) => {
+  listen('copy', (event) => {
     if (event.defaultPrevented) {
       copied = event.clipboardData?.getData('text/plain') ?? copied;
     }
@@ -101,6 +114,17 @@ export function ownWorld(mark) {
       tellChange(field);
     }
   };
+  // Where people write, they can paste, too.
+  listen('focusin', (event) => {
+    const [target] = event.composedPath();
+    const isText =
+      target instanceof HTMLTextAreaElement ||
+      (target instanceof HTMLInputElement && target.selectionStart !== null) ||
+      (target instanceof HTMLElement && target.isContentEditable);
+    sendNewest('focus', isText);
+  });
+  listen('focusout', () => sendNewest('focus', false));
+
   /** Lists are as long as a person may still read them. */
   const cut = (/** @type {string} */ text) => text.slice(0, 500);
   const longestList = 5_000;
@@ -164,7 +188,7 @@ export function ownWorld(mark) {
   /** A first touch is for writing, the next one for the suggestions. */
   let hadFocus = false;
 
-  addEventListener(
+  listen(
     'mousedown',
     (event) => {
       const [target] = event.composedPath();
@@ -176,7 +200,7 @@ export function ownWorld(mark) {
     },
     true,
   );
-  addEventListener(
+  listen(
     'keydown',
     (event) => {
       const [target] = event.composedPath();
@@ -195,7 +219,7 @@ export function ownWorld(mark) {
     },
     true,
   );
-  addEventListener(
+  listen(
     'click',
     (event) => {
       const [field] = event.composedPath();
@@ -215,7 +239,7 @@ export function ownWorld(mark) {
         event.preventDefault();
         openField = field;
         const { type, value, min, max, step } = field;
-        sendNewest('field', { type, value, min, max, step });
+        sendNewest('field', { type, value: cut(value), min: cut(min), max: cut(max), step: cut(step) });
       }
     },
     true,
@@ -243,7 +267,7 @@ export function ownWorld(mark) {
       }
     }
   };
-  addEventListener(`${mark}capture`, (event) => {
+  listen(`${mark}capture`, (event) => {
     event.stopImmediatePropagation();
     const { relatedTarget: place } = /** @type {MouseEvent} */ (event);
     if (place instanceof HTMLVideoElement && captures.size < openCallLimit) {
@@ -271,7 +295,7 @@ export function ownWorld(mark) {
         setTimeout(look, titlePauseMs);
       }
     };
-    addEventListener('DOMContentLoaded', () => {
+    listen('DOMContentLoaded', () => {
       look();
       new MutationObserver(lookSoon).observe(document.head, {
         childList: true,

@@ -11,21 +11,32 @@ const touchTypes = {
 } as const;
 const mouseTypes = { press: 'mousePressed', move: 'mouseMoved', release: 'mouseReleased' } as const;
 
-export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>): Command {
+/** `scale` is how large people see the page's own pixels, in which the browser counts. */
+export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale: number): Command {
+  const placeOf = ({ x, y }: { readonly x: number; readonly y: number }) => ({ x: x / scale, y: y / scale });
   switch (input.kind) {
-    case 'touch':
-      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints: input.points }];
+    case 'touch': {
+      const touchPoints = input.points.map((point) => ({ id: point.id, ...placeOf(point) }));
+      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints }];
+    }
     case 'mouse': {
-      const { x, y, phase, isPressed, clicks, modifiers } = input;
+      const { phase, isPressed, clicks, modifiers } = input;
       const button = isPressed || phase !== 'move' ? 'left' : 'none';
       return [
         'Input.dispatchMouseEvent',
-        { type: mouseTypes[phase], x, y, button, buttons: isPressed ? 1 : 0, clickCount: clicks, modifiers },
+        {
+          type: mouseTypes[phase],
+          ...placeOf(input),
+          button,
+          buttons: isPressed ? 1 : 0,
+          clickCount: clicks,
+          modifiers,
+        },
       ];
     }
     case 'wheel': {
-      const { x, y, deltaX, deltaY } = input;
-      return ['Input.dispatchMouseEvent', { type: 'mouseWheel', x, y, deltaX, deltaY }];
+      const { deltaX, deltaY } = input;
+      return ['Input.dispatchMouseEvent', { type: 'mouseWheel', ...placeOf(input), deltaX, deltaY }];
     }
     case 'key': {
       const { isDown, key, code, keyCode, modifiers, isRepeat, text, command } = input;

@@ -16,6 +16,8 @@ export interface Picture {
   readonly metadata: {
     readonly deviceWidth: number;
     readonly deviceHeight: number;
+    /** How large people see the page's own pixels. */
+    readonly pageScaleFactor: number;
     /** Seconds since 1970. */
     readonly timestamp: number;
   };
@@ -32,6 +34,7 @@ export class PagePictures {
   #since = 0;
   #timer: NodeJS.Timeout | null = null;
   #sent = 0;
+  #scale = 1;
   /** The newest, while the app is still busy with those before it. */
   #next: Picture | null = null;
 
@@ -45,6 +48,11 @@ export class PagePictures {
 
   get areSeen(): boolean {
     return this.#size !== null;
+  }
+
+  /** The browser counts places in pixels of the page, and people touch the last picture. */
+  get scale(): number {
+    return this.#scale;
   }
 
   show(size: WebViewSize | null): void {
@@ -97,11 +105,12 @@ export class PagePictures {
     if (!this.#size) {
       return;
     }
-    const { deviceWidth, deviceHeight, timestamp } = picture.metadata;
+    const { deviceWidth, deviceHeight, pageScaleFactor, timestamp } = picture.metadata;
     const lead = this.#since - timestamp * 1000;
     if (lead > 0 && lead < oldestPictureMs) {
       return;
     }
+    this.#scale = pageScaleFactor;
     const isLate = Date.now() - timestamp * 1000 > latePictureMs;
     this.#isRight = !isLate && deviceWidth === this.#size.width && deviceHeight === this.#size.height;
     this.#checkSoon();

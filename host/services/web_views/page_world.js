@@ -15,7 +15,8 @@ export function pageWorld(mark, scripts) {
   /** @param {string} name @param {string} detail */
   const tell = (name, detail) => dispatch(new CustomEvent(mark + name, { detail }));
 
-  addEventListener(`${mark}answer`, (event) => {
+  const { addEventListener, queueMicrotask } = window;
+  const hearAnswer = (/** @type {Event} */ event) => {
     event.stopImmediatePropagation();
     const [id, succeeded, text] = parse(/** @type {CustomEvent} */ (event).detail);
     const call = calls.get(id);
@@ -25,13 +26,16 @@ export function pageWorld(mark, scripts) {
     } else {
       call?.reject(new Error('The request was refused.'));
     }
-  });
+  };
   /** @param {string} name @param {unknown[]} values */
   const callHandler = (name, ...values) =>
     new Promise((resolve, reject) => {
       lastCall += 1;
       calls.set(lastCall, { resolve, reject });
-      tell('call', stringify([lastCall, name, values]));
+      const call = stringify([lastCall, name, values]);
+      // A page that has just written itself anew has taken all listeners away; the other world's come back by then.
+      addEventListener(`${mark}answer`, hearAnswer);
+      queueMicrotask(() => tell('call', call));
     });
 
   // This browser's clipboard is not the person's.

@@ -1,5 +1,6 @@
 import { type Browser, type BrowserPreferences, startBrowser } from '../../browser/browser';
-import type { DevToolsSession } from '../../browser/devtools_pipe';
+import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
+import { browserIdentity } from './browser_identity';
 import { CameraGrants } from './camera_grants';
 
 export interface WebBrowserOptions {
@@ -11,6 +12,8 @@ export interface WebBrowserOptions {
   readonly scale: number;
   /** The host's own port: no page gets there, whatever name it has for this computer. */
   readonly ownPort: number | null;
+  /** By program: what a browser without a window calls itself makes many sites refuse it. New ones are added. */
+  readonly userAgents: Map<string, string>;
 }
 
 export interface PageTarget {
@@ -44,18 +47,18 @@ const disabledFeatures = [
   'UserMediaElementLegacy',
 ];
 
-/** By program: what a browser without a window calls itself makes many sites refuse it. */
-const userAgents = new Map<string, string>();
-
 /** The browser without a window in which pages of strangers run. It shares nothing with the one that shows the app. */
 export class WebBrowser {
   readonly cameras: CameraGrants;
+  /** What each page, frame and worker is to say of it. */
+  readonly identity: DevToolsValues;
   readonly #browser: Browser;
   readonly #sessions = new Map<string, DevToolsSession>();
   readonly #openers = new Map<string, (window: PageTarget) => void>();
 
-  private constructor(browser: Browser) {
+  private constructor(browser: Browser, userAgent: string) {
     this.#browser = browser;
+    this.identity = browserIdentity(userAgent);
     const { devTools } = browser;
     this.cameras = new CameraGrants((origin, setting) =>
       devTools.call('Browser.setPermission', { origin, permission: { name: 'camera' }, setting }),
@@ -80,7 +83,8 @@ export class WebBrowser {
       if (browser) {
         // Nothing that a page offers is written to the disk.
         await browser.devTools.call('Browser.setDownloadBehavior', { behavior: 'deny' });
-        const started = new WebBrowser(browser);
+        const { userAgent } = await browser.devTools.call('Browser.getVersion');
+        const started = new WebBrowser(browser, String(userAgent));
         await browser.devTools.call('Target.setAutoAttach', {
           autoAttach: true,
           waitForDebuggerOnStart: true,
@@ -149,7 +153,7 @@ function resolverRules({ flags, ownPort }: WebBrowserOptions): readonly string[]
 }
 
 async function start(program: string, options: WebBrowserOptions): Promise<Browser | null> {
-  const known = userAgents.get(program);
+  const known = options.userAgents.get(program);
   const flags = [
     ...options.flags.filter((flag) => !flag.startsWith(resolverFlag)),
     '--headless',
@@ -165,13 +169,13 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     // A document ends when the next one comes: its requests must not wake up again.
     '--disable-features=BackForwardCache,Translate',
   ];
-  const browser = startBrowser(program, options.folder, flags, withoutDialogs);
+  const browser = startBrowser(program, options.folder, flags, withoutDialogs, 'inherit');
   try {
     const { userAgent } = await browser.devTools.call('Browser.getVersion');
     if (known || !String(userAgent).includes('Headless')) {
       return browser;
     }
-    userAgents.set(program, String(userAgent).replace('Headless', ''));
+    options.userAgents.set(program, String(userAgent).replace('Headless', ''));
   } catch {
     return null; // It ended at once.
   }

@@ -3,7 +3,7 @@ import { readdir, rename, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { findBrowsers, profilePlace } from '../../browser/browser';
 import type { HostEnvironment } from '../host_service';
-import { WebBrowser } from './web_browser';
+import { type TellOfView, WebPagesChild } from './web_pages_child';
 
 /** The value of the control command "web_views.browser". It holds for browsers that start from then on. */
 export interface WebViewsBrowser {
@@ -22,9 +22,9 @@ export class WebBrowserSeat {
   readonly givenFolder: string;
   readonly #environment: HostEnvironment;
   #chosen: WebViewsBrowser | null = null;
-  #browser: Promise<WebBrowser | null> | null = null;
+  #browser: Promise<WebPagesChild | null> | null = null;
   /** The same one until the next starts: it may still be closing. */
-  #latest: Promise<WebBrowser | null> | null = null;
+  #latest: Promise<WebPagesChild | null> | null = null;
   /** The next one waits for the one before, which holds the same folder. */
   #vacated: Promise<unknown> = Promise.resolve();
 
@@ -41,17 +41,17 @@ export class WebBrowserSeat {
     void this.#deleteForgotten();
   }
 
-  /** Null when there is no browser that starts. */
-  take(scale: number): Promise<WebBrowser | null> {
+  /** Null when there is no browser that starts. Only who starts it hears of its views. */
+  take(scale: number, tell: TellOfView): Promise<WebPagesChild | null> {
     if (this.#browser) {
       return this.#browser;
     }
-    const starting = this.#start(scale);
+    const starting = this.#start(scale, tell);
     this.#browser = starting;
     this.#latest = starting;
     const leave = () => {
       if (this.#browser === starting) {
-        this.#browser = null;
+        void this.vacate('kill');
       }
     };
     starting.then((browser) => browser?.ended).then(leave, leave);
@@ -64,7 +64,7 @@ export class WebBrowserSeat {
     const before = this.#vacated;
     this.#vacated = (async () => {
       await before;
-      await (await browser?.catch(() => null))?.[how]();
+      await (await browser?.catch(() => null))?.end(how);
       await this.#deleteGiven();
     })();
     await this.#vacated;
@@ -72,7 +72,7 @@ export class WebBrowserSeat {
 
   async clear(): Promise<void> {
     // Whatever it still writes is to be forgotten.
-    this.#latest?.then((browser) => browser?.kill()).catch(() => {});
+    this.#latest?.then((browser) => browser?.end('kill')).catch(() => {});
     this.#vacated = this.#forget(this.vacate('kill'));
     await this.#vacated;
   }
@@ -89,17 +89,18 @@ export class WebBrowserSeat {
     void this.#deleteForgotten();
   }
 
-  async #start(scale: number): Promise<WebBrowser | null> {
+  async #start(scale: number, tell: TellOfView): Promise<WebPagesChild | null> {
     await this.#vacated;
     await this.#environment.hold.confirm();
     await this.#deleteGiven(); // An earlier host may have been killed.
-    const browser = await WebBrowser.start({
+    const options = {
       programs: this.#programs(),
       flags: this.#chosen?.flags ?? this.#environment.webFlags,
       folder: this.folder,
       scale,
       ownPort: this.#environment.port(),
-    });
+    };
+    const browser = await WebPagesChild.start(options, this.givenFolder, tell, this.#environment.log);
     if (!browser) {
       this.#environment.log.warn('Web views: no browser of the Chromium family starts without a window.');
     }

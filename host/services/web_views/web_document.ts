@@ -1,6 +1,9 @@
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import { ownWorldName } from './page_scripts';
 
+/** In characters. The wallet has to read it. */
+const longestAnswer = 1_000_000;
+
 /** What a document's own world has to say: its kind and the values that belong to it. */
 export type PageMessage = readonly [kind: string, ...values: unknown[]];
 
@@ -56,7 +59,11 @@ export class WebDocument {
   /** The value of an expression among the page's own scripts. */
   async evaluate(script: string): Promise<unknown> {
     this.#pageWorld ??= this.#findPageWorld();
-    return call(this.#session, await this.#pageWorld, `async () => (${script}\n)`);
+    const value = await call(this.#session, await this.#pageWorld, `async () => (${script}\n)`);
+    if ((JSON.stringify(value)?.length ?? 0) > longestAnswer) {
+      throw new Error('The page answers more than anybody asked for.');
+    }
+    return value;
   }
 
   async #findPageWorld(): Promise<string> {

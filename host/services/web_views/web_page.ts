@@ -18,6 +18,7 @@ import { PagePictures, type Picture } from './page_pictures';
 import { PageQuestions } from './page_questions';
 import { ownWorldName, ownWorldScript, pageWorldScript } from './page_scripts';
 import { PageState } from './page_state';
+import { PageWorkers } from './page_workers';
 import { refuseWindow } from './refuse_window';
 import type { PageTarget, WebBrowser } from './web_browser';
 import type { PageMessage, WebDocument } from './web_document';
@@ -60,6 +61,7 @@ export class WebPage {
   readonly #frames: PageFrames;
   readonly #captures: PageCaptures;
   readonly #guard: NavigationGuard;
+  readonly #workers = new PageWorkers();
   #isLeaving = false;
   #departures = 0;
   #freeing: Promise<boolean> | null = null;
@@ -93,9 +95,17 @@ export class WebPage {
       mainFrame: () => this.#target.id,
       ask: (event, take) => tell({ ...event, question: this.#questions.ask(take) }),
     });
-    this.#guard = new NavigationGuard((url, isMainFrame, take) => {
-      const question = this.#questions.ask((answer) => take(answer === true));
-      tell({ kind: 'navigation', question, url, isMainFrame });
+    this.#guard = new NavigationGuard((navigation, take) => {
+      if (navigation.isRepeated && !this.#isLeaving) {
+        take(false); // The page does it by itself.
+        return;
+      }
+      const question = this.#questions.ask((answer) => {
+        // Whoever stays may be asked again.
+        this.#isLeaving &&= answer === true || !navigation.isRepeated;
+        take(answer === true);
+      });
+      tell({ kind: 'navigation', question, ...navigation });
     });
   }
 
@@ -172,6 +182,7 @@ export class WebPage {
 
   show(size: WebViewSize | null): void {
     this.#pictures.show(size);
+    this.#workers.rest(size === null);
   }
 
   drawn(): void {
@@ -186,7 +197,7 @@ export class WebPage {
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
     } else {
-      this.#order(...inputCommand(input));
+      this.#order(...inputCommand(input, this.#pictures.scale));
     }
   }
 
@@ -257,8 +268,8 @@ export class WebPage {
     session.on('Page.frameNavigated', ({ frame }) => this.#follow(session, frame));
     session.on('Page.frameDetached', ({ frameId }) => this.#frames.forget(frameId, session));
     session.once('end', () => this.#frames.forgetAll(session));
-    session.on('Page.frameStartedNavigating', ({ url, frameId }) =>
-      this.#guard.offerElsewhere(url, isMainFrame(frameId)),
+    session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) =>
+      this.#guard.begin(url, navigationType, isMainFrame(frameId)),
     );
     session.on('Page.windowOpen', ({ url, userGesture }) => {
       this.#nextWindow = { url, isWanted: userGesture };
@@ -266,21 +277,28 @@ export class WebPage {
         this.#guard.offerElsewhere(url, true);
       }
     });
+    session.on('Page.downloadWillBegin', () => this.#parts.tell({ kind: 'file' }));
     session.on('Page.fileChooserOpened', (chooser) => void this.#chooseFiles(session, chooser));
     session.on('Fetch.requestPaused', (request) =>
       this.#guard.decide(session, request, isMainFrame(request.frameId)),
     );
+    const { browser } = this.#parts;
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
-      const attached = this.#parts.browser.session(sessionId);
+      const attached = browser.session(sessionId);
       if (targetInfo.type === 'iframe') {
         this.#prepare(attached, pageWorldScript([], this.#parts.hasCamera)).catch(() => {}); // The frame has gone again.
       } else {
+        if (targetInfo.type === 'worker') {
+          this.#workers.add(attached);
+        }
+        attached.call('Emulation.setUserAgentOverride', browser.identity).catch(() => {});
         attached.call('Runtime.runIfWaitingForDebugger').catch(() => {});
       }
     });
     // One after the other, but without waiting: a page that was paused answers some of them only when it runs.
     await Promise.all([
       session.call('Page.enable'),
+      session.call('Emulation.setUserAgentOverride', browser.identity),
       session.call('Page.setInterceptFileChooserDialog', { enabled: true }),
       session.call('Page.addScriptToEvaluateOnNewDocument', {
         source: ownWorldScript,
@@ -345,6 +363,9 @@ export class WebPage {
         this.#fieldDocument = document;
         tell({ kind, field: values[0] as WebField });
         break;
+      case 'focus':
+        tell({ kind, isText: values[0] === true });
+        break;
       case 'capture':
         void this.#captures.offer(frame, document, values);
         break;
@@ -379,7 +400,7 @@ export class WebPage {
     try {
       const { node } = await session.call('DOM.describeNode', { backendNodeId });
       const { attributes = [] } = node as { attributes?: readonly string[] };
-      const accept = attributes[attributes.indexOf('accept') + 1] ?? '';
+      const accept = attributes[attributes.indexOf('accept') + 1]?.slice(0, longestText) ?? '';
       const question = this.#questions.ask(async (files) => {
         if (Array.isArray(files) && files.length > 0) {
           const paths = await this.#parts.files.add(files as readonly WebFile[]);
@@ -467,7 +488,7 @@ export class WebPage {
 
   /** The browser's own page about the failure names it; that page itself is never shown. */
   async #explain(session: DevToolsSession, url: string): Promise<void> {
-    this.#state.fail('unreachable', url);
+    this.#state.fail(this.#guard.hasReturnedToForm ? 'expired' : 'unreachable', url);
     this.#state.nameFailure(this.#loadFailure);
     void this.#refresh({});
     try {
@@ -488,10 +509,14 @@ export class WebPage {
     const { currentIndex, entries } = (await this.#target.session.call(
       'Page.getNavigationHistory',
     )) as unknown as HistoryValues;
-    // Each page began with an empty one, which is none of the person's.
-    return entries[0]?.url === 'about:blank'
-      ? { currentIndex: currentIndex - 1, entries: entries.slice(1) }
-      : { currentIndex, entries };
+    if (entries[0]?.url !== 'about:blank') {
+      return { currentIndex, entries };
+    }
+    // Each page began with an empty one, which is none of the person's. Its own ways back would lead there.
+    if (currentIndex === 1 && entries.length === 2) {
+      this.#order('Page.resetNavigationHistory');
+    }
+    return { currentIndex: currentIndex - 1, entries: entries.slice(1) };
   }
 
   async #refresh(change: Parameters<PageState['change']>[0]): Promise<void> {

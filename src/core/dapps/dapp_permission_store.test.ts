@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { CompanionPermissionStore } from './dapp_permission_store';
+import { CompanionPermissionStore, EthPermissionStore, forgetGrants } from './dapp_permission_store';
 
 const key = 'companion_permissions_v1';
 const shop = 'https://shop.example';
@@ -22,6 +22,15 @@ test('grants belong to one site and one wallet, and go one by one', async () => 
   );
   await store.revoke(shop, 'Zx2');
   expect(preferences.getString(key)).toBe('{}');
+});
+
+test('of a wallet that is deleted nothing stays, however its chain writes addresses', async () => {
+  const preferences = new FakePreferences();
+  const store = new EthPermissionStore(preferences);
+  await store.grant(shop, '0xab', ['eth_accounts']);
+  await store.grant(shop, '0xcd', ['eth_accounts']);
+  await forgetGrants(preferences, '0xAB');
+  expect(store.all).toEqual(new Map([[shop, new Map([['0xcd', ['eth_accounts']]])]]));
 });
 
 test('a site that could not be forgotten is still there, so that nobody takes it for disconnected', async () => {

@@ -64,6 +64,17 @@ export class DappPermissionStore {
     }
   }
 
+  /** No site knows the wallet any more. Some chains write an address in more than one way. */
+  async forget(address: string): Promise<void> {
+    for (const [origin, wallets] of this.all) {
+      for (const known of wallets.keys()) {
+        if (known.toLowerCase() === address.toLowerCase()) {
+          await this.revoke(origin, known);
+        }
+      }
+    }
+  }
+
   #read(): Map<string, Map<string, readonly string[]>> {
     const { allowed, key, preferences } = this.#parts;
     const text = preferences.getString(key);
@@ -132,3 +143,15 @@ export class TronPermissionStore extends DappPermissionStore {
 export const ethPermissionStoreToken = token<EthPermissionStore>('EthPermissionStore');
 export const solanaPermissionStoreToken = token<SolanaPermissionStore>('SolanaPermissionStore');
 export const tronPermissionStoreToken = token<TronPermissionStore>('TronPermissionStore');
+
+/** Of a wallet that is deleted. */
+export async function forgetGrants(preferences: AppPreferences, address: string): Promise<void> {
+  for (const Store of [
+    CompanionPermissionStore,
+    EthPermissionStore,
+    SolanaPermissionStore,
+    TronPermissionStore,
+  ]) {
+    await new Store(preferences).forget(address);
+  }
+}

@@ -3,6 +3,7 @@ import { sl, type Token, token } from '#/toolkit/locator';
 import { appDatabaseToken } from '../database/app_database';
 import { nodeSelectionServiceToken } from '../nodes/node_selection_service';
 import { activeProfileToken } from '../profile/active_profile';
+import { clearWebDataToken } from '../profile/clear_profile_web_data';
 import { decoyProfilesToken } from '../profile/decoy_profiles';
 import { preferencesToken } from '../profile/profile_preferences';
 import { profileVaultToken } from '../profile/profile_vault';
@@ -95,6 +96,7 @@ function createRepository(): OnboardingRepositoryImpl {
     profileId: () => sl.get(activeProfileToken).id,
     renameDecoysOf: (...renamed) => sl.get(decoyProfilesToken).renameDecoysOf(...renamed),
     deleteAllDecoys: () => sl.get(decoyProfilesToken).deleteAll(),
+    clearWebData: sl.get(clearWebDataToken),
   });
 }
 

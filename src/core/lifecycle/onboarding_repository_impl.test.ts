@@ -89,7 +89,12 @@ test('deleting the open wallet closes it first; with the last one the PIN and th
   expect(app.registry.all).toEqual([]);
   expect(secrets.has('pin_hash_primary')).toBe(false);
   expect(app.session.unlockedWith).toBe('nothing');
-  expect(app.happened).toEqual(['purged monero_1', 'purged zano_1', 'deleted the decoys']);
+  expect(app.happened).toEqual([
+    'purged monero_1',
+    'purged zano_1',
+    'cleared the web data',
+    'deleted the decoys',
+  ]);
 });
 
 test('a wallet without files is deleted, even if the device keeps its password; one that still opens is not', async () => {
@@ -138,7 +143,7 @@ test('the last wallet of a decoy profile takes neither PIN nor decoys with it', 
   await openStored(monero);
   expect(await settled(app.repository.deleteWallet('monero_1'))).toEqual(ok());
   expect(app.device.secretStore.secrets.has('pin_hash_primary')).toBe(true);
-  expect(app.happened).toEqual(['purged monero_1']);
+  expect(app.happened).toEqual(['purged monero_1', 'cleared the web data']);
 });
 
 test('without a PIN unlock only the open wallet can be deleted', async () => {

@@ -35,4 +35,6 @@ export interface WalletServices {
   readonly profileId: () => ProfileId;
   readonly renameDecoysOf: DecoyProfiles['renameDecoysOf'];
   readonly deleteAllDecoys: () => Promise<void>;
+  /** Never fails. */
+  readonly clearWebData: () => Promise<void>;
 }

@@ -1,3 +1,4 @@
+import { token } from '#/toolkit/locator';
 import { tryProfileStep } from './try_profile_step';
 
 /** What visited websites and shown pictures left on the device. It tells about a profile, but has no owner. */
@@ -13,3 +14,6 @@ export async function clearProfileWebData(webData: WebData): Promise<void> {
   await tryProfileStep('could not clear cookies and site storage', () => webData.clearSites());
   await tryProfileStep('could not clear cached images', () => webData.clearImages());
 }
+
+/** Clears that of the device. */
+export const clearWebDataToken = token<() => Promise<void>>('ClearWebData');

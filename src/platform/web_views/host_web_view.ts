@@ -137,6 +137,12 @@ export class HostWebView implements WebView {
       case 'field':
         this.#surface.openPicker(event.field);
         break;
+      case 'focus':
+        this.#surface.isWriting = event.isText;
+        break;
+      case 'file':
+        options.onFile?.();
+        break;
       case 'newWindow':
         options.onNewWindow?.(event.url);
         break;
@@ -176,9 +182,10 @@ export class HostWebView implements WebView {
     const { options } = this.#parts;
     switch (event.kind) {
       case 'navigation': {
-        const { url, isMainFrame } = event;
+        const { url, isMainFrame, isRepeated } = event;
         const mayAsk = isOfTheWeb(url) || this.#surface.takeTouchWithin(touchLimitMs);
-        return mayAsk && (options.mayOpen?.(url, isMainFrame) ?? true);
+        const mayOpen = mayAsk && (options.mayOpen?.(url, isMainFrame) ?? true);
+        return mayOpen && (!isRepeated || ((await options.mayRepeat?.()) ?? false));
       }
       case 'call': {
         const handler = this.#handlers.get(event.name);

@@ -10,6 +10,9 @@ export interface WebSurfaceListener {
 
 const pixelsOfLine = 16;
 const doubleClickMs = 500;
+/** A wheel turns in steps, and a pinch on a trackpad comes as many small ones. */
+const largestZoomStep = 25;
+const zoomEndMs = 200;
 
 /** Draws the pictures of a page, and tells what fingers, mouse and keys do on them. */
 export class WebSurface {
@@ -28,6 +31,9 @@ export class WebSurface {
   #drawnPicture = 0;
   #lastTouch = Number.NEGATIVE_INFINITY;
   #takenTouch = Number.NEGATIVE_INFINITY;
+  #zoom: { width: number; timer: number } | null = null;
+  /** Whether the page's own focus is on a text. Then the menu of the field here opens, by which people paste. */
+  isWriting = false;
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
   constructor(listener: WebSurfaceListener) {
@@ -172,16 +178,17 @@ export class WebSurface {
       });
     };
     element.addEventListener('pointerdown', (event) => {
+      // The list of an input method opens beside it, and its menu where it lies.
+      const { x, y } = place(event);
+      this.#field.style.left = `${x}px`;
+      this.#field.style.top = `${y}px`;
+      this.#field.style.pointerEvents = this.isWriting ? 'auto' : 'none';
+      this.#field.focus({ preventScroll: true });
       if (event.pointerType === 'mouse' && event.button !== 0) {
         return;
       }
       this.#lastTouch = performance.now();
       element.setPointerCapture(event.pointerId);
-      // The list of an input method opens beside it.
-      const { x, y } = place(event);
-      this.#field.style.left = `${x}px`;
-      this.#field.style.top = `${y}px`;
-      this.#field.focus({ preventScroll: true });
       if (event.pointerType === 'mouse') {
         mouse('press', event);
       } else {
@@ -210,17 +217,49 @@ export class WebSurface {
     });
     // It would take the focus from the field.
     element.addEventListener('mousedown', (event) => event.preventDefault());
-    element.addEventListener('contextmenu', (event) => event.preventDefault());
+    element.addEventListener('contextmenu', (event) => {
+      if (event.target !== this.#field) {
+        event.preventDefault();
+      }
+    });
     element.addEventListener(
       'wheel',
       (event) => {
         event.preventDefault();
+        if (event.ctrlKey) {
+          this.#zoomBy(event.deltaY, place(event));
+          return;
+        }
         const unit = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 1 : pixelsOfLine;
         const [deltaX, deltaY] = [event.deltaX * unit, event.deltaY * unit];
         this.#listener.input({ kind: 'wheel', ...place(event), deltaX, deltaY });
       },
       { passive: false },
     );
+  }
+
+  /** Pages know it as two fingers that part or meet. */
+  #zoomBy(delta: number, { x, y }: { readonly x: number; readonly y: number }): void {
+    const touch = (phase: 'start' | 'move' | 'end', width: number) =>
+      this.#listener.input({
+        kind: 'touch',
+        phase,
+        points: phase === 'end' ? [] : [-0.5, 0.5].map((side, id) => ({ id, x: x + side * width, y })),
+      });
+    const width = this.#zoom?.width ?? 100;
+    if (this.#zoom) {
+      clearTimeout(this.#zoom.timer);
+    } else {
+      touch('start', width);
+    }
+    const step = Math.max(-largestZoomStep, Math.min(largestZoomStep, delta));
+    const next = width * Math.exp(-step / 100);
+    touch('move', next);
+    const timer = window.setTimeout(() => {
+      this.#zoom = null;
+      touch('end', next);
+    }, zoomEndMs);
+    this.#zoom = { width: next, timer };
   }
 
   #countClick(time: number, { x, y }: { readonly x: number; readonly y: number }): void {

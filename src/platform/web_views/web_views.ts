@@ -23,6 +23,10 @@ export interface WebViewOptions {
    * here too, one for each touch. They open nothing in the view, whatever the answer is.
    */
   mayOpen?(url: string, isMainFrame: boolean): boolean;
+  /** Loading the page again would send a form again, such as an order. Without a listener the page stays as it is. */
+  mayRepeat?(): Promise<boolean>;
+  /** A link led to no page, but to a file. */
+  onFile?(): void;
   /** After a touch the page wants to show this address in a new window. None opens by itself. */
   onNewWindow?(url: string): void;
   /**
@@ -72,8 +76,11 @@ export interface WebViewState {
 }
 
 export interface WebViewFailure {
-  /** "crashed": the page has ended, maybe by itself, or the whole web view has. "noBrowser": this device has nothing that shows pages. */
-  readonly kind: 'certificate' | 'offline' | 'notFound' | 'unreachable' | 'crashed' | 'noBrowser';
+  /**
+   * "expired": it was the answer to a form, which would have to be sent again. "crashed": the page has ended, maybe by
+   * itself, or the whole web view has. "noBrowser": this device has nothing that shows pages.
+   */
+  readonly kind: 'certificate' | 'offline' | 'notFound' | 'unreachable' | 'expired' | 'crashed' | 'noBrowser';
   /** The address that was to be shown. */
   readonly url: string;
   /** The system's own word for it, such as "ERR_CERT_DATE_INVALID". */

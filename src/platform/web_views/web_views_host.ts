@@ -121,7 +121,10 @@ export type WebViewEvent =
       readonly question: number;
       readonly url: string;
       readonly isMainFrame: boolean;
+      readonly isRepeated: boolean;
     }
+  /** A link led to no page, but to something that would be saved. */
+  | { readonly kind: 'file' }
   | { readonly kind: 'newWindow'; readonly url: string }
   /** A view from now on, until it is closed. */
   | { readonly kind: 'window'; readonly view: number; readonly url: string }
@@ -155,6 +158,8 @@ export type WebViewEvent =
     }
   /** Somebody touched a field whose picker shows in no picture. */
   | { readonly kind: 'field'; readonly field: WebField }
+  /** Whether people write into the page now. */
+  | { readonly kind: 'focus'; readonly isText: boolean }
   /** Nobody waits for this answer any more. */
   | { readonly kind: 'withdrawn'; readonly question: number }
   | { readonly kind: 'copied'; readonly text: string };

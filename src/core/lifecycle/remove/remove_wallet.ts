@@ -1,4 +1,5 @@
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { forgetGrants } from '../../dapps/dapp_permission_store';
 import { ok, type Result } from '../../error/result';
 import { ProfileId } from '../../profile/profile_id';
 import { errorType } from '../../utils/error_type';
@@ -14,7 +15,8 @@ import { forgetDeletion, noteDeletion } from './broken_deletions';
 
 /** Removes a wallet and all that the app stored for it. What was done before a failure stays done. */
 export async function removeWallet(services: WalletServices, walletId: string): Promise<Result<void>> {
-  const { activeWallet, purger, registry, session } = services;
+  const { activeWallet, clearWebData, preferences, purger, registry, session } = services;
+  const address = registry.byId(walletId)?.receiveAddress;
   try {
     if (session.walletId === walletId) {
       await closeActiveSession(services, { forSwitch: true });
@@ -24,8 +26,15 @@ export async function removeWallet(services: WalletServices, walletId: string): 
     await eraseUnlessIntact(services, walletId);
     await registry.remove(walletId);
     await purger.purge(walletId);
-    if (!registry.mayHaveWallets && ProfileId.isReal(services.profileId())) {
-      await returnToFirstRun(services);
+    if (address) {
+      await forgetGrants(preferences, address);
+    }
+    if (!registry.mayHaveWallets) {
+      // Sites would know the next owner by their cookies.
+      await clearWebData();
+      if (ProfileId.isReal(services.profileId())) {
+        await returnToFirstRun(services);
+      }
     }
     AppLogger.i(`Onboarding: deleted wallet "${walletId}".`);
     return ok();

@@ -69,6 +69,7 @@ export function newWalletLife() {
     profileId: () => build.profileId,
     renameDecoysOf: async () => {},
     deleteAllDecoys: async () => void happened.push('deleted the decoys'),
+    clearWebData: async () => void happened.push('cleared the web data'),
   });
 
   /** A wallet of an earlier start of the app. */

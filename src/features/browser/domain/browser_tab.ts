@@ -8,16 +8,19 @@ interface TabFields extends WebViewState {
   readonly id: string;
   /** Where the tab began. */
   readonly initialUrl: string;
+  /** The tab whose page has opened it. */
+  readonly openerId: string | null;
   readonly keepAlive: KeptWebView;
   /** Known to the scripts that the app puts into the tab's pages, and to nobody else. */
   readonly bridgeToken: string;
 }
 
 export class BrowserTab extends Value<TabFields> {
-  static open(url: string): BrowserTab {
+  static open(url: string, openerId: string | null = null): BrowserTab {
     return new BrowserTab({
       id: crypto.randomUUID(),
       initialUrl: url,
+      openerId,
       url,
       title: '',
       progress: 1,

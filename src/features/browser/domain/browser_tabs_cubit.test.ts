@@ -1,7 +1,9 @@
-import { beforeEach, expect, test } from 'vitest';
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { FakeWebView } from '#/platform/web_views/fake_web_views';
 import { BrowserTabsCubit } from './browser_tabs_cubit';
 
 let session: WalletSessionManager;
@@ -22,6 +24,24 @@ test('an address that a tab began with, or shows now, brings that tab back', () 
   expect([tabs.open('https://a.test/next'), active()]).toEqual([a, 'https://a.test/next']);
   expect([tabs.open('b.test'), tabs.open('a.test'), tabs.open('word')]).toEqual([b, a, null]);
   expect(hosts()).toEqual(['a', 'b']);
+});
+
+test('a tab that has led elsewhere comes back to the address that people want', () => {
+  const [bookmark] = open('a') as [string];
+  const view = new FakeWebView({ url: 'https://a.test/', onState: () => {} });
+  const load = vi.spyOn(view, 'load');
+  tabs.state.active?.keepAlive.show(() => view);
+  tabs.update(bookmark, { url: 'https://forum.test/' });
+  expect(tabs.open('a.test')).toBe(bookmark);
+  expect(load).toHaveBeenCalledExactlyOnceWith('https://a.test/');
+});
+
+test('from a tab that a page has opened the way back leads to that page', () => {
+  const [a] = open('a', 'b') as [string];
+  tabs.open('c.test', a);
+  const { active: opened } = tabs.state;
+  tabs.returnToOpener(opened ?? expect.fail());
+  expect([hosts(), active()]).toEqual([['a', 'b'], 'https://a.test/']);
 });
 
 test('a ninth tab takes the place of the oldest that isn’t on the screen', () => {

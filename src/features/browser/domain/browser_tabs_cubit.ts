@@ -29,21 +29,28 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     });
   }
 
-  /** Answers the id of the tab that has the address now, or null for a text that is none. */
-  open(text: string): string | null {
+  /**
+   * Answers the id of the tab that has the address now, or null for a text that is none. `openerId` is the tab whose page
+   * wants it.
+   */
+  open(text: string, openerId: string | null = null): string | null {
     const url = BrowserUrl.normalize(text)?.href;
     if (!url) {
       return null;
     }
     const { tabs, activeId } = this.state;
-    const same = tabs.find((tab) => tab.initialUrl === url || tab.url === url);
+    const same = tabs.find((tab) => tab.url === url) ?? tabs.find((tab) => tab.initialUrl === url);
     if (same) {
+      if (same.url !== url) {
+        // Its page may have led elsewhere, and people trust what they have typed or saved.
+        same.keepAlive.view?.load(url);
+      }
       this.activate(same.id);
       return same.id;
     }
     const oldest = tabs.find(({ id }) => id !== activeId) ?? tabs[0];
     const closed = tabs.length >= mostTabs ? oldest : undefined;
-    const tab = BrowserTab.open(url);
+    const tab = BrowserTab.open(url, openerId);
     this.emit(
       new BrowserTabsState({ tabs: [...tabs.filter((other) => other !== closed), tab], activeId: tab.id }),
     );
@@ -62,6 +69,12 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
   update(id: string, change: Partial<WebViewState>): void {
     const tabs = this.state.tabs.map((tab) => (tab.id === id ? tab.copyWith(change) : tab));
     this.emit(this.state.copyWith({ tabs }));
+  }
+
+  /** From a tab that a page has opened people come back to that page. */
+  returnToOpener({ id, openerId }: BrowserTab): void {
+    this.activate(openerId ?? '');
+    this.closeTab(id);
   }
 
   closeTab(id: string): void {

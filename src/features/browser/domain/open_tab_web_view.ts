@@ -35,7 +35,9 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
       }
       return decision === 'allow';
     },
-    onNewWindow: (url) => void tabs.open(url),
+    mayRepeat: async () => prompts.prompter?.askToRepeat(id) ?? false,
+    onFile: () => prompts.prompter?.tellNotOpened(id),
+    onNewWindow: (url) => void tabs.open(url, id),
     onDialog: async (dialog) => prompts.prompter?.showDialog(id, dialog) ?? null,
     onList: async (list) => prompts.prompter?.showList(id, list) ?? null,
   });

@@ -6,7 +6,10 @@ import { Prompts } from '#/toolkit/prompts';
 export interface PagePrompter {
   showDialog(tabId: string, dialog: WebDialog): Promise<WebDialogAnswer>;
   showList(tabId: string, list: WebList): Promise<number | null>;
+  /** Whether what people have sent may be sent once more. */
+  askToRepeat(tabId: string): Promise<boolean>;
   openExternally(tabId: string, url: string): void;
+  tellNotOpened(tabId: string): void;
 }
 
 /**

@@ -33,6 +33,11 @@ export function answerWithoutWallet(request: EthRpcRequest): { readonly result: 
       return { result: chainIdHex };
     case 'net_version':
       return { result: networkVersion };
+    case 'net_listening':
+      return { result: true };
+    case 'eth_newFilter':
+      // `ethers` looks for events in another way only after these words.
+      throw new EthRpcError(-32601, `the method ${method} does not exist`);
     case 'wallet_switchEthereumChain':
     case 'wallet_addEthereumChain':
       requireThisChain(request, chainIdHex);

@@ -72,6 +72,11 @@ test.each([
     `23b872dd${word(payee)}${word(wallet)}${word('5')}`,
     'contractCall',
   ],
+  [
+    'safeTransferFrom of some of many',
+    `f242432a${word(wallet)}${word(payee)}${word('5')}${word('1')}${word('a0')}${word('0')}`,
+    'tokenTransfer',
+  ],
 ])('tells whose tokens leave by %s', (_, data, kind) => {
   const [token] = tokens;
   const to = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
@@ -79,4 +84,14 @@ test.each([
   expect(intent).toMatchObject(
     kind === 'contractCall' ? { kind } : { kind, recipient: payee, amount: 5n, token },
   );
+});
+
+test.each([
+  ['increaseAllowance', `39509351${word(payee)}${'f'.repeat(64)}`, true],
+  ['increaseApproval', `d73dd623${word(payee)}${'f'.repeat(64)}`, true],
+  ['setApprovalForAll', `a22cb465${word(payee)}${word('1')}`, true],
+  ['its end', `a22cb465${word(payee)}${word('0')}`, false],
+])('tells who may take everything after %s', (_, data, unlimited) => {
+  const intent = decodeEthCalldata(`0x${data}`, payee, [], 0n, wallet);
+  expect(intent).toMatchObject({ kind: 'tokenApprove', spender: payee, unlimited });
 });

@@ -26,7 +26,7 @@ test.each([
   ['no statement', `${opening}\n\n${fields}\n`, true],
   ['two blank lines', `${opening}\n\n\n${fields}`, true],
   ['the line ends of another system', `https://${opening}\n\n${fields}`.replaceAll('\n', '\r\n'), true],
-  ['a statement that looks like a field', `${opening}\n\nNote: I owe you a house.\n\n${fields}`, false],
+  ['a statement with a colon', `${opening}\n\nI accept the terms: https://a.example/tos\n\n${fields}`, true],
   ['a text in place of the blank line', `${opening}\nI owe you a house.\n\n${fields}`, false],
   ['a second statement', `${opening}\n\nWelcome!\nI owe you a house.\n\n${fields}`, false],
   ['a text after the fields', `${opening}\n\n${fields}\n\nI owe you a house.`, false],

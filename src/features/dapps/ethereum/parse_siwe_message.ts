@@ -7,7 +7,7 @@ export interface SiweFields {
 
 const request = ' wants you to sign in with your Ethereum account:';
 const account = /^0x[0-9a-fA-F]{40}$/;
-const field = /^[A-Za-z][A-Za-z ]*: /;
+const field = /^URI: /;
 /** Nothing that anybody could be made to say. A "recap" lets others act in their name. */
 const ordinaryLine =
   /^(?:(?:URI|Version|Chain ID|Nonce|Issued At|Expiration Time|Not Before|Request ID): \S*|Resources:|- (?!urn:recap:)\S+)?$/;

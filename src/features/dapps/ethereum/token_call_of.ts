@@ -2,12 +2,15 @@ interface TokenFunction {
   readonly kind: 'transfer' | 'approve';
   /** Its first argument is whose tokens move. */
   readonly namesSource?: boolean;
+  /** It allows all that there is, or nothing. */
+  readonly isForAll?: boolean;
 }
 
 /**
  * Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer"; of
- * others, LINK among them, by "transferAndCall". Collectibles leave by "safeTransferFrom", which has two forms; their
- * number stands where others have an amount.
+ * others, LINK among them, by "transferAndCall". Collectibles leave by "safeTransferFrom", which has three forms; their
+ * number stands where others have an amount. "increaseAllowance" and "increaseApproval" give away as much as "approve",
+ * and "setApprovalForAll" a whole collection. Whatever has no name here is told to be unknown.
  */
 const functions: Readonly<Record<string, TokenFunction>> = {
   a9059cbb: { kind: 'transfer' },
@@ -17,8 +20,14 @@ const functions: Readonly<Record<string, TokenFunction>> = {
   bb35783b: { kind: 'transfer', namesSource: true },
   '42842e0e': { kind: 'transfer', namesSource: true },
   b88d4fde: { kind: 'transfer', namesSource: true },
+  f242432a: { kind: 'transfer', namesSource: true },
   '095ea7b3': { kind: 'approve' },
+  '39509351': { kind: 'approve' },
+  d73dd623: { kind: 'approve' },
+  a22cb465: { kind: 'approve', isForAll: true },
 };
+
+const everything = 2n ** 256n - 1n;
 
 const selectorDigits = 8;
 const wordDigits = 64;
@@ -43,7 +52,7 @@ export function tokenCallOf(data: string, wallet: string): TokenCall | null {
   if (!called) {
     return null;
   }
-  const { kind, namesSource = false } = called;
+  const { kind, isForAll = false, namesSource = false } = called;
   const wordAt = (place: number) => {
     const start = selectorDigits + place * wordDigits;
     return data.slice(start, start + wordDigits).padEnd(wordDigits, '0');
@@ -53,5 +62,6 @@ export function tokenCallOf(data: string, wallet: string): TokenCall | null {
     return null;
   }
   const first = namesSource ? 1 : 0;
-  return { kind, account: accountAt(first), amount: BigInt(`0x${wordAt(first + 1)}`) };
+  const amount = BigInt(`0x${wordAt(first + 1)}`);
+  return { kind, account: accountAt(first), amount: isForAll && amount > 0n ? everything : amount };
 }

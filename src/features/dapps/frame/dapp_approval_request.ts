@@ -12,6 +12,8 @@ export interface DappRequester {
 /** Something that a site wants and only the person may allow. */
 export abstract class DappApprovalRequest {
   readonly requester: DappRequester;
+  /** It tells something, and leaves nothing to decide. */
+  readonly isNotice: boolean = false;
   readonly #closed = deferred();
   #isClosed = false;
 

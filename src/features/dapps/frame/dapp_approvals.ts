@@ -13,6 +13,8 @@ export interface DappPrompter {
 export interface DappRefusals {
   /** Another question of the tab is open. */
   readonly pending: () => Error;
+  /** The person has said no so often that nobody asks them now. */
+  readonly resting: () => Error;
   /** There is no screen on which this tab may ask. */
   readonly unavailable: () => Error;
   /** The wallet that was asked isn't open any more, or the site was disconnected. */
@@ -43,7 +45,11 @@ export class DappApprovals<Prompter extends DappPrompter> {
   }
 
   /** The screen on which this caller may ask right now. Throws when there is none. */
-  prompterFor({ hasLeft, session, tab }: WalletCaller, denied: () => Error): Prompter {
+  prompterFor(
+    { hasLeft, session, tab }: WalletCaller,
+    denied: () => Error,
+    request: Pick<DappApprovalRequest, 'isNotice'> = { isNotice: false },
+  ): Prompter {
     const { prompter } = this.#prompts;
     if (tab.isAsking) {
       throw this.#refusals.pending();
@@ -51,8 +57,11 @@ export class DappApprovals<Prompter extends DappPrompter> {
     if (!prompter?.isShown(tab.id)) {
       throw this.#refusals.unavailable();
     }
-    if (tab.isResting || hasLeft()) {
+    if (hasLeft()) {
       throw denied();
+    }
+    if (tab.patienceFor(request).isOver) {
+      throw this.#refusals.resting();
     }
     if (!session.isOpen) {
       throw this.#refusals.changed();
@@ -69,7 +78,7 @@ export class DappApprovals<Prompter extends DappPrompter> {
     denied,
   }: Approval<Prompter, Request>): Promise<void> {
     const { document, hasLeft, session, tab } = caller;
-    const prompter = this.prompterFor(caller, denied);
+    const prompter = this.prompterFor(caller, denied, request);
     let isExpired = false;
     const expire = () => {
       isExpired = !request.isClosed;
@@ -79,14 +88,11 @@ export class DappApprovals<Prompter extends DappPrompter> {
     void document.ended.then(() => request.markClosed());
     this.#open.set(request, caller);
     try {
-      const isApproved = await tab.ask(
-        async () => {
-          // Not for the sheet alone: it may take its time to go.
-          const answer = await Promise.race([show(prompter, request), request.closed]);
-          return answer === true && !request.isClosed;
-        },
-        (isApproved) => isApproved,
-      );
+      const isApproved = await tab.ask(request, async () => {
+        // Not for the sheet alone: it may take its time to go.
+        const answer = await Promise.race([show(prompter, request), request.closed]);
+        return answer === true && !request.isClosed;
+      });
       if (isExpired) {
         throw this.#refusals.expired();
       }

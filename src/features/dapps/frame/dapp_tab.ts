@@ -2,6 +2,8 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Lanes } from '#/toolkit/lanes';
 import { delay } from '#/toolkit/timers';
 import { Turns } from '#/toolkit/turns';
+import type { DappApprovalRequest } from './dapp_approval_request';
+import { Patience } from './patience';
 
 /** In characters. A message of a megabyte is still one that somebody can read and sign. */
 export const longestPayload = 4_000_000;
@@ -11,8 +13,8 @@ const usualLength = 100_000;
 /** The app reads and writes so many in a small part of that time. */
 const charactersPerMs = 5_000;
 
-const patience = 3;
-const restMs = 30_000;
+/** Honest pages ask for two things at once. */
+const mostQuestions = 2;
 
 /**
  * The browser's tab, as the wallet knows it. Its pages may be hostile: whatever they ask, the person always reaches the
@@ -24,16 +26,17 @@ export class DappTab {
   /** Questions to the user's node: a page that sends thousands would cost the wallet that node. */
   readonly nodeReads = new Lanes(4);
   readonly #pauses = new Turns();
-  readonly #clock: Pick<DeviceClock, 'elapsed'>;
-  #isAsking = false;
+  readonly #questions = new Turns();
+  #openQuestions = 0;
   #refusals = 0;
-  #lastRefusal = 0;
+  readonly #patience: { readonly questions: Patience; readonly notices: Patience };
+  #isAsking = false;
 
   constructor(
     readonly id: string,
     clock: Pick<DeviceClock, 'elapsed'>,
   ) {
-    this.#clock = clock;
+    this.#patience = { questions: new Patience(clock), notices: new Patience(clock) };
   }
 
   /**
@@ -46,31 +49,63 @@ export class DappTab {
     }
   }
 
+  /**
+   * For all that ends in a sheet: a second one waits for the first. `refuse` is thrown to further ones, and to the second if
+   * the person has said no meanwhile.
+   */
+  async takeTurn<T>(act: () => Promise<T>, refuse: () => Error): Promise<T> {
+    if (this.#openQuestions === mostQuestions) {
+      throw refuse();
+    }
+    this.#openQuestions += 1;
+    const refusals = this.#refusals;
+    try {
+      return await this.#questions.take(async () => {
+        if (this.#refusals > refusals) {
+          throw refuse();
+        }
+        return act();
+      });
+    } finally {
+      this.#openQuestions -= 1;
+    }
+  }
+
   /** One sheet at a time. */
   get isAsking(): boolean {
     return this.#isAsking;
   }
 
-  /** Its last sheets were all refused, or went by themselves. For a while there is no further one. */
-  get isResting(): boolean {
-    return this.#refusals >= patience && this.#clock.elapsed() - this.#lastRefusal < restMs;
+  /** Whoever has only read what can't be done has refused nothing, and is asked the next question. */
+  patienceFor({ isNotice }: Pick<DappApprovalRequest, 'isNotice'>): Patience {
+    return isNotice ? this.#patience.notices : this.#patience.questions;
+  }
+
+  /** Hears of each touch and key on its pages. */
+  follow(surface: Pick<EventTarget, 'addEventListener'>): void {
+    for (const type of ['click', 'keydown']) {
+      surface.addEventListener(
+        type,
+        () => {
+          this.#patience.questions.noteTouch();
+          this.#patience.notices.noteTouch();
+        },
+        true,
+      );
+    }
   }
 
   /** `ask` gives whether the person said yes. */
-  async ask<T>(ask: () => Promise<T>, isYes: (answer: T) => boolean): Promise<T> {
+  async ask(request: DappApprovalRequest, ask: () => Promise<boolean>): Promise<boolean> {
     this.#isAsking = true;
-    if (this.#refusals >= patience) {
-      this.#refusals = 0; // It has rested.
-    }
-    let isRefused = true;
+    let isYes = false;
     try {
-      const answer = await ask();
-      isRefused = !isYes(answer);
-      return answer;
+      isYes = await ask();
+      return isYes;
     } finally {
       this.#isAsking = false;
-      this.#refusals = isRefused ? this.#refusals + 1 : 0;
-      this.#lastRefusal = this.#clock.elapsed();
+      this.#refusals += isYes ? 0 : 1;
+      this.patienceFor(request).noteAnswer(isYes);
     }
   }
 }

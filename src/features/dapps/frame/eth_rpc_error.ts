@@ -19,7 +19,7 @@ export class EthRpcError extends Error {
     return new EthRpcError(-32602, `Invalid parameters: ${detail}`);
   }
 
-  /** The person said no, or has said it so often that nobody asks them for a while. */
+  /** The person said no. */
   static rejected(): EthRpcError {
     return new EthRpcError(4001, 'User rejected the request.');
   }
@@ -42,6 +42,11 @@ export class EthRpcError extends Error {
 
   static pending(): EthRpcError {
     return new EthRpcError(-32002, 'Request already pending. Please wait.');
+  }
+
+  /** Nobody was asked. */
+  static tooMany(): EthRpcError {
+    return new EthRpcError(-32005, 'Too many requests were rejected. Please try again.');
   }
 
   static internal(): EthRpcError {

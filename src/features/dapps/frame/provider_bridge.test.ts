@@ -149,7 +149,7 @@ test('what a page asked for ends with the page, also while no sheet is open', as
   expect(await answer).toEqual(changed);
 });
 
-test('after three refusals in a row a tab gets no sheet for 30 s, whatever page it shows', async () => {
+test('after three refusals in a row a tab gets no sheet for 30 s without a touch, whatever page it shows', async () => {
   const page = await openPage();
   for (const count of [1, 2, 3]) {
     const answer = page.request('connect');
@@ -157,11 +157,20 @@ test('after three refusals in a row a tab gets no sheet for 30 s, whatever page 
     answers.at(-1)?.resolve(count === 2 ? null : false);
     expect(await answer).toEqual(rejected);
   }
+  const nobodyWasAsked = {
+    error: { code: -32005, message: 'Too many requests were rejected. Please try again.' },
+  };
+  expect(await page.request('connect')).toEqual(nobodyWasAsked);
+  page.tab.surface.dispatchEvent(new Event('click'));
+  const wanted = page.request('connect');
+  await sheets(4);
+  answers.at(-1)?.resolve(false);
+  expect(await wanted).toEqual(rejected);
   pages.clock.advance(29_999);
-  expect(await (await openPage('https://next.example', page.tab)).request('connect')).toEqual(rejected);
-  expect(asked).toHaveLength(3);
+  expect(await (await openPage('https://next.example', page.tab)).request('connect')).toEqual(nobodyWasAsked);
+  expect(asked).toHaveLength(4);
   pages.clock.advance(1);
-  for (const count of [4, 5]) {
+  for (const count of [5, 6]) {
     const answer = page.request('connect'); // One refusal is no reason for the next rest.
     await sheets(count);
     answers.at(-1)?.resolve(false);

@@ -71,6 +71,7 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
   readonly #chain: ProviderChain;
   readonly #approvals = new DappApprovals(this.prompts, {
     pending: EthRpcError.pending,
+    resting: EthRpcError.tooMany,
     unavailable: EthRpcError.noWallet,
     changed: EthRpcError.walletChanged,
     expired: EthRpcError.rejected,
@@ -280,7 +281,7 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
       AppLogger.w(`${this.#chain.name} bridge could not write down that a site is connected: ${error}`);
     }
     call.requireCurrent();
-    await this.#emit('accountsChanged', [address], origin);
+    void this.#emit('accountsChanged', [address], origin);
   }
 
   /** For the person: a page may say of a payment what it likes. */

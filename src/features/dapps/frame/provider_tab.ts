@@ -1,9 +1,9 @@
 import { AppLogger } from '#/core/utils/logger';
 import { writeJson } from '#/core/utils/write_json';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { PageDocument, WebView } from '#/platform/web_views/web_views';
+import type { PageDocument } from '#/platform/web_views/web_views';
 import { withTimeLimit } from '#/toolkit/timers';
-import type { BrowserTabBinding } from './browser_tab_binding';
+import type { BrowserTabBinding, TabView } from './browser_tab_binding';
 import type { DappChainTab } from './dapp_chain';
 import { DappTab } from './dapp_tab';
 import { EthRpcError } from './eth_rpc_error';
@@ -64,7 +64,7 @@ export class ProviderTab implements BrowserTabBinding {
     this.userScripts = [...libraries, providerScript(source, this.#names, values)];
   }
 
-  attach(view: Pick<WebView, 'handle'>): void {
+  attach(view: TabView): void {
     const bridge = this.#bridge;
     const { handler, token } = this.#names;
     view.handle(handler, async ([given, payload], document) => {
@@ -79,6 +79,7 @@ export class ProviderTab implements BrowserTabBinding {
         ? bridge.handleRequest(this.dappTab, document, payload)
         : encodeEthError(EthRpcError.unauthorized());
     });
+    this.dappTab.follow(view.surface);
     bridge.attachTab(this);
   }
 

@@ -166,6 +166,17 @@ test.each<readonly [what: string, method: string, params: object, answer: unknow
   expect(wallet.signDappTransaction).not.toHaveBeenCalled();
 });
 
+test('whoever has read three refusals reads no more of them, and is still asked', async () => {
+  const { request, world } = await openShop();
+  world.answer = async () => false;
+  for (let count = 1; count <= 4; count += 1) {
+    await request('signIn', { input: { domain: 'bank.example' } });
+  }
+  expect(world.asked).toHaveLength(3);
+  await request('signMessage', { message: toBase64('Hello') });
+  expect(world.asked).toHaveLength(4);
+});
+
 test('signing in connects, and the text is for this site and wallet whatever the page leaves out', async () => {
   const wallet = scriptedSolanaWallet();
   const world = newSolanaBridge(wallet);

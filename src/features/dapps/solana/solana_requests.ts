@@ -30,6 +30,8 @@ export class SolanaTransactionApproval extends DappApprovalRequest {
 
 /** Asks for nothing: it tells what the wallet has refused. */
 export class SolanaRefusalNotice extends DappApprovalRequest {
+  override readonly isNotice = true;
+
   constructor(
     requester: DappRequester,
     readonly refusal: SolanaDappRefusal,

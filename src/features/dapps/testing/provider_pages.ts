@@ -7,6 +7,8 @@ type Handler = (values: readonly unknown[], document: PageDocument) => Promise<s
 
 interface ProviderTabInTest {
   readonly handler: Handler;
+  /** Takes the person's touches. */
+  readonly surface: EventTarget;
 }
 
 /** Pages that ask a bridge, without a browser. */
@@ -47,16 +49,18 @@ export class ProviderPages {
 
   #newTab(): ProviderTabInTest {
     let handler: Handler = async () => '';
+    const surface = new EventTarget();
     this.#tabs += 1;
     const tab = new ProviderTab(
       { bridge: this.#bridge, clock: this.clock, tab: { id: `tab ${this.#tabs}`, bridgeToken: 'token' } },
       { handler: 'request', emitter: 'emit', source: '', values: {} },
     );
     tab.attach({
+      surface,
       handle: (_, answer) => {
         handler = answer;
       },
     });
-    return { handler: (...values) => handler(...values) };
+    return { surface, handler: (...values) => handler(...values) };
   }
 }

@@ -16,6 +16,7 @@ const pass = () => new Promise((resolve) => setTimeout(resolve, 5));
 const payment = { destination: 'Zx1', amount: '1.5' };
 const rejected = { error: 'User rejected the access request' };
 const denied = { error: 'Request denied by user' };
+const resting = { error: 'Too many requests were denied' };
 
 test.each([
   ['["method"]', shop, 'Malformed request'],
@@ -99,9 +100,9 @@ test('a tab shows one sheet at a time, and after three refusals in a row none fo
     expect(answers.filter(({ error }) => error === 'Request already pending')).toHaveLength(49);
   }
   app.clock.advance(29_999);
-  expect(await page.request('TRANSFER', payment)).toEqual(denied);
+  expect(await page.request('TRANSFER', payment)).toEqual(resting);
   const next = app.openPage('https://next.example', page.tab);
-  expect(await next.request('GET_WALLET_DATA')).toEqual(rejected);
+  expect(await next.request('GET_WALLET_DATA')).toEqual(resting);
   expect(app.asked).toHaveLength(3);
 
   const other = app.openPage().request('TRANSFER', payment);
@@ -116,6 +117,16 @@ test('a tab shows one sheet at a time, and after three refusals in a row none fo
   expect(await later).toMatchObject({ data: { result: { tx_hash: 'paid' } } });
 });
 
+test('of two requests at once the second waits for the first', async () => {
+  const page = app.openPage();
+  const answers = Promise.all([page.request('GET_WALLET_DATA'), page.request('TRANSFER', payment)]);
+  for (const count of [1, 2]) {
+    await sheets(count);
+    app.answer(true);
+  }
+  expect(await answers).toMatchObject([{ data: {} }, { data: { result: { tx_hash: 'paid' } } }]);
+});
+
 test('sheets that a page takes away itself count as refusals too', async () => {
   await app.trust();
   const { tab } = app.openPage();
@@ -126,7 +137,7 @@ test('sheets that a page takes away itself count as refusals too', async () => {
     page.leave();
     await answer;
   }
-  expect(await app.openPage(shop, tab).request('TRANSFER', payment)).toEqual(denied);
+  expect(await app.openPage(shop, tab).request('TRANSFER', payment)).toEqual(resting);
   expect(app.asked).toHaveLength(3);
 });
 

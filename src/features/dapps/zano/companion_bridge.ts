@@ -39,6 +39,7 @@ const longestLogLine = 200;
 
 const refusals = {
   pending: () => new CompanionRefusal('Request already pending'),
+  resting: () => new CompanionRefusal('Too many requests were denied'),
   unavailable: () => new CompanionRefusal('Wallet is not available'),
   changed: () => new CompanionRefusal('Active wallet changed'),
   expired: () => new CompanionRefusal('Timeout exceeded'),
@@ -139,7 +140,7 @@ export class CompanionBridge implements ProfileBound {
     await this.#requestAccess(call, method === 'GET_WALLET_BALANCE' ? ['general', 'balance'] : ['general']);
     const prepare = spendingMethods.get(method);
     if (prepare) {
-      return this.#spend(call, prepare);
+      return tab.takeTurn(() => this.#spend(call, prepare), refusals.pending);
     }
     const reading = companionReads.get(method);
     if (!reading) {
@@ -165,21 +166,29 @@ export class CompanionBridge implements ProfileBound {
     wanted: readonly CompanionPermission[],
   ): Promise<void> {
     const { permissions } = this.#parts;
-    const { origin } = caller;
+    const { origin, tab } = caller;
     if (!BrowserUrl.isBridgeEligible(new URL(origin))) {
       throw new CompanionRefusal('Only HTTPS origins are allowed');
     }
-    const granted = permissions.grantsFor(origin, address);
-    if (wanted.every((name) => granted.includes(name))) {
+    const isGranted = () => {
+      const granted = permissions.grantsFor(origin, address);
+      return wanted.every((name) => granted.includes(name));
+    };
+    if (isGranted()) {
       return;
     }
-    await this.#approvals.ask({
-      caller,
-      request: new CompanionAccessRequest(requesterOf(caller, address), wanted),
-      show: (prompter, request) => prompter.askForAccess(request),
-      denied: () => new CompanionRefusal('User rejected the access request'),
-    });
-    await permissions.grant(origin, address, wanted);
+    await tab.takeTurn(async () => {
+      // The question before may have been the same.
+      if (!isGranted()) {
+        await this.#approvals.ask({
+          caller,
+          request: new CompanionAccessRequest(requesterOf(caller, address), wanted),
+          show: (prompter, request) => prompter.askForAccess(request),
+          denied: () => new CompanionRefusal('User rejected the access request'),
+        });
+        await permissions.grant(origin, address, wanted);
+      }
+    }, refusals.pending);
   }
 
   async #spend(

@@ -1,6 +1,5 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import type { WebView } from '#/platform/web_views/web_views';
-import type { BrowserTabBinding } from '../frame/browser_tab_binding';
+import type { BrowserTabBinding, TabView } from '../frame/browser_tab_binding';
 import { DappTab } from '../frame/dapp_tab';
 import { functionIn } from '../frame/page_script_of';
 import type { CompanionBridge } from './companion_bridge';
@@ -28,13 +27,14 @@ export class CompanionTabBinding implements BrowserTabBinding {
     this.userScripts = [`${functionIn(pageScript)}(callHandler, ${JSON.stringify(parts.bridgeToken)});`];
   }
 
-  attach(view: Pick<WebView, 'handle'>): void {
+  attach(view: TabView): void {
     const { bridge, bridgeToken } = this.#parts;
     view.handle('zanoCompanionRequest', async ([token, payload], caller) =>
       token === bridgeToken && typeof payload === 'string' && caller.isMainFrame
         ? bridge.handleRequest(this.#tab, caller, payload)
         : unauthorized,
     );
+    this.#tab.follow(view.surface);
   }
 
   /** The tab's last document ends with it, and with that all that it asks. */

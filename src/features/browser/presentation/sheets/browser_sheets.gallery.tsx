@@ -24,7 +24,7 @@ const dialog = { kind: 'alert', message: 'Thank you!', defaultText: '', ended: n
 export default function BrowserSheets({ coin }: GalleryPageProps) {
   const { description, name, url } = ownBookmark;
   const [suggestion = ownBookmark] = curatedBookmarksFor(coin);
-  const tabs = [suggestion.url, url, 'http://localhost:3000/'].map(BrowserTab.open);
+  const tabs = [suggestion.url, url, 'http://localhost:3000/'].map((url) => BrowserTab.open(url));
   const second = tabs[1]?.copyWith({ title: name }) ?? null;
   const state = new BrowserTabsState({
     tabs: second ? tabs.with(1, second) : tabs,

@@ -62,6 +62,7 @@ export default function BrowserViewPage({ location }: RouteMatch) {
     }
   });
   const openExternally = useEffectEvent((url: string) => void actions.openExternally(url));
+  const tellNotOpened = useEffectEvent(() => actions.tellNotOpened());
   useEffect(() => {
     const takeTouch = () => {
       const wasTouched = isTouched.current;
@@ -72,6 +73,7 @@ export default function BrowserViewPage({ location }: RouteMatch) {
       router,
       tabs,
       openExternally: (url) => openExternally(url),
+      tellNotOpened: () => tellNotOpened(),
       takeTouch,
     });
     return sl.get(pagePromptsToken).install(prompter);
@@ -81,7 +83,14 @@ export default function BrowserViewPage({ location }: RouteMatch) {
   const view = active?.keepAlive.view;
   // Without a connection the pages are covered, and nobody would see which one is next.
   const isOffline = useListenable(sl.get(connectivityMonitorToken), ({ isOffline }) => isOffline);
-  usePopScope(isOffline || !active?.canGoBack, () => view?.goBack());
+  const hasOpener = open.some(({ id }) => id === active?.openerId);
+  usePopScope(isOffline || !(active?.canGoBack || hasOpener), () => {
+    if (active?.canGoBack) {
+      view?.goBack();
+    } else if (active) {
+      tabs.returnToOpener(active);
+    }
+  });
 
   const openView = (tab: BrowserTab, chain: DappChain | null) =>
     openTabWebView(tab, {

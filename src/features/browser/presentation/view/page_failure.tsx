@@ -4,6 +4,7 @@ import {
   ErrorCircleIcon,
   GlobeIcon,
   SearchOffIcon,
+  TimerOffIcon,
   WarningIcon,
   WifiOffIcon,
 } from '#/design_system/icons/icons';
@@ -17,6 +18,7 @@ const icons: Readonly<Record<WebViewFailure['kind'], Icon>> = {
   offline: WifiOffIcon,
   notFound: SearchOffIcon,
   unreachable: ErrorCircleIcon,
+  expired: TimerOffIcon,
   crashed: ErrorCircleIcon,
   noBrowser: GlobeIcon,
 };

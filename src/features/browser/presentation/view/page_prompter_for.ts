@@ -1,4 +1,6 @@
 import { BrowserUrl } from '#/core/browser/browser_url';
+import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
+import { BrowserMessages } from '#/l10n/browser_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import type { BrowserTabsCubit } from '../../domain/browser_tabs_cubit';
 import type { PagePrompter } from '../../domain/page_prompts';
@@ -12,12 +14,19 @@ interface PrompterParts {
   readonly router: Router;
   readonly tabs: BrowserTabsCubit;
   readonly openExternally: (url: string) => void;
+  readonly tellNotOpened: () => void;
   /** Whether somebody has touched the page since this was last asked. */
   readonly takeTouch: () => boolean;
 }
 
 /** Only the page on the screen may ask, so that nobody takes its question for another's. */
-export function pagePrompterFor({ router, tabs, openExternally, takeTouch }: PrompterParts): PagePrompter {
+export function pagePrompterFor({
+  router,
+  tabs,
+  openExternally,
+  tellNotOpened,
+  takeTouch,
+}: PrompterParts): PagePrompter {
   let lastTab = '';
   let dialogs = 0;
   const pageOf = (tabId: string) => (tabs.state.activeId === tabId ? tabs.state.active : null);
@@ -36,6 +45,26 @@ export function pagePrompterFor({ router, tabs, openExternally, takeTouch }: Pro
       });
     },
     showList: async (tabId, list) => (pageOf(tabId) ? showPageList(router, list) : null),
+    async askToRepeat(tabId) {
+      const page = pageOf(tabId);
+      return (
+        page !== null &&
+        showAppConfirm(router, {
+          title: BrowserMessages.repeatTitle,
+          message: BrowserMessages.repeatBody(BrowserUrl.hostOf(page.url)),
+          cancelLabel: BrowserMessages.cancel,
+          cancelKey: 'browser_repeat_cancel',
+          confirmLabel: BrowserMessages.repeat,
+          confirmKey: 'browser_repeat_confirm',
+          destructive: true,
+        })
+      );
+    },
+    tellNotOpened(tabId) {
+      if (pageOf(tabId) && takeTouch()) {
+        tellNotOpened();
+      }
+    },
     openExternally(tabId, url) {
       // Else a page could open one app after the other by itself.
       if (pageOf(tabId) && takeTouch()) {

@@ -38,13 +38,15 @@ export function useBrowserActions() {
     }
   };
 
+  const tellNotOpened = () => notify(BrowserMessages.linkNotOpened);
+
   const openExternally = async (url: string) => {
     const isOpen = await openLink(url, (error) =>
       // The address may hold what a site knows about its visitor.
       AppLogger.e(`Browser: failed to hand off a link (${errorType(error)})`),
     );
     if (!isOpen) {
-      notify(BrowserMessages.linkNotOpened);
+      tellNotOpened();
     }
   };
 
@@ -111,6 +113,7 @@ export function useBrowserActions() {
   return {
     leave,
     openExternally,
+    tellNotOpened,
     async openMenu(tab: BrowserTab, view: Element) {
       const action = await showBrowserMenuSheet(router, tab.displayTitle);
       if (action && isThere()) {

@@ -9,7 +9,8 @@ import { EthTransactionView } from './eth_transaction_view';
 
 afterEach(cleanup);
 
-test.each(vectors.transactions)('shows $what', ({ data, rows, title, to, value, warning }) => {
+test.each(vectors.transactions)('shows $what', (vector) => {
+  const { allowance = [], data, rows, title, to, value, warning } = vector;
   const amount = BigInt(value);
   const intent = decodeEthCalldata(data, to, [VerifiedAssets.usdtOnEthereum], amount);
   const staged = { amount, fee: 21_000n * 10n ** 9n, maxFee: 42_000n * 10n ** 9n };
@@ -22,8 +23,9 @@ test.each(vectors.transactions)('shows $what', ({ data, rows, title, to, value, 
   const shown = [...container.querySelectorAll('dl > div')].map((row) =>
     [...row.children].map(({ textContent }) => textContent),
   );
-  expect(shown.slice(0, rows.length + 2)).toEqual([
+  expect(shown.slice(0, rows.length + allowance.length + 2)).toEqual([
     ...rows,
+    ...allowance,
     ['Network fee', '0.000021 ETH'],
     ['Max fee', '0.000042 ETH'],
   ]);
@@ -35,6 +37,20 @@ test.each(vectors.transactions)('shows $what', ({ data, rows, title, to, value, 
     fireEvent.click(toggle);
     expect(part('eth_tx_data')?.textContent).toBe(data);
   }
+});
+
+test.each([
+  ['nothing', 0n, true],
+  ['next to nothing', 1n, true],
+  ['the price of something', 10n ** 16n, false],
+])('says that nobody can look into a call that sends %s', (_, amount, isSaid) => {
+  const [to, data] = ['0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359', '0x959b8c3f'];
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to },
+    { staged: { amount, fee: 1n, maxFee: 1n }, intent: decodeEthCalldata(data, to, [], amount), data },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-key="eth_tx_unseen"]') !== null).toBe(isSaid);
 });
 
 test.each([true, false])('warns of a call that can take everything: %s', (callsOwnProgram) => {

@@ -5,7 +5,7 @@ import { ProviderMessages } from '#/l10n/provider_messages';
 import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { AddressRow } from '../address_row';
-import { AllowanceWarning } from '../allowance_rows';
+import { AllowanceRows, AllowanceWarning } from '../allowance_rows';
 import { CollectibleWarning } from '../collectible_warning';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
@@ -16,6 +16,9 @@ import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethTransactionTitles } from './eth_transaction_titles';
 import { WeiAmount } from './wei_amount';
+
+/** Who sends less than this pays for nothing, and hides nothing beside it. */
+const leastPriceWei = 10n ** 14n;
 
 export function EthTransactionView({ request, ...view }: RequestViewProps<EthTransactionApproval>) {
   const { requester, transaction } = request;
@@ -43,6 +46,9 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
               </SendInfoRow>
             </>
           )}
+          {intent.kind === 'contractCall' && call.kind === 'tokenApprove' && (
+            <AllowanceRows allowance={shownAllowanceOf(call)} viewKey="eth_tx_allowance" />
+          )}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>
@@ -68,6 +74,9 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
     >
       {callsOwnProgram && (
         <DappWarning kind="danger" text={ProviderMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
+      )}
+      {call.kind === 'contractCall' && !callsOwnProgram && amount < leastPriceWei && (
+        <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="eth_tx_unseen" />
       )}
       {call.kind === 'tokenApprove' && (
         <AllowanceWarning

@@ -2,6 +2,7 @@ import { TimerOffIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
 import type { TronTransactionApproval } from '../../../tron/tron_requests';
@@ -14,6 +15,9 @@ import { ShownData } from '../shown_data';
 import { TronFeeRows } from './tron_fee_rows';
 import { shownAllowanceOf, TronIntentRows } from './tron_intent_rows';
 import { tronTransactionTitles } from './tron_transaction_titles';
+
+/** Who sends less than this pays for nothing, and hides nothing beside it. */
+const leastPriceSun = 1_000_000n;
 
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
   const { earlier, intent, quote, requester } = request;
@@ -68,6 +72,9 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           text={TronDappMessages.signedBefore[earlier]}
           viewKey="tron_tx_signed_before"
         />
+      )}
+      {intent.kind === 'contractCall' && intent.callValue < leastPriceSun && (
+        <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="tron_tx_unseen" />
       )}
       {intent.kind === 'tokenApprove' && (
         <AllowanceWarning
