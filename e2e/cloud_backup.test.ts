@@ -112,7 +112,7 @@ test('a wallet leaves the backup on both phones, is added back, and at last ever
   expect(await app.key('cloud_backup_toggle').getAttribute('aria-checked')).toBe('false');
   expect(await objectsInCloud()).toEqual([]);
   await other.key('cloud_backup_back_up_now').tap();
-  await other.shows('cloud_backup_error', 'The backup was deleted from Google Drive.');
+  await other.shows('cloud_backup_error', 'The backup was deleted from your cloud folder.');
   expect(await objectsInCloud()).toEqual([]);
 });
 
@@ -122,12 +122,12 @@ test('a cloud that is gone or full is explained, and the backup goes on when it 
   await disturb(app, { error: { code: 'offline' } });
   await openCloudBackup(app);
   await app.key('cloud_backup_toggle').tap();
-  await app.shows('cloud_backup_error', "Google Drive can't be reached right now.");
+  await app.shows('cloud_backup_error', "Your cloud folder can't be reached right now.");
   expect(await app.key('cloud_backup_toggle').getAttribute('aria-checked')).toBe('false');
 
   await disturb(app, { method: 'put', error: { code: 'quota' } });
   await app.key('cloud_backup_toggle').tap();
-  await app.shows('cloud_backup_error', 'Your Google Drive storage is full.');
+  await app.shows('cloud_backup_error', 'The disk with your cloud folder is full.');
   expect(await app.overflow()).toEqual([]);
 
   await disturb(app);

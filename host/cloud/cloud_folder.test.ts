@@ -142,17 +142,22 @@ test('with another password nothing is read, taken for empty or written', async 
   await (await signedIn()).put('keyset', 'ks_1', keyset, {});
   const before = await readdir(own);
   const stranger = device({ password: 'correct horse batteri' });
-  expect(await stranger.accountStatus()).toMatchObject({ status: 'restricted' });
-  expect(await stranger.authorize()).toMatchObject({ status: 'restricted' });
+  expect(await stranger.accountStatus()).toMatchObject({ status: 'wrongPassword' });
+  expect(await stranger.authorize()).toMatchObject({ status: 'wrongPassword' });
   for (const call of [
     () => stranger.list('keyset'),
     () => stranger.fetch('keyset', 'ks_1'),
     () => stranger.put('generation', 'gen_a', generation, {}),
     () => stranger.delete('keyset', 'ks_1'),
   ]) {
-    await expect(call()).rejects.toMatchObject({ code: 'restricted' });
+    await expect(call()).rejects.toMatchObject({ code: 'wrong_password' });
   }
   expect(await readdir(own)).toEqual(before);
+
+  // A backup that was deleted needs its password no longer.
+  await device().delete('keyset', 'ks_1');
+  expect(await stranger.authorize()).toMatchObject({ status: 'available' });
+  expect(await device().authorize()).toMatchObject({ status: 'available' });
 });
 
 /** Two phones that begin before their clouds have met, and what each folder brings to the other. */
@@ -177,10 +182,21 @@ test('phones that both began before they met open the keys of each other', async
   expect((await phone.fetch('keyset', 'ks_2')).bytes).toEqual(keyset);
 });
 
+test('of two folders that a cloud keeps apart none is forgotten', async () => {
+  await (await signedIn()).put('keyset', 'ks_1', keyset, {});
+  await rename(own, `${own} (1)`);
+  const phone = await signedIn();
+  await phone.put('generation', 'gen_a', generation, {});
+  expect((await phone.fetch('keyset', 'ks_1')).bytes).toEqual(keyset);
+  expect(await device().list('generation')).toHaveLength(1);
+  await phone.delete('keyset', 'ks_1');
+  expect(await device().list('keyset')).toEqual([]);
+});
+
 test('of two passwords the older one holds, and keys under the other are put again', async () => {
   await meet('a slip of the keys');
   expect(await device({ password: 'a slip of the keys' }).accountStatus()).toMatchObject({
-    status: 'restricted',
+    status: 'wrongPassword',
   });
   const corrected = device();
   expect(idsOf(await corrected.list('keyset'))).toEqual(['ks_1']);
@@ -194,7 +210,9 @@ test('who threw away the text file gets it back by signing in, if the password i
   expect(await readFile(join(own, guide), 'utf8')).toContain('RIVEVIR_CLOUD_PASSWORD');
   await rm(join(own, guide));
   expect(await device().accountStatus()).toMatchObject({ status: 'temporarilyUnavailable' });
-  expect(await device({ password: 'another password' }).authorize()).toMatchObject({ status: 'restricted' });
+  expect(await device({ password: 'another password' }).authorize()).toMatchObject({
+    status: 'wrongPassword',
+  });
   const phone = await signedIn();
   expect(await readdir(own)).toContain(guide);
   expect((await phone.fetch('keyset', 'ks_1')).bytes).toEqual(keyset);

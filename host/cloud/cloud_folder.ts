@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { base32nopad } from '@scure/base';
 import { ChannelError } from '#/platform/channels/channels';
 import { syncFolder, writeDurably } from '../storage/atomic_file';
@@ -19,13 +19,17 @@ import {
 
 const folderName = 'Rivevir Ovuvor';
 
+/** Two devices began before their clouds had met, and one of both folders got another name. */
+const twinName = /^Rivevir Ovuvor \(.+\)$/;
+
 /** Far more than the app ever stores in one piece. */
 const largestFile = 128 * 1024 * 1024;
 
-type Availability = 'available' | 'restricted' | 'temporarilyUnavailable';
+type Availability = 'available' | 'restricted' | 'temporarilyUnavailable' | 'wrongPassword';
 
 /** What lies in the folder, and the keys that open it. The first one seals. */
 interface OpenFolder {
+  /** With the folder in which each lies. */
   readonly names: readonly string[];
   readonly keys: readonly [FolderKeys, ...FolderKeys[]];
 }
@@ -34,6 +38,8 @@ interface StoredObject {
   readonly kind: ObjectKind;
   readonly stableId: string;
   readonly digest: string;
+  /** Left out for keysets, whose files are longer than what was stored. */
+  readonly sizeBytes?: number;
   readonly properties: Readonly<Record<string, string>>;
 }
 
@@ -78,7 +84,10 @@ export class CloudFolder {
   /** Makes the folder's own part, which says that the drive is there. Nothing else does. */
   async authorize(): Promise<unknown> {
     try {
-      if ((await this.#look()) === 'temporarilyUnavailable' && (await isFolder(this.#parent))) {
+      const found = await this.#look();
+      // After "Delete backup" nothing needs the old password any more.
+      const isUnused = found === 'wrongPassword' && !(await this.#readNames()).some(objectAt);
+      if (isUnused || (found === 'temporarilyUnavailable' && (await isFolder(this.#parent)))) {
         await this.#begin();
       }
     } catch (error) {
@@ -99,15 +108,15 @@ export class CloudFolder {
     const format = readFormat(properties.twFormat);
     const [held] = objectsIn(names, keys, kind, stableId);
     if (held && (held.digest !== digest || (await this.#read(held, keys)))) {
-      return describe(held);
+      return this.#describe(held);
     }
     const [writing] = keys;
-    const [name, content] =
+    const [file, content] =
       kind === 'keyset'
         ? [keysetFile(stableId, digest, writing.salt), writing.seal(bytes)]
         : [generationFile(stableId, digest, format), bytes];
-    await this.#write(name, content);
-    return describe({ kind, stableId, digest, format });
+    const name = await this.#write(file, content);
+    return this.#describe({ name, kind, stableId, digest, format });
   }
 
   async list(kind: ObjectKind): Promise<readonly StoredObject[]> {
@@ -118,7 +127,7 @@ export class CloudFolder {
         byId.set(object.stableId, object);
       }
     }
-    return [...byId.values()].map(describe);
+    return Promise.all([...byId.values()].map((object) => this.#describe(object)));
   }
 
   async fetch(kind: ObjectKind, stableId: string): Promise<StoredObject & { readonly bytes: Uint8Array }> {
@@ -127,7 +136,7 @@ export class CloudFolder {
     for (const object of found.filter(({ digest }) => digest === found[0]?.digest)) {
       const bytes = await this.#read(object, keys);
       if (bytes) {
-        return { ...describe(object), bytes };
+        return { ...(await this.#describe(object)), bytes };
       }
     }
     const reason = found.length === 0 ? 'is not in the folder' : 'has not arrived whole yet';
@@ -139,16 +148,19 @@ export class CloudFolder {
     const { names } = await this.#open();
     await this.#clearUnfinished(names);
     const prefix = namePrefix(kind, stableId);
-    for (const name of names.filter((each) => each.includes(prefix))) {
-      await rm(join(this.#path, name), { recursive: true, force: true });
+    const copies = names.filter((name) => name.includes(prefix)).map((name) => join(this.#parent, name));
+    for (const path of copies) {
+      await rm(path, { recursive: true, force: true });
     }
-    await syncFolder(this.#path);
+    for (const folder of new Set(copies.map(dirname))) {
+      await syncFolder(folder);
+    }
   }
 
   async #open(): Promise<OpenFolder> {
     const found = await this.#look();
-    if (found === 'restricted') {
-      throw new ChannelError('restricted', 'the folder has another password');
+    if (found === 'wrongPassword') {
+      throw new ChannelError('wrong_password', 'the folder has another password');
     }
     if (found === 'temporarilyUnavailable') {
       throw new ChannelError('offline', 'the folder is not there');
@@ -156,31 +168,41 @@ export class CloudFolder {
     return found;
   }
 
-  async #look(): Promise<OpenFolder | Exclude<Availability, 'available'>> {
-    const names = await readNames(this.#path);
+  async #look(): Promise<OpenFolder | 'temporarilyUnavailable' | 'wrongPassword'> {
+    const names = await this.#readNames();
     const guides = await this.#readGuides(names);
-    const [oldest, ...others] = guides;
-    if (!oldest) {
+    if (guides.length === 0) {
       return 'temporarilyUnavailable';
     }
-    const first = await this.#keysOf(oldest.salt);
-    if (!first.fits(oldest.check)) {
-      return 'restricted';
-    }
-    const keys: [FolderKeys, ...FolderKeys[]] = [first];
-    for (const { salt, check } of others) {
-      const more = await this.#keysOf(salt);
-      if (more.fits(check)) {
-        keys.push(more);
+    const sealing = new Set(names.map((name) => objectAt(name)?.salt));
+    const used = guides.filter(({ salt }) => sealing.has(salt));
+    const fitting: FolderKeys[] = [];
+    for (const { salt, check } of [...used, ...guides.filter((guide) => !used.includes(guide))]) {
+      const keys = await this.#keysOf(salt);
+      if (keys.fits(check)) {
+        fitting.push(keys);
       }
     }
-    return { names, keys };
+    const [first, ...others] = fitting;
+    // Who came later with another password has to take the one that is in use.
+    const isRight = used[0] === undefined || used[0].salt === first?.salt;
+    return first && isRight ? { names, keys: [first, ...others] } : 'wrongPassword';
+  }
+
+  async #readNames(): Promise<readonly string[]> {
+    const twins = (await readNames(this.#parent)).filter((name) => twinName.test(name));
+    const folders = await Promise.all(
+      [folderName, ...twins].map(async (folder) =>
+        (await readNames(join(this.#parent, folder))).map((name) => join(folder, name)),
+      ),
+    );
+    return folders.flat();
   }
 
   async #readGuides(names: readonly string[]): Promise<readonly Guide[]> {
     const guides: Guide[] = [];
     for (const name of names) {
-      const salt = saltOfGuide(name);
+      const salt = saltOfGuide(basename(name));
       if (salt !== null) {
         const guide = this.#guides.get(salt) ?? readGuide(salt, await this.#readText(name));
         if (guide) {
@@ -189,17 +211,11 @@ export class CloudFolder {
         }
       }
     }
-    // Who came later with another password has to take the one that is there.
     const age = ({ madeAt, salt }: Guide) => `${madeAt} ${salt}`;
     return guides.sort((a, b) => (age(a) < age(b) ? -1 : 1));
   }
 
   async #begin(): Promise<void> {
-    await mkdir(this.#path, { mode: 0o700 }).catch((error: NodeJS.ErrnoException) => {
-      if (error.code !== 'EEXIST') {
-        throw error;
-      }
-    });
     const salt = await this.#saltInUse();
     const { check } = await this.#keysOf(salt);
     const text = guideText({ salt, check, madeAt: new Date().toISOString() });
@@ -208,7 +224,7 @@ export class CloudFolder {
 
   /** Keysets that lost their text file must open, or the next new device would take the folder for an empty one. */
   async #saltInUse(): Promise<string> {
-    const names = (await readNames(this.#path)).map(readObjectName);
+    const names = (await this.#readNames()).map(objectAt);
     let isForeign = false;
     for (const object of names) {
       if (object?.salt) {
@@ -222,7 +238,7 @@ export class CloudFolder {
       }
     }
     if (isForeign) {
-      throw new ChannelError('restricted', 'the folder has another password');
+      throw new ChannelError('wrong_password', 'the folder has another password');
     }
     return base32nopad.encode(randomBytes(10)).toLowerCase();
   }
@@ -237,7 +253,7 @@ export class CloudFolder {
 
   /** Null for what is no file, or has gone. */
   async #readFile(name: string): Promise<Buffer | null> {
-    const path = join(this.#path, name);
+    const path = join(this.#parent, name);
     try {
       const found = await stat(path);
       return found.isFile() && found.size <= largestFile ? await readFile(path) : null;
@@ -253,8 +269,19 @@ export class CloudFolder {
     return (await this.#readFile(name))?.toString('utf8') ?? '';
   }
 
-  /** A file gets its name when all of it is there. */
-  async #write(name: string, content: Uint8Array): Promise<void> {
+  async #describe({ name, kind, stableId, digest, format }: Omit<ObjectName, 'salt'>): Promise<StoredObject> {
+    const found = kind === 'generation' ? await stat(join(this.#parent, name)).catch(() => null) : null;
+    const size = found && { sizeBytes: found.size };
+    return { kind, stableId, digest, ...size, properties: format === null ? {} : { twFormat: format } };
+  }
+
+  /** A file gets its name when all of it is there. Gives it with the folder. */
+  async #write(name: string, content: Uint8Array): Promise<string> {
+    await mkdir(this.#path, { mode: 0o700 }).catch((error: NodeJS.ErrnoException) => {
+      if (error.code !== 'EEXIST') {
+        throw error;
+      }
+    });
     const unfinished = join(this.#path, `${this.#writer}-${randomBytes(6).toString('hex')}.tmp`);
     try {
       await writeDurably(unfinished, content);
@@ -265,6 +292,7 @@ export class CloudFolder {
       throw error;
     }
     await syncFolder(this.#path);
+    return join(folderName, name);
   }
 
   /** What was left behind when this device's host was killed. */
@@ -272,8 +300,8 @@ export class CloudFolder {
     if (!this.#cleared) {
       this.#cleared = true;
       for (const name of names) {
-        if (name.startsWith(`${this.#writer}-`) && name.endsWith('.tmp')) {
-          await rm(join(this.#path, name), { force: true });
+        if (basename(name).startsWith(`${this.#writer}-`) && name.endsWith('.tmp')) {
+          await rm(join(this.#parent, name), { force: true });
         }
       }
     }
@@ -300,6 +328,9 @@ function availabilityAfter(error: unknown): Availability {
   if (!(trouble instanceof ChannelError)) {
     throw error;
   }
+  if (trouble.code === 'wrong_password') {
+    return 'wrongPassword';
+  }
   return trouble.code === 'restricted' ? 'restricted' : 'temporarilyUnavailable';
 }
 
@@ -313,30 +344,28 @@ function objectsIn(
   const salts = new Set(keys.map(({ salt }) => salt));
   const prefix = stableId === null ? `${kind}-` : namePrefix(kind, stableId);
   return names
-    .filter((name) => name.startsWith(prefix))
-    .map(readObjectName)
+    .filter((name) => basename(name).startsWith(prefix))
+    .map(objectAt)
     .filter((object) => object !== null)
     .filter(({ salt }) => salt === null || salts.has(salt));
 }
 
-function describe({
-  kind,
-  stableId,
-  digest,
-  format,
-}: Pick<ObjectName, 'kind' | 'stableId' | 'digest' | 'format'>): StoredObject {
-  return { kind, stableId, digest, properties: format === null ? {} : { twFormat: format } };
+/** `name` has the folder in it. */
+function objectAt(name: string): ObjectName | null {
+  const object = readObjectName(basename(name));
+  return object && { ...object, name };
 }
 
 function readFormat(value: unknown): string | null {
   return typeof value === 'string' && /^[a-z0-9]{1,8}$/.test(value) ? value : null;
 }
 
+/** None for what is no folder. */
 async function readNames(path: string): Promise<readonly string[]> {
   try {
     return (await readdir(path)).sort();
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') {
+    if (['ENOENT', 'ENOTDIR'].includes((error as NodeJS.ErrnoException).code ?? '')) {
       return [];
     }
     throw error;

@@ -16,5 +16,5 @@ export async function startCloudPhone(folder: string, password = 'correct horse'
     createServiceTable({ ...environment, cloud: { folder, password } }),
   );
   const channels = new HostChannels(await host.connect());
-  return { host, channels, store: PlatformChannelBackupGenerationStore.forThisDevice(channels, 'client') };
+  return { host, channels, store: new PlatformChannelBackupGenerationStore('folder', channels, 'client') };
 }

@@ -1,3 +1,4 @@
+import { unlessFolder } from './cloud_folder';
 import { plural } from './plural';
 
 export const BackupMessages = {
@@ -65,7 +66,7 @@ export const BackupMessages = {
     failed: "Couldn't open the file. Try again.",
   },
 
-  backupCloudTitle: (provider: string) => `${provider} Backup`,
+  backupCloudTitle: unlessFolder((provider) => `${provider} Backup`, 'Cloud Backup'),
   backupFromProvider: (provider: string) => `from ${provider}`,
   backupOpenCreated: (date: string) => `Created ${date}`,
   backupToProvider: (provider: string) => `to ${provider}`,

@@ -1,3 +1,4 @@
+import { unlessFolder } from './cloud_folder';
 import { plural } from './plural';
 
 export const CloudBackupMessages = {
@@ -81,6 +82,8 @@ export const CloudBackupMessages = {
 
   errors: {
     wrongPin: 'Incorrect PIN',
+    wrongPassword:
+      'Your cloud folder has another password. Start the app with the right one as RIVEVIR_CLOUD_PASSWORD.',
     offline: "You're offline. Connect to the internet and try again.",
     needsNewerApp: 'The backup was made with a newer version of this app. Update the app to keep backing up.',
     cancelled: 'Sign-in was cancelled.',
@@ -90,50 +93,69 @@ export const CloudBackupMessages = {
     walletGone: 'This wallet is no longer in the backup.',
     generic: 'Something went wrong. Try again.',
   },
-  unreachable: (provider: string) =>
-    `${capitalised(provider)} can't be reached right now. Try again in a moment.`,
+  unreachable,
   freeSpace: 'Free up space there, then back up again.',
 
-  cloudBackupAccountCaption: (provider: string) => `${provider} account`,
+  cloudBackupAccountCaption: unlessFolder((provider) => `${provider} account`, 'Your cloud folder'),
   cloudBackupAddBackBody: (provider: string) =>
     `Its seed phrase is encrypted and stored in ${provider} again, and your other phones treat it as backed up.`,
   cloudBackupBusyCapturing: (current: number, total: number) => `Backing up wallet ${current} of ${total}…`,
-  cloudBackupDisclosureAccount: (provider: string) =>
-    `Anyone who can sign in to your ${provider} account on a phone could restore these wallets. Protect that account with a strong password and two-factor sign-in.`,
+  cloudBackupDisclosureAccount: unlessFolder(
+    (provider) =>
+      `Anyone who can sign in to your ${provider} account on a phone could restore these wallets. Protect that account with a strong password and two-factor sign-in.`,
+    'Anyone who has this folder and its password can restore these wallets. A new computer needs both, so write the password down: nobody can bring it back.',
+  ),
   cloudBackupDisclosureOff: (provider: string) =>
     `Turning backup off on this phone keeps the backup in ${provider}. Use Delete backup to remove it.`,
   cloudBackupErase: (provider: string) => `Delete backup from ${provider}`,
   cloudBackupEraseBody: (provider: string) =>
     `Everything this app keeps in ${provider} is deleted: every seed phrase, contact and setting, from every phone. Your wallets stay on this phone. Cloud backup turns off; turn it on again later to start a fresh backup.`,
-  cloudBackupErrorAccountChanged: (provider: string) =>
-    `This phone is signed in to a different ${provider} account than the one the backup was made with. Turn cloud backup off and on again to use this account.`,
+  cloudBackupErrorAccountChanged: unlessFolder(
+    (provider) =>
+      `This phone is signed in to a different ${provider} account than the one the backup was made with. Turn cloud backup off and on again to use this account.`,
+    'The backup was made in another folder than this one. Turn cloud backup off and on again to use this folder.',
+  ),
   cloudBackupErrorAuthRevoked: (provider: string) =>
     `This app's access to ${provider} was removed. Turn cloud backup off and on again to reconnect.`,
   cloudBackupErrorNoAccount: (provider: string) =>
     `Sign in to ${provider} on this phone to use cloud backup.`,
-  cloudBackupErrorQuota: (provider: string) => `Your ${provider} storage is full.`,
+  cloudBackupErrorQuota: unlessFolder(
+    (provider) => `Your ${provider} storage is full.`,
+    'The disk with your cloud folder is full.',
+  ),
+  cloudBackupErrorUnreachable: unlessFolder(
+    unreachable,
+    "Your cloud folder can't be reached right now. If the backup in it was deleted, turn cloud backup off and on again to start a new one.",
+  ),
   cloudBackupErrorRemoteDeleted: (provider: string) =>
     `The backup was deleted from ${provider}. Turn cloud backup off and on again to start a new one.`,
-  cloudBackupErrorRestricted: (provider: string) =>
-    `${capitalised(provider)} isn't available to this app. Check your ${provider} settings.`,
-  cloudBackupExplainer: (provider: string) =>
-    `Keeps an encrypted copy of your wallets in ${provider}. Only a phone signed in to your ${provider} account can unlock it, so a new phone can bring every wallet back.`,
+  cloudBackupErrorRestricted: unlessFolder(
+    (provider) => `${capitalised(provider)} isn't available to this app. Check your ${provider} settings.`,
+    "This app may not write to your cloud folder. Check the folder's permissions.",
+  ),
+  cloudBackupExplainer: unlessFolder(
+    (provider) =>
+      `Keeps an encrypted copy of your wallets in ${provider}. Only a phone signed in to your ${provider} account can unlock it, so a new phone can bring every wallet back.`,
+    'Keeps an encrypted copy of your wallets in your cloud folder. With that folder and its password a new computer can bring every wallet back; without the password nobody can.',
+  ),
   cloudBackupInHours: (hours: number) => `in ${hours}h`,
   cloudBackupInMinutes: (minutes: number) => `in ${minutes}m`,
   cloudBackupNotConfigured: (provider: string) =>
     `This version of the app can't sign in to ${provider} yet. Update the app, or contact support.`,
   cloudBackupNoticeDisabled: (provider: string) =>
     `Cloud backup is off on this phone. The backup stays in ${provider}.`,
-  cloudBackupOfferDoneBody: (provider: string) =>
-    `This wallet is in your ${provider} backup. Cloud Backup keeps it up to date from now on.`,
+  cloudBackupOfferDoneBody: unlessFolder(
+    (provider) => `This wallet is in your ${provider} backup. Cloud Backup keeps it up to date from now on.`,
+    'This wallet is in your cloud folder now. Cloud Backup keeps it up to date from now on.',
+  ),
   cloudBackupOfferDoneTitle: (provider: string) => `Backed up to ${provider}`,
   cloudBackupOfferTitle: (provider: string) => `Back up to ${provider}?`,
   cloudBackupOfferWorking: (provider: string) => `Backing up to ${provider}…`,
   cloudBackupRemoveWalletBody: (provider: string) =>
-    `Its seed phrase is deleted from ${provider} for good and won't be backed up again from any of your phones. The wallet itself stays where it is. Make sure its seed phrase is written down first.`,
+    `If you remove it, its seed phrase is deleted from ${provider} for good and won't be backed up again from any of your phones. The wallet itself stays where it is. Make sure its seed phrase is written down first.`,
   cloudBackupRestoreWalletBody: (provider: string) =>
     `The wallet is recreated on this phone from the seed phrase kept in ${provider}, and its balance and history are recovered from the network. Nothing is removed from the backup.`,
-  cloudBackupStatusLastBackedUp: (when: string) => `Last backed up ${when}`,
+  cloudBackupStatusLastBackedUp: (when: string) => `Last backed up ${when.toLowerCase()}`,
   cloudBackupStatusRetrying: (when: string) => `Will retry ${when}`,
   cloudBackupStatusWalletsDeferred: (count: number) =>
     plural(count, {
@@ -146,6 +168,10 @@ export const CloudBackupMessages = {
     plural(count, { one: '1 wallet waiting to back up', other: `${count} wallets waiting to back up` }),
   cloudBackupToggleLabel: (provider: string) => `Back up to ${provider}`,
 } as const;
+
+function unreachable(provider: string): string {
+  return `${capitalised(provider)} can't be reached right now. Try again in a moment.`;
+}
 
 /** A sentence may begin with "the cloud". */
 function capitalised(provider: string): string {

@@ -1,3 +1,4 @@
+import { unlessFolder } from './cloud_folder';
 import { plural } from './plural';
 
 export const CloudRestoreMessages = {
@@ -22,6 +23,7 @@ export const CloudRestoreMessages = {
 
   bringingBackData: 'Bringing back your contacts and settings…',
   keepOpen: 'Keep the app open. You can stop between wallets and continue later.',
+  keepOpenForFile: 'Keep the app open. If it stops, open the file again to get the rest.',
   keepOpenToTheEnd: 'Keep the app open until this finishes.',
   stop: 'Stop after this wallet',
   stopping: 'Stopping after this wallet…',
@@ -88,8 +90,11 @@ export const CloudRestoreMessages = {
     plural(count, { one: "1 wallet couldn't be restored", other: `${count} wallets couldn't be restored` }),
   cloudRestoreFoundTitle: (count: number) =>
     plural(count, { one: '1 wallet found', other: `${count} wallets found` }),
-  cloudRestoreNothingFoundBody: (provider: string) =>
-    `There's no wallet backup in this ${provider} account. If you backed up from another phone, make sure this one is signed in to the same account.`,
+  cloudRestoreNothingFoundBody: unlessFolder(
+    (provider) =>
+      `There's no wallet backup in this ${provider} account. If you backed up from another phone, make sure this one is signed in to the same account.`,
+    "There's no wallet backup in your cloud folder. If you backed up on another computer, its files may still be on their way.",
+  ),
   cloudRestorePlanning: (provider: string) => `Looking for a backup in ${provider}…`,
   cloudRestoreProgressWallets: (current: number, total: number) => `Restoring wallet ${current} of ${total}`,
   cloudRestoreResumeCount: (restored: number, total: number) =>

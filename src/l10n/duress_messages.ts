@@ -1,3 +1,4 @@
+import { unlessFolder } from './cloud_folder';
 import { plural } from './plural';
 
 /** The decoys and what is done with them. The setup's own texts are in duress_setup_messages.ts. */
@@ -71,7 +72,10 @@ export const DuressMessages = {
   howPractiseBody: 'Make sure you can still enter both PINs without thinking.',
   cloudBackupTip: 'Cloud Backup restores real wallets',
 
-  duressBackupIncluded: (provider: string) => `Included in your ${provider} backup.`,
+  duressBackupIncluded: unlessFolder(
+    (provider) => `Included in your ${provider} backup.`,
+    'Included in your cloud backup.',
+  ),
   duressBackupNotOnPhone: (count: number) =>
     plural(count, {
       one: '1 decoy wallet is in your backup but not on this phone.',

@@ -23,6 +23,11 @@ interface AssetOrigin {
   readonly dustAtomic: bigint;
 }
 
+/** Contracts say it in one byte. Whoever takes more for an amount writes that many digits. */
+export function areDecimals(value: number): boolean {
+  return value >= 0 && value <= 255;
+}
+
 /** A coin or token. */
 export class Asset extends Value<AssetIdentity & AssetOrigin> {
   constructor({

@@ -16,18 +16,13 @@ function withStored(text?: string) {
   return { preferences, registry: new AssetRegistry(preferences) };
 }
 
-test('what was learned is known after a restart, and built-in assets keep their dust threshold', () => {
+test('what was learned is known after a restart, and nobody teaches the app what it knows from the start', () => {
   const { preferences, registry } = withStored();
   registry.learn([token, zano.copyWith({ name: 'Zano Coin' }), tdUsd.copyWith({ decimals: 8 })]);
 
   const restarted = new AssetRegistry(preferences);
   expect(restarted.lookup(token.id)).toEqual(token);
-  expect(restarted.lookup(zano.id)).toEqual(zano.copyWith({ name: 'Zano Coin' }));
-  // 100 atomic units are another amount now.
-  expect(restarted.lookup(tdUsd.id)).toEqual(tdUsd.copyWith({ decimals: 8, dustAtomic: 0n }));
-  for (const asset of verifiedAssets.filter(({ id }) => id !== zano.id && id !== tdUsd.id)) {
-    expect(restarted.lookup(asset.id)).toEqual(asset);
-  }
+  expect(verifiedAssets.map(({ id }) => restarted.lookup(id))).toEqual(verifiedAssets);
   expect(AssetRegistry.verifiedAsset(zano.id)).toBe(zano);
 });
 

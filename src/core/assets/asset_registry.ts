@@ -3,7 +3,7 @@ import type { AppPreferences } from '../preferences/stored_keys';
 import type { ProfileBound } from '../profile_bound/profile_bound';
 import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
-import type { Asset } from './asset';
+import { type Asset, areDecimals } from './asset';
 import { readStoredAssets } from './read_stored_assets';
 import { verifiedAssets } from './verified_assets';
 
@@ -38,10 +38,9 @@ export class AssetRegistry implements ProfileBound {
   /** Takes over what is new. Nobody waits for the write. */
   learn(assets: readonly Asset[]): void {
     let isChanged = false;
-    for (const asset of assets.map(withDustThreshold)) {
+    for (const asset of assets.filter(isWorthLearning)) {
       const known = this.#assets.get(asset.id);
-      const isUseful = asset.id !== '' && asset.ticker !== '' && (asset.decimals >= 1 || !known);
-      if (isUseful && !equals(asset, known)) {
+      if ((asset.decimals >= 1 || !known) && !equals(asset, known)) {
         this.#assets.set(asset.id, asset);
         isChanged = true;
       }
@@ -57,7 +56,7 @@ export class AssetRegistry implements ProfileBound {
       'AssetRegistry: unreadable stored metadata',
     );
     this.#assets = new Map(
-      [...verifiedAssets, ...assets.map(withDustThreshold)].map((asset) => [asset.id, asset]),
+      [...verifiedAssets, ...assets.filter(isWorthLearning)].map((asset) => [asset.id, asset]),
     );
   }
 
@@ -70,13 +69,9 @@ export class AssetRegistry implements ProfileBound {
   }
 }
 
-/**
- * The threshold isn't stored, and an asset without one has no dust filter. It counts atomic units, so it means nothing
- * when the decimals are others.
- */
-function withDustThreshold(asset: Asset): Asset {
-  const verified = AssetRegistry.verifiedAsset(asset.id);
-  return verified?.decimals === asset.decimals ? asset.copyWith({ dustAtomic: verified.dustAtomic }) : asset;
+/** What the app knows from the start it knows better than any wallet, contract or backup. */
+function isWorthLearning({ decimals, id, ticker }: Asset): boolean {
+  return id !== '' && ticker !== '' && areDecimals(decimals) && !AssetRegistry.verifiedAsset(id);
 }
 
 export const assetRegistryToken = boundServiceToken<AssetRegistry>('AssetRegistry');

@@ -2,7 +2,7 @@ import { toEip55Address } from '../address/codecs/to_eip55_address';
 import type { CoinName, CoinType } from '../coins/coin_type';
 import type { Asset } from './asset';
 import { builtInTokensOf } from './built_in_tokens_of';
-import type { TokenChain } from './token_chains';
+import { type TokenChain, tokenIdOf } from './token_chains';
 
 export type TokenAddressKind = 'contract' | 'mint';
 
@@ -40,7 +40,7 @@ const specs: Specs = {
     standard: 'ERC-20',
     addressHint: '0x…',
     addressCharacter: /[0-9a-fA-Fx]/,
-    assetIdFor: (address) => `ethereum:${address.trim().toLowerCase()}`,
+    assetIdFor: (address) => tokenIdOf('ethereum', address.trim()),
     normalize: toEip55Address,
     builtInTokens: builtInTokensOf('ethereum'),
   },
@@ -53,7 +53,7 @@ const specs: Specs = {
     standard: 'TRC-20',
     addressHint: 'T…',
     addressCharacter: base58Character,
-    assetIdFor: (address) => `tron:${address.trim()}`,
+    assetIdFor: (address) => tokenIdOf('tron', address.trim()),
     normalize: (address) => address.trim(),
     builtInTokens: builtInTokensOf('tron'),
   },
@@ -66,7 +66,7 @@ const specs: Specs = {
     standard: 'SPL',
     addressHint: '',
     addressCharacter: base58Character,
-    assetIdFor: (address) => `solana:${address.trim()}`,
+    assetIdFor: (address) => tokenIdOf('solana', address.trim()),
     normalize: (address) => address.trim(),
     builtInTokens: builtInTokensOf('solana'),
   },

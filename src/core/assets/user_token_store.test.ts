@@ -3,6 +3,7 @@ import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
 import { Asset } from './asset';
+import { AssetRegistry } from './asset_registry';
 import { contractTokenSpecFor } from './contract_token_spec';
 import { tokenCatalogFor } from './token_catalog_for';
 import { UserTokenStore } from './user_token_store';
@@ -17,7 +18,7 @@ const shib = new Asset({
   network: 'mainnet',
   contract: '0x95aD61b0a150d79219dCF64E1E6Cc01f0B64C4cE',
 });
-const testToken = shib.copyWith({ id: 'ethereum:0x1', network: 'sepolia' });
+const testToken = shib.copyWith({ id: 'ethereum:0x1', network: 'sepolia', contract: '0x1' });
 
 afterEach(() => AppLogger.init());
 
@@ -28,7 +29,7 @@ test('tokens survive a restart, each under its chain', async () => {
   await store.add(shib);
   expect(preferences.getString('user_tokens_ethereum')).toBe(
     '[{"id":"ethereum:0x1","ticker":"SHIB","name":"Shiba Inu","decimals":18,"network":"sepolia",' +
-      '"contract":"0x95aD61b0a150d79219dCF64E1E6Cc01f0B64C4cE"},' +
+      '"contract":"0x1"},' +
       '{"id":"ethereum:0x95ad61b0a150d79219dcf64e1e6cc01f0b64c4ce","ticker":"SHIB","name":"Shiba Inu",' +
       '"decimals":18,"network":"mainnet","contract":"0x95aD61b0a150d79219dCF64E1E6Cc01f0B64C4cE"}]',
   );
@@ -55,7 +56,7 @@ test('tokens survive a restart, each under its chain', async () => {
 
 test('chains without such tokens take none', async () => {
   const store = new UserTokenStore(new FakePreferences());
-  await expect(store.add(VerifiedAssets.ethx)).rejects.toThrow('token.chain: not a token chain: "zano"');
+  await expect(store.add(VerifiedAssets.ethx)).rejects.toThrow('token: chain not supported by this build');
 });
 
 test.each([
@@ -82,8 +83,19 @@ test('a token that can’t be read stays as it is until another takes its place'
   expect(store.allNetworks).toEqual([shib, testToken]);
   await store.remove(testToken.id);
   expect(stored()).toMatchObject([{ id: shib.id }, damaged]);
-  await store.add(shib.copyWith({ id: damaged.id }));
+  await store.add(shib.copyWith({ id: damaged.id, contract: '0x2' }));
   expect(stored()).toMatchObject([{ id: shib.id }, { id: damaged.id, ticker: 'SHIB' }]);
+});
+
+test('what a hostile backup has brought already changes no token that the app knows, and locks nobody out', async () => {
+  const { usdtOnEthereum: usdt } = VerifiedAssets;
+  const stored = [usdt.copyWith({ decimals: 9 }), shib.copyWith({ decimals: 1_000_000_000 })];
+  const preferences = new FakePreferences();
+  await preferences.setString('user_tokens_ethereum', JSON.stringify(stored));
+  await preferences.setString('asset_metadata', JSON.stringify(stored));
+  expect(new UserTokenStore(preferences).allNetworks).toEqual([]);
+  const registry = new AssetRegistry(preferences);
+  expect([registry.lookup(usdt.id), registry.lookup(shib.id)]).toEqual([usdt, null]);
 });
 
 test('a typed address gives the id and contract of the built-in token', () => {

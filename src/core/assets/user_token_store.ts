@@ -8,10 +8,11 @@ import { AppLogger } from '../utils/logger';
 import type { Asset } from './asset';
 import { readStoredAssets } from './read_stored_assets';
 import { tokenChains } from './token_chains';
+import { userTokenRefusal } from './user_token_refusal';
 
 interface ChainTokens {
   readonly byId: Map<string, Asset>;
-  /** As they are stored, which is how they stay. */
+  /** Also those that don't belong here. They stay as they are stored. */
   unreadable: readonly JsonObject[];
 }
 
@@ -38,7 +39,7 @@ export class UserTokenStore implements ProfileBound {
     return [...this.#tokens.values()].flatMap(({ byId }) => [...byId.values()]);
   }
 
-  /** The ids of tokens of which nothing else can be read. */
+  /** The ids of tokens that nobody can use. */
   get unreadableIds(): readonly string[] {
     return [...this.#tokens.values()].flatMap(({ unreadable }) =>
       unreadable.flatMap(({ id }) => (typeof id === 'string' ? id : [])),
@@ -53,16 +54,21 @@ export class UserTokenStore implements ProfileBound {
     return this.allNetworks.some((token) => token.id === id);
   }
 
-  /** Takes the place of a token with the same id. */
-  async add(token: Asset): Promise<void> {
-    const chain = token.chain ?? '';
-    const tokens = this.#tokens.get(chain);
-    if (!tokens) {
-      throw new RangeError(`token.chain: not a token chain: "${chain}"`);
+  /** They take the places of tokens with the same ids. Throws when there is a `userTokenRefusal` for one. */
+  async add(...added: readonly Asset[]): Promise<void> {
+    const refusal = added.map(userTokenRefusal).find((reason) => reason !== null);
+    if (refusal) {
+      throw new RangeError(`token: ${refusal}`);
     }
-    tokens.byId.set(token.id, token);
-    tokens.unreadable = tokens.unreadable.filter(({ id }) => id !== token.id);
-    await this.#store(chain, tokens);
+    const changed = [...this.#tokens].filter(([chain]) => added.some((token) => token.chain === chain));
+    for (const [chain, tokens] of changed) {
+      const news = new Map(added.filter((token) => token.chain === chain).map((token) => [token.id, token]));
+      for (const [id, token] of news) {
+        tokens.byId.set(id, token);
+      }
+      tokens.unreadable = tokens.unreadable.filter(({ id }) => !news.has(String(id)));
+    }
+    await Promise.all(changed.map(([chain, tokens]) => this.#store(chain, tokens)));
   }
 
   async remove(id: string): Promise<void> {
@@ -82,9 +88,12 @@ export class UserTokenStore implements ProfileBound {
       this.#preferences.getString(keyOf(chain)),
       `UserTokenStore: unreadable stored ${chain} tokens`,
     );
+    const stored = assets.map((token) => token.copyWith({ chain }));
+    const usable = stored.filter((token) => userTokenRefusal(token) === null);
+    const others = stored.filter((token) => !usable.includes(token)).map(recordOf);
     const tokens = {
-      byId: new Map(assets.map((token) => [token.id, token.copyWith({ chain })])),
-      unreadable,
+      byId: new Map(usable.map((token) => [token.id, token])),
+      unreadable: [...unreadable, ...others],
     };
     if (isIncomplete) {
       void this.#beginAnew(chain, tokens);
@@ -101,11 +110,15 @@ export class UserTokenStore implements ProfileBound {
     }
   }
 
-  /** The chain is in the key already. */
   #store(chain: string, { byId, unreadable }: ChainTokens): Promise<void> {
-    const records = [...byId.values()].map((token) => ({ ...token.toJSON(), chain: undefined }));
+    const records = [...byId.values()].map(recordOf);
     return this.#preferences.setString(keyOf(chain), JSON.stringify([...records, ...unreadable]));
   }
+}
+
+/** The chain is in the key already. */
+function recordOf(token: Asset): JsonObject {
+  return { ...token.toJSON(), chain: undefined };
 }
 
 function keyOf(chain: string): StoredKey {

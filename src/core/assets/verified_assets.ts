@@ -2,7 +2,7 @@ import { dollarTokenAssetId } from '#/config/deployment';
 import { CoinType } from '../coins/coin_type';
 import { Asset } from './asset';
 import { nativeAsset } from './native_asset';
-import type { TokenChain } from './token_chains';
+import { type TokenChain, tokenIdOf } from './token_chains';
 
 /** The assets that the app knows from the start, for callers that need a certain one. */
 export const VerifiedAssets = {
@@ -68,7 +68,6 @@ function token(
   decimals = 6,
   dustAtomic = 10_000n,
 ): Asset {
-  // Ethereum's mixed case is a checksum only.
-  const id = `${chain}:${chain === 'ethereum' ? contract.toLowerCase() : contract}`;
+  const id = tokenIdOf(chain, contract);
   return new Asset({ id, ticker, name, decimals, chain, network: 'mainnet', contract, dustAtomic });
 }

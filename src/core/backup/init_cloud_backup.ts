@@ -28,6 +28,7 @@ import { LostSections } from './sync/lost_sections';
 import { newDevicePseudonym } from './sync/new_device_pseudonym';
 import { SyncStateStore } from './sync/sync_state_store';
 import type { BackupGenerationStore } from './transport/backup_generation_store';
+import { deviceCloudProvider } from './transport/cloud_provider';
 import { hasCloudToken } from './transport/has_cloud_token';
 import { PlatformChannelBackupGenerationStore } from './transport/platform_channel_backup_generation_store';
 import { ProfileGuardedBackupStore } from './transport/profile_guarded_backup_store';
@@ -79,9 +80,8 @@ function decoyLoaded(): boolean {
 
 function newStore(): BackupGenerationStore {
   const { channels } = sl.get(deviceToken);
-  // Nobody signs in to a folder, but the account wants to know which app asks.
   const store = sl.get(hasCloudToken)
-    ? PlatformChannelBackupGenerationStore.forThisDevice(channels, 'folder')
+    ? new PlatformChannelBackupGenerationStore(deviceCloudProvider, channels)
     : new UnsupportedBackupGenerationStore();
   return new ProfileGuardedBackupStore(store, decoyLoaded, sl.get(activeProfileToken).changingNow);
 }

@@ -1,4 +1,5 @@
 import { Value } from '#/toolkit/value';
+import { isTime } from '../utils/is_time';
 import { isJsonObject, type JsonObject } from '../utils/json_object';
 import { JsonRecord } from '../utils/json_record';
 import { SwapOrderStatus, swapOrderStatuses } from './swap_order_status';
@@ -52,6 +53,8 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
   static fromJson(json: unknown): SwapHistoryEntry {
     const record = new JsonRecord(json);
     const { isMadeHere, kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
+    const createdAt = record.integerOrNull('createdAt');
+    const updatedAt = record.integerOrNull('updatedAt');
     const text = (name: string) => record.textOrNull(name) ?? '';
     return new SwapHistoryEntry({
       id: record.text('id'),
@@ -63,8 +66,8 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       toKey: text('toKey'),
       orderId: text('orderId'),
       status: swapOrderStatuses.find((known) => known === status) ?? 'waiting',
-      createdAt: record.integerOrNull('createdAt') ?? 0,
-      updatedAt: record.integerOrNull('updatedAt') ?? 0,
+      createdAt: isTime(createdAt) ? createdAt : 0,
+      updatedAt: isTime(updatedAt) ? updatedAt : 0,
       amountFrom: record.amountOrNull('amountFrom'),
       amountTo: record.amountOrNull('amountTo'),
       depositAddress: text('depositAddress'),

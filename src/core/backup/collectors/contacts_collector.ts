@@ -13,6 +13,8 @@ import { runAtOnce } from './steps';
 export class ContactsCollector extends SectionCollector {
   readonly codec = contactsSection;
   readonly #contacts: ContactsLocalDataSource;
+  /** The ids of those with the same address or alias, now or a moment ago: thousands can't be compared with each other. */
+  readonly #namesakes = new Map<string, readonly string[]>();
 
   constructor(contacts: ContactsLocalDataSource) {
     super();
@@ -29,15 +31,21 @@ export class ContactsCollector extends SectionCollector {
 
   protected change(_: CollectContext, edit: RecordEdit): Promise<void> {
     return this.#contacts.writeAll((stored) => {
-      const { deleted, written } = runAtOnce(edit(recordsOf(stored)));
+      const records = recordsOf(stored);
+      this.#namesakes.clear();
+      for (const [id, data] of records) {
+        this.#noteNames(id, data);
+      }
+      const { deleted, written } = runAtOnce(edit(records));
       if (deleted.length + written.length === 0) {
         return { contacts: stored, result: undefined };
       }
       const gone = new Set(deleted);
-      const news = new Map(written.map(({ data, id }) => [id, contactOf(id, data).toJSON()]));
+      const before = new Map(stored.map((json) => [idOf(json), json]));
+      const news = new Map(written.map(({ data, id }) => [id, storedAs(id, data, before.get(id))]));
       const kept = stored.filter((json) => !gone.has(idOf(json))).map((json) => news.get(idOf(json)) ?? json);
       const known = new Set(stored.map(idOf));
-      const added = [...news.values()].filter(({ id }) => !known.has(id));
+      const added = [...news].flatMap(([id, json]) => (known.has(id) ? [] : json));
       return { contacts: [...kept, ...added], result: undefined };
     });
   }
@@ -46,9 +54,20 @@ export class ContactsCollector extends SectionCollector {
     if (!CoinType.byName(String(data.coin))) {
       return coinNotSupported;
     }
-    return !held.has(id) && [...held.values()].some((other) => isTwin(data, other))
-      ? 'duplicate of a local contact'
-      : null;
+    // By the address, if it has one.
+    const [key = ''] = namesOf(data);
+    const isTwin = (other: string) => namesOf(held.get(other) ?? {}).includes(key);
+    if (!held.has(id) && this.#namesakes.get(key)?.some(isTwin)) {
+      return 'duplicate of a local contact';
+    }
+    this.#noteNames(id, data);
+    return null;
+  }
+
+  #noteNames(id: string, data: JsonObject): void {
+    for (const name of namesOf(data)) {
+      this.#namesakes.set(name, [...(this.#namesakes.get(name) ?? []), id]);
+    }
   }
 }
 
@@ -73,27 +92,16 @@ function idOf(json: unknown): string {
   return isJsonObject(json) && typeof json.id === 'string' ? json.id : '';
 }
 
-function contactOf(
+/** What the section doesn't hold of a contact stays as it is here. */
+function storedAs(
   id: string,
-  { address, alias, coin, createdAtMs, name, updatedAtMs }: JsonObject,
-): Contact {
-  return new Contact({
-    id,
-    name: String(name),
-    address: String(address),
-    alias: String(alias),
-    createdAt: Number(createdAtMs),
-    updatedAt: Number(updatedAtMs),
-    coin: Contact.coinFromName(String(coin)),
-  });
+  { createdAtMs: createdAt, updatedAtMs: updatedAt, ...fields }: JsonObject,
+  before: unknown,
+): JsonObject {
+  return { id, ...(isJsonObject(before) && before), ...fields, createdAt, updatedAt };
 }
 
-/** Two contacts of a coin with one address, or without addresses and with one alias. */
-function isTwin({ address, alias, coin }: JsonObject, other: JsonObject): boolean {
-  return (
-    coin === other.coin &&
-    (address === ''
-      ? String(alias).toLowerCase() === String(other.alias).toLowerCase()
-      : address === other.address)
-  );
+/** What nobody else on the same chain has: the address and the alias, as far as there are any. */
+function namesOf({ address, alias, coin }: JsonObject): readonly string[] {
+  return [address, alias && `@${alias}`.toLowerCase()].filter(Boolean).map((name) => `${coin} ${name}`);
 }

@@ -9,6 +9,7 @@ import { jsonDouble } from '../format/json/json_numbers';
 import { monero, recordsOf, TestPhone, zanoAddress, zanoWallet } from './testing/test_phone';
 
 const txId = `${zanoWallet}|tx`;
+const usdt = VerifiedAssets.usdtOnEthereum;
 const stranger = `fp1:${'c'.repeat(64)}`;
 const noteOf = (text: string, updatedAtMs = 5, wallet = zanoWallet): JsonObject => ({
   wallet,
@@ -26,13 +27,13 @@ const contactOf = (given: JsonObject = {}): JsonObject => ({
   ...given,
 });
 const nodeOf = (coin: string, address: string): JsonObject => ({ coin, label: '', address, scheme: 'https' });
-const tokenOf = (chain: string): JsonObject => ({
+const tokenOf = (chain: string, contract = '0x1'): JsonObject => ({
   chain,
   network: 'mainnet',
   ticker: 'T',
   name: '',
   decimals: 6,
-  contract: '0x1',
+  contract,
 });
 const bookmarkOf = (given: JsonObject = {}): JsonObject => ({
   name: 'Shop',
@@ -156,12 +157,26 @@ const cases: readonly Case[] = [
     left: ['tron|own.test:1', 'tron|new.test:1'],
   },
   {
-    what: 'a token needs a chain that has tokens',
+    what: 'a token needs a chain that has tokens, and changes none that the app knows',
     section: 'user_tokens',
-    held: { one: tokenOf('ethereum'), two: tokenOf('tron') },
-    records: () => ({ one: { ...tokenOf('ethereum'), ticker: 'U' }, two: null, three: tokenOf('bitcoin') }),
-    outcome: [0, 1, 'three: chain not supported by this build'],
-    left: ['one'],
+    held: { 'ethereum:0x1': tokenOf('ethereum'), 'tron:0x1': tokenOf('tron') },
+    records: () => ({
+      'ethereum:0x1': { ...tokenOf('ethereum'), ticker: 'U' },
+      'tron:0x1': null,
+      'bitcoin:0x1': tokenOf('bitcoin'),
+      [usdt.id]: { ...tokenOf('ethereum', usdt.contract ?? ''), decimals: 9 },
+      'ethereum:0x2': tokenOf('ethereum', usdt.contract ?? ''),
+      'ethereum:0x3': { ...tokenOf('ethereum', '0x3'), decimals: 1_000_000_000 },
+    }),
+    outcome: [
+      0,
+      1,
+      'bitcoin:0x1: chain not supported by this build',
+      `${usdt.id}: token known to this build`,
+      'ethereum:0x2: id of another token',
+      'ethereum:0x3: decimals out of range',
+    ],
+    left: ['ethereum:0x1'],
   },
   {
     what: 'a hidden asset is shown again, and what always shows is left alone',
@@ -267,6 +282,13 @@ test('what the user changes during a sync stays, and is still to be backed up', 
   expect(await phone.collect('tx_notes')).toEqual(new Map([[txId, noteOf('rent, May')]]));
 });
 
+test('what only this phone keeps of a contact outlives a new name from elsewhere', async () => {
+  const kept = { ...sampleContact(CoinType.zano, { id: 'a' }).toJSON(), picture: 'anna.png' };
+  await phone.contacts.writeAll(() => ({ contacts: [kept], result: undefined }));
+  await phone.apply('contacts', { a: contactOf({ name: 'Anna' }) });
+  expect(await phone.contacts.readAll()).toMatchObject([{ name: 'Anna', picture: 'anna.png' }]);
+});
+
 test('what the backup can’t hold keeps nothing else out of it, and is deleted nowhere', async () => {
   const lines: string[] = [];
   AppLogger.init(({ message }) => lines.push(message));
@@ -298,15 +320,21 @@ test('what the backup can’t hold keeps nothing else out of it, and is deleted 
 });
 
 test('a token that can’t be read is deleted nowhere, nor is one behind it', async () => {
-  await phone.apply('user_tokens', { damaged: tokenOf('ethereum'), fine: tokenOf('ethereum') });
+  const fine = 'ethereum:0x2';
+  const damaged = 'ethereum:0x1';
+  await phone.apply('user_tokens', { [damaged]: tokenOf('ethereum'), [fine]: tokenOf('ethereum', '0x2') });
   const stored = JSON.parse(phone.preferences.getString('user_tokens_ethereum') ?? '');
   delete stored[0].ticker;
   await phone.preferences.setString('user_tokens_ethereum', JSON.stringify(stored));
   await phone.tokens.resetForProfile();
-  expect([...(await phone.collect('user_tokens')).keys()]).toEqual(['fine']);
+  expect([...(await phone.collect('user_tokens')).keys()]).toEqual([fine]);
   const collector = phone.collector('user_tokens');
-  const { live } = recordsOf({ damaged: tokenOf('ethereum'), gone: tokenOf('ethereum') });
-  expect(live.map((record) => collector.owns(record, phone.context))).toEqual([false, true]);
+  const { live } = recordsOf({
+    [damaged]: tokenOf('ethereum'),
+    'ethereum:0x3': tokenOf('ethereum', '0x3'),
+    [usdt.id]: tokenOf('ethereum', usdt.contract ?? ''),
+  });
+  expect(live.map((record) => collector.owns(record, phone.context))).toEqual([false, true, false]);
 });
 
 test('a wallet that is removed during a sync takes its notes along, and only from this phone', async () => {

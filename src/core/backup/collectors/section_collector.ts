@@ -1,6 +1,7 @@
 import { FormatException } from '#/toolkit/format_exception';
 import { letPageDraw } from '#/toolkit/let_page_draw';
 import { errorType } from '../../utils/error_type';
+import { isTime } from '../../utils/is_time';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import type { BackupRecord } from '../format/records/backup_record';
@@ -159,7 +160,7 @@ export abstract class SectionCollector {
       if (kept.has(id)) {
         continue;
       }
-      const refusal = this.refusal(record, now, identities);
+      const refusal = hasTimes(data) ? this.refusal(record, now, identities) : 'time out of range';
       if (refusal !== null) {
         tally.skip(id, refusal);
       } else if (!this.isSettled(record, now.get(id) ?? null, identities)) {
@@ -171,6 +172,10 @@ export abstract class SectionCollector {
     tally.deleted += deleted.length;
     return { written, deleted };
   }
+}
+
+function hasTimes(data: JsonObject): boolean {
+  return Object.entries(data).every(([name, value]) => !name.endsWith('AtMs') || isTime(value));
 }
 
 interface Comparison {

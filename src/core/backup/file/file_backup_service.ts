@@ -142,7 +142,7 @@ export class FileBackupService {
   alreadyHere({ plan }: FileBackupContents): Promise<ReadonlyMap<string, string>> {
     const adopt = () => Promise.reject(new Error('not a restore'));
     const runner = this.#parts.newRunner({ adopt, journal: new MemoryRestoreJournal() });
-    return this.#track(() => runner.existingWallets(plan.activeSeeds));
+    return this.#track(() => runner.existingWallets(plan.offeredSeeds));
   }
 
   /** It never goes on by itself: who opens the file again gets the rest. */

@@ -1,4 +1,3 @@
-import { WalletMessages } from '#/l10n/wallet_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException } from '../../error/exceptions';
@@ -14,7 +13,7 @@ import { describeSeed, type RecreationServices, recreateWallet } from './recreat
 import { RestoreJournal } from './restore_journal';
 import type { RestoreJournalPort } from './restore_journal_port';
 import type { RestorePlan } from './restore_plan';
-import type { CloudRestoreReport, RestoreRun } from './restore_source';
+import { type CloudRestoreReport, passingReasons, type RestoreRun } from './restore_source';
 import { type RestoreEnding, RunningRestore, seedsOf } from './running_restore';
 import {
   WalletAlreadyHere,
@@ -22,9 +21,6 @@ import {
   type WalletRecreation,
   WalletRecreationBlocked,
 } from './wallet_recreation';
-
-/** Both ask the user to try again. */
-const passingReasons: ReadonlySet<string> = new Set([WalletMessages.diskFull, WalletMessages.stillStopping]);
 
 /** Takes over contacts, notes and settings of the backup, once its wallets are there. */
 export type AdoptRestore = (

@@ -22,7 +22,7 @@ export class CloudRestoreSource implements RestoreSource {
 
   async plan(onProgress?: DownloadProgress): Promise<RestorePlan> {
     const plan = await this.#service.planRestore({ interactive: true, onProgress });
-    this.#existing = await this.#runner.existingWallets(plan.activeSeeds);
+    this.#existing = await this.#runner.existingWallets(plan.offeredSeeds);
     return plan;
   }
 

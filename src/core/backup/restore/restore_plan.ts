@@ -22,9 +22,10 @@ interface RestorePlanFields {
 
 /** What a restore would bring. */
 export class RestorePlan extends Value<RestorePlanFields> {
-  /** Those of wallets that the user had not deleted. */
-  get activeSeeds(): SeedRecord[] {
-    return this.seeds.filter(({ archived }) => !archived);
+  /** Deleted wallets only where there are no others: the last one may have been deleted by mistake. */
+  get offeredSeeds(): readonly SeedRecord[] {
+    const active = this.seeds.filter(({ archived }) => !archived);
+    return active.length > 0 ? active : this.seeds;
   }
 
   get decoySeeds(): SeedRecord[] {

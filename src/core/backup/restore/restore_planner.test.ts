@@ -43,7 +43,7 @@ test('a new phone finds the wallets of all branches, the oldest first', async ()
   const found = await plan();
   expect(found).toMatchObject({ generationCount: 2, hasReadableBackup: true, needsNewerApp: null });
   expect(found.seeds).toEqual([ethereum, monero, zano]);
-  expect(found.activeSeeds).toEqual([ethereum, zano]);
+  expect(found.offeredSeeds).toEqual([ethereum, zano]);
   expect(found.decoySeeds).toEqual([ethereum]);
 });
 

@@ -1,3 +1,4 @@
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { Value } from '#/toolkit/value';
 import type { CoinType } from '../../coins/coin_type';
 import type { SeedRecord } from '../format/seeds/seed_record';
@@ -5,6 +6,12 @@ import type { RestoreAdoption } from '../sync/account_outcomes';
 import type { DownloadProgress } from '../sync/download_generations';
 import type { RestoreJournal, RestorePhase } from './restore_journal';
 import type { RestorePlan } from './restore_plan';
+
+/** Why a wallet could not be made for now. Both ask the user to try again. */
+export const passingReasons: ReadonlySet<string> = new Set([
+  WalletMessages.diskFull,
+  WalletMessages.stillStopping,
+]);
 
 export class CloudRestoreProgress extends Value<{
   readonly phase: RestorePhase;

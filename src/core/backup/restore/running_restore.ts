@@ -63,6 +63,6 @@ export class RunningRestore {
 }
 
 /** Those to restore, by fingerprint, the oldest first. */
-export function seedsOf({ activeSeeds }: RestorePlan): ReadonlyMap<string, SeedRecord> {
-  return new Map(oldestFirst(activeSeeds).map((seed) => [seed.fingerprint, seed]));
+export function seedsOf({ offeredSeeds }: RestorePlan): ReadonlyMap<string, SeedRecord> {
+  return new Map(oldestFirst(offeredSeeds).map((seed) => [seed.fingerprint, seed]));
 }

@@ -8,6 +8,7 @@ const kinds: Readonly<Record<CloudAccountAvailability, CloudStoreErrorKind>> = {
   available: 'unknown',
   noAccount: 'noAccount',
   restricted: 'restricted',
+  wrongPassword: 'wrongPassword',
   temporarilyUnavailable: 'offline',
   couldNotDetermine: 'offline',
   unsupported: 'unsupported',

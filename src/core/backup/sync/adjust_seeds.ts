@@ -39,7 +39,9 @@ export async function adjustSeeds(
     if (!wallet) {
       return isDeletedNow(seed.fingerprint) && !seed.archived ? seed.copyWith({ archived: true }) : [];
     }
-    const { displayName, nameSetByUser } = namedHere(wallet, seed, baseline) ? wallet : seed;
+    const record = seeds.records.get(seed.fingerprint);
+    const isBehind = record !== undefined && baseline.sawNewer(walletNamesSection, record);
+    const { displayName, nameSetByUser } = isBehind || namedHere(wallet, seed, baseline) ? wallet : seed;
     const isKnown =
       !seed.archived && seed.displayName === displayName && seed.nameSetByUser === nameSetByUser;
     return isKnown ? [] : seed.copyWith({ archived: false, displayName, nameSetByUser });

@@ -2,29 +2,47 @@ import { AppLogger } from '../../utils/logger';
 import type { RestorePlan } from '../restore/restore_plan';
 import { SeedCoverage } from '../seeds/seed_coverage';
 import { refuseUnavailable } from './account_errors';
+import { accountKeyFor } from './account_key';
 import { RestoreAdoption } from './account_outcomes';
 import { applyLocally } from './apply_locally';
 import type { CloudBackupTools } from './cloud_backup_parts';
+import { verifiedAs } from './cloud_backup_sync_state';
 import { decoysIn } from './decoy_seeds';
-import { enabledWith } from './enable_backup';
+import { beginWith } from './enable_backup';
+import { runSync } from './run_sync';
 import { BackupStateException } from './sync_exceptions';
+import { SyncPublished, SyncUpToDate } from './sync_outcome';
 
-/** Switches the backup on for a device that was made from it. `walletIds` gives the wallet of each restored phrase. */
+/** Has the backup on after a restore from it. `walletIds` gives the wallet of each restored phrase. */
 export async function adoptRestore(
   tools: CloudBackupTools,
   plan: RestorePlan,
   walletIds: ReadonlyMap<string, string>,
 ): Promise<RestoreAdoption> {
-  const { clock, coverage, decoyLoaded, decoys, registry, states, store } = tools;
+  const { baselines, decoyLoaded, states, store } = tools;
   if (decoyLoaded()) {
     throw new BackupStateException('a restore cannot be adopted during a decoy session');
   }
   const status = await store.accountStatus();
   refuseUnavailable(status);
-  const { branches, generationCount, payload, seeds } = plan;
-  const [first, ...forks] = branches;
-  await states.update((state) => state.copyWith(enabledWith(status)));
+  const { accountKey, enabled } = await states.read();
+  if (!enabled || accountKey !== accountKeyFor(status)) {
+    await beginWith(tools, status, 'restore');
+  }
+  const hadBackup = (await baselines.read()).generationId !== null;
+  const enrolled = await enrol(tools, plan, walletIds);
+  const recordsApplied = hadBackup ? await bringInStep(tools, plan) : await beginFrom(tools, plan);
+  AppLogger.i(
+    `CloudBackup: restore adopted — ${enrolled} wallet(s) enrolled, ${recordsApplied} record(s) here.`,
+  );
+  return new RestoreAdoption({ recordsApplied });
+}
 
+async function enrol(
+  { clock, coverage, registry }: CloudBackupTools,
+  { branches, seeds }: RestorePlan,
+  walletIds: ReadonlyMap<string, string>,
+): Promise<number> {
   const known = new Set(seeds.map(({ fingerprint }) => fingerprint));
   let enrolled = 0;
   for (const [fingerprint, walletId] of walletIds) {
@@ -37,38 +55,45 @@ export async function adoptRestore(
           state: 'published',
           fingerprint,
           updatedAtMs: clock.now(),
-          publishedGenerationId: first?.header.generationId ?? null,
+          publishedGenerationId: branches[0]?.header.generationId ?? null,
         }),
       );
       enrolled += 1;
     }
   }
+  return enrolled;
+}
 
-  const applied = first
+/** For a device that had this backup on before: what was typed here since then is newer than the backup. */
+async function bringInStep(tools: CloudBackupTools, { payload }: RestorePlan): Promise<number> {
+  await tools.states.update((state) => state.dirtyFor('restore'));
+  const outcome = await runSync(tools, 'manual');
+  if (!(outcome instanceof SyncPublished || outcome instanceof SyncUpToDate)) {
+    return 0;
+  }
+  const sets = tools.collectors.collectors.flatMap(({ codec }) => payload.sections.get(codec.name) ?? []);
+  return sets.reduce((sum, { live }) => sum + live.length, 0);
+}
+
+/** For a device that was made from this backup, and goes on from there. */
+async function beginFrom(tools: CloudBackupTools, plan: RestorePlan): Promise<number> {
+  const { clock, decoys, states } = tools;
+  const { branches, generationCount, payload } = plan;
+  const [first, ...forks] = branches;
+  const { digests, records } = first
     ? await applyLocally(tools, { payload, generationId: first.header.generationId, local: null })
     : { records: 0, digests: new Map<string, string>() };
-  const trusted = first && forks.length === 0 ? first.header : null;
   const nowMs = clock.now();
   await states.update((state) =>
     state.copyWith({
       lastRemoteCheckAtMs: nowMs,
-      sectionDigests: applied.digests,
+      sectionDigests: digests,
       remoteGenerationCount: generationCount,
-      ...(trusted
-        ? {
-            lastVerifiedGenerationId: trusted.generationId,
-            lastVerifiedLamport: trusted.lamport,
-            lastVerifiedAtMs: nowMs,
-            dirty: false,
-            dirtyReasons: [],
-          }
-        : { dirty: true, dirtyReasons: ['restore'] }),
+      // Several branches have still to be merged.
+      ...(first &&
+        forks.length === 0 && { ...verifiedAs(first.header, nowMs), dirty: false, dirtyReasons: [] }),
     }),
   );
   await decoys?.sawBackup(decoysIn(payload));
-  const trust = trusted ? `trusting ${trusted.generationId}` : 'merge pending';
-  AppLogger.i(
-    `CloudBackup: restore adopted — ${enrolled} wallet(s) enrolled, ${applied.records} record(s) applied, ${trust}.`,
-  );
-  return new RestoreAdoption({ recordsApplied: applied.records });
+  return records;
 }

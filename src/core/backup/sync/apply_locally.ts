@@ -7,6 +7,7 @@ import type { RecordData, RecordSet } from '../format/records/record_set';
 import { seedsSection } from '../format/sections/seeds_section';
 import { SeedRecord } from '../format/seeds/seed_record';
 import { refuseWithoutRealProfile } from './account_errors';
+import { walletIdsIn } from './baseline_keeper';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { digestsOfData } from './digests_of_data';
 import type { LocalDigests } from './local_digests';
@@ -97,7 +98,8 @@ export async function applyLocally(
     const wallets = await digestsOf(new Map(), { coverage, records: registry.all });
     digests.set('wallets', wallets.get('wallets') ?? '');
   }
-  await baselines.settle(new SyncBaseline({ generationId, sections: baseline }));
+  const walletIds = walletIdsIn(identities);
+  await baselines.settle(new SyncBaseline({ generationId, sections: baseline, walletIds }));
   return { records, digests };
 }
 

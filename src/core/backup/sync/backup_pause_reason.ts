@@ -3,6 +3,8 @@ const reasons = {
   authRevoked: true,
   noAccount: true,
   restricted: true,
+  /** Of the cloud's folder. */
+  wrongPassword: true,
   /** The account no longer holds what this device had put there. */
   remoteDeleted: true,
   /** The account is full. */

@@ -4,6 +4,8 @@ import { sameData } from '../collectors/same_data';
 import type { GenerationHeader } from '../format/generation/generation_header';
 import type { RecordSet } from '../format/records/record_set';
 import { RecordVersion } from '../format/records/record_version';
+import { splitScopedId } from '../format/records/scoped_id';
+import type { WalletIdentityMap } from '../seeds/wallet_identity_map';
 import type { ResolvedBranch } from './branch_resolution';
 import { digestsOfData } from './digests_of_data';
 import type { GenerationDag } from './generation_dag';
@@ -64,11 +66,7 @@ export class BaselineKeeper {
   async recover({ branches, dag, device, local }: History): Promise<SyncBaseline> {
     const sent = await this.#sent.read();
     const { generationId: sentId } = sent;
-    const hasArrived = branches.some(
-      ({ header: { generationId } }) =>
-        sentId !== null && (generationId === sentId || dag.ancestorsOf(generationId).has(sentId)),
-    );
-    if (hasArrived) {
+    if (sentId !== null && dag.isIn(sentId, branches)) {
       await this.#agreed.write(sent);
       await this.#sent.clear();
     } else if (sentId !== null) {
@@ -86,19 +84,20 @@ export class BaselineKeeper {
       await this.#sent.forgetSections(lost);
       await this.#losses.forget();
     }
-    return this.#agreed.read();
+    return withoutReturned(await this.#agreed.read(), local.context.identities);
   }
 
   /** To be called before a generation leaves that was made of this state. */
   async noteSent(
-    { sections }: LocalState,
+    { context, sections }: LocalState,
     { generationId, lamport }: Pick<GenerationHeader, 'generationId' | 'lamport'>,
   ): Promise<void> {
     const digests = new Map<string, RecordDigests>();
     for (const [section, records] of sections) {
       digests.set(section, await digestsOfData(records));
     }
-    await this.#sent.write(new SyncBaseline({ generationId, lamport, sections: digests }));
+    const walletIds = walletIdsIn(context.identities);
+    await this.#sent.write(new SyncBaseline({ generationId, lamport, sections: digests, walletIds }));
   }
 
   /** To be called before these sections of the backup are written into the stores. */
@@ -128,6 +127,27 @@ export class BaselineKeeper {
     await this.settle(SyncBaseline.empty);
     await this.#agreed.clear();
   }
+}
+
+export function walletIdsIn({ byFingerprint }: WalletIdentityMap): ReadonlyMap<string, string> {
+  return new Map([...byFingerprint].map(([fingerprint, { localId }]) => [fingerprint, localId]));
+}
+
+/** A wallet that was deleted here took its data along. When it is back, nothing of that may count as deleted by the user. */
+function withoutReturned(agreed: SyncBaseline, { byFingerprint }: WalletIdentityMap): SyncBaseline {
+  const returned = new Set(
+    [...agreed.walletIds].flatMap(([fingerprint, before]) =>
+      (byFingerprint.get(fingerprint)?.localId ?? before) === before ? [] : fingerprint,
+    ),
+  );
+  if (returned.size === 0) {
+    return agreed;
+  }
+  const kept = [...agreed.sections].map(([section, digests]) => {
+    const others = [...digests].filter(([id]) => !returned.has(splitScopedId(id)?.wallet ?? id));
+    return [section, section === walletNamesSection ? digests : new Map(others)] as const;
+  });
+  return agreed.copyWith({ sections: new Map(kept) });
 }
 
 /** Those of the arriving records that this device holds by now. */

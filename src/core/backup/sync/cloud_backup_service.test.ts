@@ -3,6 +3,7 @@ import { ValueNotifier } from '#/toolkit/change_notifier';
 import { secureRandom } from '../../crypto/secure_random';
 import { noteLostStore } from '../../storage/note_lost_store';
 import { AccountKeyset } from '../format/account_keyset';
+import { assetOrderSection } from '../format/sections/wallet_setting_sections';
 import type { SeedRecord } from '../format/seeds/seed_record';
 import { seedRecord } from '../format/testing/seed_texts';
 import { WalletAlreadyHere, WalletRecreationBlocked } from '../restore/wallet_recreation';
@@ -11,6 +12,7 @@ import { CloudStoreException } from '../transport/cloud_store_exception';
 import { ProfileGuardedBackupStore } from '../transport/profile_guarded_backup_store';
 import { SyncFailed, SyncPaused, SyncPublished, SyncUpToDate } from './sync_outcome';
 import { FakeCloudAccount } from './testing/fake_cloud_account';
+import { MemoryCollector } from './testing/memory_collector';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
 import { putGeneration } from './testing/put_generation';
 
@@ -240,7 +242,7 @@ test('another account, an emptied one and a newer app wait for the user', async 
 
 test('after a restore the phone goes on from the backup it was made of', async () => {
   const plan = await two.service.planRestore({ interactive: true });
-  expect(plan.activeSeeds.map(({ coin }) => coin)).toEqual(['ethereum']);
+  expect(plan.offeredSeeds.map(({ coin }) => coin)).toEqual(['ethereum']);
   await two.addWallet(ethereum);
   const restored = new Map([[ethereum.fingerprint, 'ethereum_1']]);
   expect((await two.service.adoptRestore(plan, restored)).recordsApplied).toBe(1);
@@ -301,4 +303,77 @@ test('a phone that ended while it took changes over does not undo what was typed
   await two.service.sync('manual');
   await one.service.sync('manual');
   expect([one.names, two.names]).toEqual([{ anna: 'third' }, { anna: 'third' }]);
+});
+
+test('neither a restore nor "off and on" undoes what was typed here, or elsewhere meanwhile', async () => {
+  one.write('ben', 'Ben');
+  await two.service.enable();
+  await one.service.sync('manual');
+  await two.service.sync('manual');
+
+  one.write('anna', 'new address');
+  one.contacts.delete('ben');
+  await one.service.adoptRestore(await one.service.planRestore(), new Map());
+  expect(one.names).toEqual({ anna: 'new address' });
+
+  await two.service.disable();
+  two.write('cleo', 'Cleo');
+  await two.service.enable();
+  await one.service.sync('manual');
+  expect([one.names, two.names]).toEqual(Array(2).fill({ anna: 'new address', cleo: 'Cleo' }));
+
+  await two.service.disable();
+  two.contacts.delete('cleo');
+  await two.service.adoptRestore(await two.service.planRestore(), new Map());
+  await one.service.sync('manual');
+  expect([one.names, two.names]).toEqual(Array(2).fill({ anna: 'new address' }));
+});
+
+test('what went with a deleted wallet comes back with it, and is deleted on no other phone', async () => {
+  const orders = new Map([[ethereum.fingerprint, { wallet: ethereum.fingerprint, order: ['a'] }]]);
+  const store = new MemoryCollector(assetOrderSection, orders);
+  two = newBackupPhone(account, 'two', { stores: [store] });
+  await two.addWallet(ethereum);
+  await two.service.enable();
+  await two.service.disable();
+  await two.app.registry.remove('ethereum_1');
+  orders.clear();
+  await two.addWallet(ethereum, 'ethereum_2');
+  await two.service.enable();
+  expect([...orders.keys()]).toEqual([ethereum.fingerprint]);
+});
+
+test.each([
+  ['"Check backup"', () => one.service.verify()],
+  ['the next automatic sync', () => one.service.sync('periodic')],
+])('%s mends a backup whose newest file was cut, and nothing typed is undone', async (_, look) => {
+  const cut = new Set<string>();
+  const cutNewest = async () => {
+    const { lastVerifiedGenerationId: id } = await one.app.states.read();
+    cut.add(`${id}`);
+    account.objects.set(`generation ${id}`, new Uint8Array(9));
+  };
+  const failure = new CloudStoreException('notFound', 'not whole');
+  account.fail = (_, id) => (cut.has(id) ? failure : null);
+  await one.addWallet(zano);
+  one.write('anna', 'Anna B.');
+  await one.service.sync('manual');
+  await cutNewest();
+  await look();
+  account.fail = (call, id) => (call === 'put' || cut.has(id) ? failure : null);
+  expect([await backedUp(), one.names]).toEqual([['ethereum', 'zano'], { anna: 'Anna B.' }]);
+
+  await cutNewest();
+  expect((await one.service.verify()).ok).toBe(false);
+});
+
+test('a backup that was begun anew is newer than what other phones remember of the old one', async () => {
+  await two.service.enable();
+  await one.service.eraseRemote();
+  await one.service.enable();
+  one.write('anna', 'typed since');
+  await one.service.sync('manual');
+  await two.service.disable();
+  await two.service.enable();
+  expect(two.names).toEqual({ anna: 'typed since' });
 });

@@ -12,7 +12,7 @@ interface SyncStateFields {
   readonly enabled: boolean;
   /** "icloud" or "drive". */
   readonly provider: string | null;
-  /** Which account the backup was switched on with, without naming it. */
+  /** Which account the backup was last switched on with, without naming it. */
   readonly accountKey: string | null;
   /** The app's, when it last tried. */
   readonly writerBuild: number | null;
@@ -52,10 +52,9 @@ export const withoutTrouble = {
   pauseDetail: null,
 } satisfies Partial<SyncStateFields>;
 
-/** For `copyWith`: this device never published. */
+/** For `copyWith`: this device never published. What it will publish is newer than all that it knew before, all the same. */
 export const neverVerified = {
   lastVerifiedGenerationId: null,
-  lastVerifiedLamport: null,
   lastVerifiedAtMs: null,
 } satisfies Partial<SyncStateFields>;
 

@@ -24,9 +24,7 @@ export async function enableBackup(tools: CloudBackupTools): Promise<SyncOutcome
   const status = await store.authorize();
   refuseUnavailable(status);
   const { enabled, lastVerifiedGenerationId } = await states.read();
-  await states.update((state) =>
-    state.copyWith({ ...enabledWith(status), dirty: true, dirtyReasons: ['enable'] }),
-  );
+  await beginWith(tools, status, 'enable');
   AppLogger.i(`CloudBackup: enabled on ${cloudProviderNames[status.provider]}.`);
 
   let snapshot: RemoteSnapshot;
@@ -45,17 +43,30 @@ export async function enableBackup(tools: CloudBackupTools): Promise<SyncOutcome
   return runSync(tools, 'enable', { snapshot, resolution });
 }
 
-/** Of a state whose device begins with the account's backup. */
-export function enabledWith(status: CloudAccountStatus) {
-  return {
-    ...withoutTrouble,
-    ...neverVerified,
-    enabled: true,
-    provider: cloudProviderNames[status.provider],
-    accountKey: accountKeyFor(status),
-    writerBuild,
-    sectionDigests: new Map<string, string>(),
-  };
+/** The device begins with the backup of this account, and has it on. */
+export async function beginWith(
+  { baselines, states }: Pick<CloudBackupTools, 'baselines' | 'states'>,
+  status: CloudAccountStatus,
+  reason: string,
+): Promise<void> {
+  const accountKey = accountKeyFor(status);
+  if ((await states.read()).accountKey !== accountKey) {
+    // What was agreed on with another account says nothing about this one.
+    await baselines.clear();
+  }
+  await states.update((state) =>
+    state.copyWith({
+      ...withoutTrouble,
+      ...neverVerified,
+      enabled: true,
+      provider: cloudProviderNames[status.provider],
+      accountKey,
+      writerBuild,
+      dirty: true,
+      dirtyReasons: [reason],
+      sectionDigests: new Map(),
+    }),
+  );
 }
 
 /** An account that was emptied may say so once, and then begin anew. */

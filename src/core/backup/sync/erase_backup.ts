@@ -5,7 +5,7 @@ import { requireSameAccount } from './read_account';
 
 /** Deletes everything from the account and switches the backup off. Gives how many objects that were. */
 export async function eraseBackup(tools: CloudBackupTools): Promise<number> {
-  const { decoyLoaded, decoys, store } = tools;
+  const { baselines, decoyLoaded, decoys, store } = tools;
   if (decoyLoaded()) {
     return 0;
   }
@@ -18,6 +18,7 @@ export async function eraseBackup(tools: CloudBackupTools): Promise<number> {
     }
   }
   await leaveBackup(tools, async () => decoys?.forgetEverything());
+  await baselines.clear();
   AppLogger.i(`CloudBackup: erased the account's backup (${deleted} object(s)) and disabled.`);
   return deleted;
 }

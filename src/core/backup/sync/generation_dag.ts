@@ -36,6 +36,14 @@ export class GenerationDag {
     return this.nextLamport > (known ?? 0) + 1;
   }
 
+  /** Whether one of these backups is the generation, or builds upon it. */
+  isIn(generationId: string, backups: readonly { readonly header: GenerationHeader }[]): boolean {
+    return backups.some(
+      ({ header }) =>
+        header.generationId === generationId || this.ancestorsOf(header.generationId).has(generationId),
+    );
+  }
+
   /** All that the generation builds upon, also those that are missing here. */
   ancestorsOf(generationId: string): ReadonlySet<string> {
     const ancestors = new Set<string>();

@@ -1,13 +1,15 @@
 import type { CloudBackupTools } from './cloud_backup_parts';
 
-/** This device forgets the backup, which stays in the account. */
+/**
+ * The backup is off here, and stays in the account. What both last agreed on outlives that: when it is on again, what was
+ * changed elsewhere meanwhile must not count as changed here.
+ */
 export async function leaveBackup(
-  { baselines, capture, index, states }: CloudBackupTools,
+  { capture, index, states }: CloudBackupTools,
   forgetDecoys: () => Promise<void>,
 ): Promise<void> {
   await states.reset();
   await capture.disenrolLocally();
   await forgetDecoys();
   await index.clear();
-  await baselines.clear();
 }

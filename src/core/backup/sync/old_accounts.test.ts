@@ -163,8 +163,8 @@ test('a backup whose key the account has lost is sealed anew, for phones that ha
     account.objects.delete(key);
   }
   await one.service.sync('periodic');
-  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
-  expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
+  const { offeredSeeds } = await newBackupPhone(account, 'new').service.planRestore();
+  expect(offeredSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
   expect(await one.service.sync('periodic')).toStrictEqual(new SyncUpToDate());
 });
 
@@ -183,8 +183,8 @@ test('a key that a removal has retired seals nothing more, also when the removal
   one.write('ben', 'Ben');
   await one.service.sync('manual');
   expect([...account.objects.keys()]).not.toContain(`keyset ${retired}`);
-  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
-  expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
+  const { offeredSeeds } = await newBackupPhone(account, 'new').service.planRestore();
+  expect(offeredSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'zano']);
 });
 
 test('what a lost phone uploaded under a key that a removal has replaced is not lost', async () => {
@@ -198,8 +198,8 @@ test('what a lost phone uploaded under a key that a removal has replaced is not 
   await one.service.removeSeedPermanently(zano.fingerprint);
   await account.takeFrom(parted, () => true);
   await one.service.sync('periodic');
-  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
-  expect(activeSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'tron']);
+  const { offeredSeeds } = await newBackupPhone(account, 'new').service.planRestore();
+  expect(offeredSeeds.map(({ coin }) => coin).sort()).toEqual(['ethereum', 'tron']);
   expect([...account.objects.keys()].filter((key) => keys.includes(key))).toEqual([]);
 });
 

@@ -38,6 +38,21 @@ async function play(seed: number) {
     }
   }
 
+  /** One sync, also as a part of what a user may ask for. */
+  async function bringInStep({ service }: BackupPhone): Promise<void> {
+    const what = draw(12);
+    if (what === 0) {
+      await service.disable();
+    } else if (what === 1) {
+      const plan = await service.planRestore();
+      await service.adoptRestore(plan, new Map([[wallet.fingerprint, 'ethereum_1']]));
+    } else if (what === 2 || !(await service.status()).enabled) {
+      await service.enable();
+    } else {
+      await service.sync('manual');
+    }
+  }
+
   for (const phone of phones) {
     await phone.addWallet(wallet);
     await phone.service.enable();
@@ -61,7 +76,7 @@ async function play(seed: number) {
       }
     };
     const killed = trouble === 1 ? phone.killAfter(draw(40)) : new Promise(() => {});
-    await Promise.race([phone.service.sync('manual'), killed]);
+    await Promise.race([bringInStep(phone).catch(() => {}), killed]);
     phone.app.contactsCollector.onRead = () => {};
     if (trouble === 1) {
       phone.restart();
@@ -69,8 +84,17 @@ async function play(seed: number) {
     if (draw(3) === 0) {
       await bringTogether(folders, () => draw(3) > 0);
     }
+    if (draw(10) === 0) {
+      const newest = [...folder.objects.keys()].findLast((key) => key.startsWith('generation'));
+      for (const { objects } of folders) {
+        objects.delete(newest ?? '');
+      }
+    }
   }
 
+  for (const { service } of phones) {
+    await service.enable();
+  }
   const rounds: string[][] = [];
   do {
     await bringTogether(folders);
@@ -89,7 +113,7 @@ async function play(seed: number) {
   return { rounds: rounds.length, shown, undone };
 }
 
-test.each([2, 6, 8, 11])(
+test.each([3, 5, 8, 9])(
   'phones that part, lose answers and end in the middle become equal, and nothing typed last is gone (%i)',
   async (seed) => {
     const { rounds, shown, undone } = await play(seed);

@@ -38,8 +38,8 @@ function backupOf(...seeds: SeedRecord[]): BackupPayload {
 
 /** What a new phone would bring back. */
 async function restorable(): Promise<string[]> {
-  const { activeSeeds } = await newBackupPhone(account, 'new').service.planRestore();
-  return activeSeeds.map(({ coin }) => coin).sort();
+  const { seeds } = await newBackupPhone(account, 'new').service.planRestore();
+  return seeds.flatMap(({ archived, coin }) => (archived ? [] : coin)).sort();
 }
 
 async function currentKeyset(): Promise<AccountKeyset> {

@@ -40,7 +40,7 @@ test('says of each wallet how far it is', async () => {
   await add('d', 'skipped', removedByUserReason);
   await add('e', 'skipped', 'decoy');
   const healthy = await status();
-  expect(healthy).toMatchObject({ provider: 'googleDrive', walletsPending: 2, walletsDeferred: 1 });
+  expect(healthy).toMatchObject({ provider: 'folder', walletsPending: 2, walletsDeferred: 1 });
   expect(all.filter(({ id }) => healthy.covers(id)).map(({ id }) => id)).toEqual(['a', 'b']);
   expect(healthy.wallets.filter(({ isRemovedByUser }) => isRemovedByUser)).toMatchObject([
     { walletId: 'd', displayName: 'Wallet d' },

@@ -1,7 +1,7 @@
 import type { WalletRegistry } from '../../registry/wallet_registry';
 import { SeedCoverage } from '../seeds/seed_coverage';
 import type { SeedCoverageStore } from '../seeds/seed_coverage_store';
-import { type CloudProvider, cloudProviderNames } from '../transport/cloud_provider';
+import { type CloudProvider, cloudProviderNames, deviceCloudProvider } from '../transport/cloud_provider';
 import { CloudBackupStatus } from './cloud_backup_status';
 import type { SyncStateStore } from './sync_state_store';
 import { WalletBackupStatus } from './wallet_backup_status';
@@ -51,6 +51,6 @@ export async function readCloudBackupStatus({
 }
 
 function providerNamed(name: string | null): CloudProvider | null {
-  const providers: readonly CloudProvider[] = ['icloud', 'googleDrive'];
+  const providers: readonly CloudProvider[] = [deviceCloudProvider, 'icloud', 'googleDrive'];
   return providers.find((provider) => cloudProviderNames[provider] === name) ?? null;
 }

@@ -1,6 +1,8 @@
 import { AppLogger } from '../../utils/logger';
 import { removedWalletsOf } from '../format/removed_wallets';
 import { seedsSection } from '../format/sections/seeds_section';
+import type { SeedCoverage } from '../seeds/seed_coverage';
+import type { SeedCoverageStore } from '../seeds/seed_coverage_store';
 import type { ResolvedBranch } from './branch_resolution';
 import { captureMissing } from './capture_missing';
 import type { CloudBackupTools } from './cloud_backup_parts';
@@ -16,15 +18,7 @@ export async function readLostAgain(
   trigger: SyncTrigger,
 ): Promise<boolean> {
   const { clock, coverage } = tools;
-  const known = new Set(
-    branches.flatMap(({ payload }) => [
-      ...payload.sectionOrEmpty(seedsSection).records.keys(),
-      ...removedWalletsOf(payload),
-    ]),
-  );
-  const lost = (await coverage.all()).filter(
-    ({ fingerprint, state }) => state === 'published' && fingerprint !== null && !known.has(fingerprint),
-  );
+  const lost = await walletsMissingIn(branches, coverage);
   if (lost.length === 0) {
     return false;
   }
@@ -35,4 +29,20 @@ export async function readLostAgain(
   await captureMissing(tools, trigger);
   const keys = new Set(lost.map(({ key }) => key));
   return (await coverage.all()).some(({ key, state }) => keys.has(key) && state === 'captured');
+}
+
+/** The wallets of this device that count as backed up, and whose phrases aren't there. */
+export async function walletsMissingIn(
+  branches: readonly ResolvedBranch[],
+  coverage: Pick<SeedCoverageStore, 'all'>,
+): Promise<readonly SeedCoverage[]> {
+  const known = new Set(
+    branches.flatMap(({ payload }) => [
+      ...payload.sectionOrEmpty(seedsSection).records.keys(),
+      ...removedWalletsOf(payload),
+    ]),
+  );
+  return (await coverage.all()).filter(
+    ({ fingerprint, state }) => state === 'published' && fingerprint !== null && !known.has(fingerprint),
+  );
 }

@@ -37,9 +37,11 @@ export class RemoteCatalog {
 
     await index.retainOnly(new Map([...generationRefs].map(([id, { digest }]) => [id, digest])));
     const known = new Map<string, IndexedGeneration>();
-    for (const [id, { digest }] of generationRefs) {
+    for (const [id, { digest, sizeBytes }] of generationRefs) {
       const entry = await index.getIfDigest(id, digest);
-      if (entry) {
+      // The cloud's program, or a crash, may have cut what was whole once. Neither always says how long it is.
+      const isCut = entry && sizeBytes > 0 && entry.sizeBytes > 0 && sizeBytes !== entry.sizeBytes;
+      if (entry && !isCut) {
         known.set(id, entry);
       }
     }

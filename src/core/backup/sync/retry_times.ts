@@ -39,6 +39,7 @@ export function mayRetryPause(state: CloudBackupSyncState, trigger: SyncTrigger,
     case 'authRevoked':
     case 'noAccount':
     case 'restricted':
+    case 'wrongPassword':
       return true;
     case 'quota':
       return isUserTrigger(trigger) || (state.nextRetryAtMs !== null && retryTimeOf(state, nowMs) === null);

@@ -22,7 +22,9 @@ interface SettledSection {
 }
 
 export async function settleSection({ before, now, set, skipped }: AppliedSection): Promise<SettledSection> {
-  const digests = new Map<string, string>();
+  const digests = new Map(
+    set.tombstones.map(({ id, version }) => [id, SyncBaseline.digestOf(null, version)] as const),
+  );
   let isSettled = true;
   for (const [id, data] of now) {
     const old = before.get(id);
@@ -32,7 +34,7 @@ export async function settleSection({ before, now, set, skipped }: AppliedSectio
       isSettled = false;
     }
     if (agreed && !skipped.has(id)) {
-      digests.set(id, SyncBaseline.digestOf(agreed));
+      digests.set(id, SyncBaseline.digestOf(agreed, set.records.get(id)?.version));
     }
     await letPageDraw();
   }

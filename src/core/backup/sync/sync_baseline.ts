@@ -4,10 +4,12 @@ import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import { JsonRecord } from '../../utils/json_record';
 import { BackupCrypto } from '../format/backup_crypto';
 import { canonicalJsonBytes } from '../format/json/canonical_json';
+import type { BackupRecord } from '../format/records/backup_record';
 import type { RecordSet } from '../format/records/record_set';
+import type { RecordVersion } from '../format/records/record_version';
 import { textMapIn } from './texts_in_json';
 
-/** By their ids. */
+/** By their ids. Behind a space follows the lamport of the record's version, where it is known. */
 export type RecordDigests = ReadonlyMap<string, string>;
 
 interface SyncBaselineFields {
@@ -18,6 +20,8 @@ interface SyncBaselineFields {
   readonly sections: ReadonlyMap<string, RecordDigests>;
   /** Whether no record stands here that this device refused. */
   readonly listsOnlyApplied: boolean;
+  /** The wallets of this device, by their fingerprints. */
+  readonly walletIds: ReadonlyMap<string, string>;
 }
 
 /**
@@ -27,16 +31,14 @@ interface SyncBaselineFields {
 export class SyncBaseline extends Value<SyncBaselineFields> {
   static readonly empty = new SyncBaseline({ generationId: null, sections: new Map() });
 
-  constructor(
-    fields: Omit<SyncBaselineFields, 'lamport' | 'listsOnlyApplied'> & Partial<SyncBaselineFields>,
-  ) {
-    super({ lamport: null, listsOnlyApplied: true, ...fields });
+  constructor(fields: Pick<SyncBaselineFields, 'generationId' | 'sections'> & Partial<SyncBaselineFields>) {
+    super({ lamport: null, listsOnlyApplied: true, walletIds: new Map(), ...fields });
   }
 
   /** Throws a `FormatException` for anything but what `toJson` made. */
   static fromJson(json: unknown): SyncBaseline {
     const record = new JsonRecord(json);
-    const { listsOnlyApplied, sections } = json as JsonObject;
+    const { listsOnlyApplied, sections, walletIds } = json as JsonObject;
     const read = isJsonObject(sections)
       ? Object.entries(sections).filter(([, set]) => isJsonObject(set))
       : [];
@@ -45,12 +47,14 @@ export class SyncBaseline extends Value<SyncBaselineFields> {
       lamport: record.integerOrNull('lamport'),
       sections: new Map(read.map(([name, set]) => [name, textMapIn(set)])),
       listsOnlyApplied: listsOnlyApplied === true,
+      walletIds: textMapIn(walletIds),
     });
   }
 
   /** Of a record's data. Null: a deleted one. */
-  static digestOf(data: JsonObject | null): string {
-    return data ? BackupCrypto.sha256Hex(canonicalJsonBytes(data)) : 'tombstone';
+  static digestOf(data: JsonObject | null, version?: RecordVersion): string {
+    const digest = data ? BackupCrypto.sha256Hex(canonicalJsonBytes(data)) : 'tombstone';
+    return version ? `${digest} ${version.lamport}` : digest;
   }
 
   /** Of all records, also the deleted ones. */
@@ -68,8 +72,14 @@ export class SyncBaseline extends Value<SyncBaselineFields> {
    * between many of them.
    */
   sawUnchanged(section: string, recordId: string, data: JsonObject | null): boolean {
-    const digest = this.sections.get(section)?.get(recordId);
+    const [digest] = knownOf(this.sections.get(section), recordId);
     return digest !== undefined && digest === SyncBaseline.digestOf(data);
+  }
+
+  /** Whether both agreed on something newer than this record: the backup that held it is lost. */
+  sawNewer(section: string, { id, version }: BackupRecord): boolean {
+    const [, lamport] = knownOf(this.sections.get(section), id);
+    return lamport !== undefined && Number(lamport) > version.lamport;
   }
 
   /** The same, for a record that this device is known to have held: only such a one can have been deleted here. */
@@ -83,10 +93,21 @@ export class SyncBaseline extends Value<SyncBaselineFields> {
   }
 
   toJson(): JsonObject {
-    const { generationId, lamport, listsOnlyApplied } = this;
+    const { generationId, lamport, listsOnlyApplied, walletIds } = this;
     const sections = [...this.sections].map(
       ([name, digests]) => [name, Object.fromEntries(digests)] as const,
     );
-    return { generationId, lamport, sections: Object.fromEntries(sections), listsOnlyApplied };
+    return {
+      generationId,
+      lamport,
+      sections: Object.fromEntries(sections),
+      listsOnlyApplied,
+      walletIds: Object.fromEntries(walletIds),
+    };
   }
+}
+
+/** The digest and the lamport of a record. */
+function knownOf(digests: RecordDigests | undefined, recordId: string): readonly string[] {
+  return digests?.get(recordId)?.split(' ') ?? [];
 }

@@ -54,7 +54,7 @@ test('says the same after a restart', async () => {
   await store.update((state) => state.copyWith({ ...withoutTrouble, ...neverVerified, readmit: [] }));
   expect(await files.readText(path)).toBe(
     '{"kind":"tw-backup-sync-state","v":1,"state":{"devicePseudonym":"dev_1","enabled":true,"provider":"drive",' +
-      '"accountKey":"key","writerBuild":2,"lastRemoteCheckAtMs":6,"lastAttemptAtMs":7,"consecutiveFailures":0,' +
+      '"accountKey":"key","writerBuild":2,"lastVerifiedLamport":4,"lastRemoteCheckAtMs":6,"lastAttemptAtMs":7,"consecutiveFailures":0,' +
       '"dirty":true,"dirtyReasons":["seed"],"sectionDigests":{"contacts":"aa"},"remoteGenerationCount":3,' +
       '"doomed":{"successorId":"gen_1","generations":["gen_0"],"keysets":["ks_0"]}}}',
   );
@@ -71,12 +71,14 @@ test('changes made at once are all kept, and a failed one holds up none', async 
   expect(await newStore().read()).toMatchObject({ devicePseudonym: 'dev_1', dirtyReasons: ['a', 'b'] });
 });
 
-test('switched off, it forgets the account but not its own name, nor what must still leave the account', async () => {
+test('switched off, it remembers itself, the account with its history, and what must still leave it', async () => {
   const store = newStore();
   await store.update(() => full);
   await store.reset();
-  const { devicePseudonym, doomed } = full;
-  expect(await newStore().read()).toEqual(new CloudBackupSyncState({ devicePseudonym, doomed }));
+  const { accountKey, devicePseudonym, doomed, lastVerifiedLamport } = full;
+  expect(await newStore().read()).toEqual(
+    new CloudBackupSyncState({ accountKey, devicePseudonym, doomed, lastVerifiedLamport }),
+  );
 });
 
 test.each([

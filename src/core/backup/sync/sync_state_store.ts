@@ -31,11 +31,11 @@ export class SyncStateStore {
     });
   }
 
-  /** The backup is off, and the account forgotten; but not what must still leave it. */
+  /** The backup is off. Kept is what must still leave the account, which one it was, and how far its history had come. */
   async reset(): Promise<void> {
     await this.update(
-      ({ devicePseudonym, doomed, doomedNext }) =>
-        new CloudBackupSyncState({ devicePseudonym, doomed, doomedNext }),
+      ({ accountKey, devicePseudonym, doomed, doomedNext, lastVerifiedLamport }) =>
+        new CloudBackupSyncState({ accountKey, devicePseudonym, doomed, doomedNext, lastVerifiedLamport }),
     );
   }
 

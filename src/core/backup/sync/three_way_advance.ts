@@ -41,7 +41,8 @@ export async function threeWayAdvance({
     if (!record && baseline.sawUnchanged(section, id, data)) {
       old.push(new BackupRecord(id, new RecordVersion(0, version.device), data));
     }
-    if (record && !record.holds(data) && baseline.sawUnchanged(section, id, data)) {
+    const isNewer = record && !record.holds(data) && !baseline.sawNewer(section, record);
+    if (isNewer && baseline.sawUnchanged(section, id, data)) {
       if (record.data) {
         desired.set(id, record.data);
       }
@@ -64,7 +65,9 @@ export async function threeWayAdvance({
     .advance(
       desired,
       version,
-      (record) => owns(record) && baseline.heldUnchanged(section, record.id, record.data),
+      (record) =>
+        owns(record) &&
+        (baseline.heldUnchanged(section, record.id, record.data) || baseline.sawNewer(section, record)),
     )
     .with([...old, ...takenBack]);
 }

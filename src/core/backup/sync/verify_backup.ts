@@ -3,11 +3,16 @@ import { VerifyOutcome } from './account_outcomes';
 import { backedUpWalletsOf } from './backed_up_wallets_of';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { readAccount } from './read_account';
+import { walletsMissingIn } from './read_lost_again';
+import { runSync } from './run_sync';
 
-/** Opens the newest backup and says what is in it. Throws when the account can't be read. */
+/**
+ * Opens the newest backup and says what is in it. Throws when the account can't be read. A backup that lacks what this device
+ * has put there is mended first.
+ */
 export async function verifyBackup(tools: CloudBackupTools): Promise<VerifyOutcome> {
   const { clock, coverage, decoyLoaded, registry, states, store } = tools;
-  const { accountKey, enabled, lastVerifiedGenerationId } = await states.read();
+  const { accountKey, enabled } = await states.read();
   if (!enabled || decoyLoaded()) {
     return VerifyOutcome.failed('cloud backup is not enabled');
   }
@@ -18,13 +23,21 @@ export async function verifyBackup(tools: CloudBackupTools): Promise<VerifyOutco
   if (accountKey !== null && accountKey !== accountKeyFor(status)) {
     return VerifyOutcome.failed('a different provider account is signed in');
   }
-  const { resolution, snapshot } = await readAccount(tools);
+  let account = await readAccount(tools);
+  if (await lacksOwn(tools, account)) {
+    await runSync(tools, 'manual');
+    account = await readAccount(tools);
+  }
+  const { resolution, snapshot } = account;
   const [newest] = resolution.branches;
   if (!newest) {
     return VerifyOutcome.failed(snapshot.isEmpty ? 'no backup in the account' : 'no readable generation');
   }
+  if (await lacksOwn(tools, account)) {
+    return VerifyOutcome.failed('the newest backup of this device is not there');
+  }
   const { createdAtMs, generationId, lamport } = newest.header;
-  if (generationId === lastVerifiedGenerationId) {
+  if (generationId === (await states.read()).lastVerifiedGenerationId) {
     const nowMs = clock.now();
     const remoteGenerationCount = snapshot.generationRefs.size;
     await states.update((state) =>
@@ -51,4 +64,16 @@ export async function verifyBackup(tools: CloudBackupTools): Promise<VerifyOutco
     createdAtMs,
     wallets: backedUpWalletsOf(newest.payload, { fingerprints, names }),
   });
+}
+
+/** Whether something can't be found there that this device has put there, or has seen there. */
+async function lacksOwn(
+  tools: Pick<CloudBackupTools, 'coverage' | 'states'>,
+  { resolution: { branches }, snapshot: { dag } }: Awaited<ReturnType<typeof readAccount>>,
+): Promise<boolean> {
+  const { lastVerifiedGenerationId: own } = await tools.states.read();
+  return (
+    (own !== null && !dag.isIn(own, branches)) ||
+    (await walletsMissingIn(branches, tools.coverage)).length > 0
+  );
 }

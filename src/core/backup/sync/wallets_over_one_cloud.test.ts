@@ -102,7 +102,7 @@ async function play(seed: number): Promise<string[]> {
   if (!account || !plan) {
     return ['no phone'];
   }
-  const active = new Set(plan.activeSeeds.map(({ fingerprint }) => fingerprint));
+  const active = new Set(plan.seeds.flatMap(({ archived, fingerprint }) => (archived ? [] : fingerprint)));
   const removed = removedWalletsOf(plan.payload);
   const phrases = await phrasesIn(account);
   const wrong = [...removed].filter((id) => phrases.has(id)).map((id) => `${id} was removed and is there`);

@@ -5,6 +5,8 @@ export const cloudAccountAvailabilities = [
   'available',
   'noAccount',
   'restricted',
+  /** Of a folder: another one opens what lies there. */
+  'wrongPassword',
   'temporarilyUnavailable',
   'couldNotDetermine',
   'unsupported',

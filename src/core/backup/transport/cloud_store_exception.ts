@@ -8,6 +8,7 @@ const wireCodes = {
   accountChanged: 'account_changed',
   noAccount: 'no_account',
   restricted: 'restricted',
+  wrongPassword: 'wrong_password',
   notFound: 'not_found',
   conflict: 'conflict',
   corrupt: 'corrupt',

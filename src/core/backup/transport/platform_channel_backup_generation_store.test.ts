@@ -123,7 +123,7 @@ test('Google Drive has no head slot, and needs a client id to sign in', async ()
   const { channels, store } = storeOver(null, 'googleDrive');
   expect(await store.readHeadHint()).toBeNull();
   await expect(store.writeHeadHint(bytes, null)).rejects.toMatchObject({ kind: 'unsupported' });
-  const unnamed = PlatformChannelBackupGenerationStore.forThisDevice(channels, '');
+  const unnamed = new PlatformChannelBackupGenerationStore('googleDrive', channels);
   await expect(unnamed.authorize()).rejects.toMatchObject({
     kind: 'notConfigured',
     message: expect.stringContaining('GOOGLE_SERVER_CLIENT_ID'),
@@ -134,7 +134,7 @@ test('Google Drive has no head slot, and needs a client id to sign in', async ()
 
 test('a device without a cloud says so', async () => {
   const channels = new FakeChannels();
-  const store = PlatformChannelBackupGenerationStore.forThisDevice(channels, 'client');
+  const store = new PlatformChannelBackupGenerationStore('folder', channels);
   await expect(store.accountStatus()).rejects.toMatchObject({
     kind: 'unsupported',
     message: 'cloud store channel not available on this platform',

@@ -10,7 +10,7 @@ import { BackupCrypto } from '../format/backup_crypto';
 import { utf8Bytes } from '../format/utf8_bytes';
 import type { BackupGenerationStore, FetchedObject, HeadHint } from './backup_generation_store';
 import type { CloudAccountStatus } from './cloud_account_status';
-import { type CloudProvider, cloudProviderNames, deviceCloudProvider } from './cloud_provider';
+import { type CloudProvider, cloudProviderNames } from './cloud_provider';
 import { cloudStoreChannel } from './cloud_store_channel';
 import { CloudStoreException, cloudStoreErrorKind } from './cloud_store_exception';
 import { readAccountStatus, readObjectRef, readReplyList, readReplyMap } from './read_cloud_replies';
@@ -29,10 +29,6 @@ export class PlatformChannelBackupGenerationStore implements BackupGenerationSto
   ) {
     this.#channel = channels.channel(cloudStoreChannel);
     this.#serverClientId = serverClientId;
-  }
-
-  static forThisDevice(channels: Channels, serverClientId: string): PlatformChannelBackupGenerationStore {
-    return new PlatformChannelBackupGenerationStore(deviceCloudProvider, channels, serverClientId);
   }
 
   get supportsHeadHint(): boolean {

@@ -19,20 +19,18 @@ export function readReplyList(reply: unknown): readonly unknown[] {
 }
 
 export function readAccountStatus(reply: JsonObject, expected: CloudProvider): CloudAccountStatus {
-  const provider = (['icloud', 'googleDrive'] as const).find(
-    (known) => cloudProviderNames[known] === reply.provider,
-  );
-  if (!provider) {
+  const { provider } = reply;
+  if (!Object.values(cloudProviderNames).some((known) => known === provider)) {
     throw new CloudStoreException('unknown', 'account status without a provider');
   }
-  if (provider !== expected) {
+  if (provider !== cloudProviderNames[expected]) {
     throw new CloudStoreException(
       'unknown',
-      `native reported ${cloudProviderNames[provider]}, expected ${cloudProviderNames[expected]}`,
+      `native reported ${provider}, expected ${cloudProviderNames[expected]}`,
     );
   }
   return new CloudAccountStatus({
-    provider,
+    provider: expected,
     status: cloudAccountAvailabilities.find((name) => name === reply.status) ?? 'couldNotDetermine',
     accountId: optional(reply, 'accountId', isText),
     accountLabel: optional(reply, 'accountLabel', isText),

@@ -16,6 +16,7 @@ const pauses: readonly BackupPauseReason[] = [
   'authRevoked',
   'noAccount',
   'restricted',
+  'wrongPassword',
   'remoteDeleted',
   'quota',
   'needsNewerApp',

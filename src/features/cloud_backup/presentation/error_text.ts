@@ -4,9 +4,10 @@ import type { CloudBackupSettingsError } from './cloud_backup_settings_error';
 const texts: Readonly<Record<CloudBackupSettingsError, (provider: string) => string>> = {
   wrongPin: () => CloudBackupMessages.errors.wrongPin,
   offline: () => CloudBackupMessages.errors.offline,
-  unreachable: CloudBackupMessages.unreachable,
+  unreachable: CloudBackupMessages.cloudBackupErrorUnreachable,
   noAccount: CloudBackupMessages.cloudBackupErrorNoAccount,
   restricted: CloudBackupMessages.cloudBackupErrorRestricted,
+  wrongPassword: () => CloudBackupMessages.errors.wrongPassword,
   quota: (provider) =>
     `${CloudBackupMessages.cloudBackupErrorQuota(provider)} ${CloudBackupMessages.freeSpace}`,
   authRevoked: CloudBackupMessages.cloudBackupErrorAuthRevoked,

@@ -20,7 +20,7 @@ const wallets = sampleWallets(5).flatMap((wallet, index) =>
 
 test.each<[Partial<CloudBackupStatus>, string[]]>([
   [{ lastVerifiedAtMs: null }, ['Not backed up yet']],
-  [ago(0.9), ['Last backed up Just now']],
+  [ago(0.9), ['Last backed up just now']],
   [ago(61), ['Last backed up 1h ago']],
   [ago(25 * 60), ['Last backed up 1d ago']],
   [{ ...ago(2), dirty: true }, ['Last backed up 2m ago', 'Changes waiting to back up']],
@@ -33,10 +33,10 @@ test.each<[Partial<CloudBackupStatus>, string[]]>([
       "2 wallets couldn't be backed up",
     ],
   ],
-  [retryIn(90), ['Last backed up Just now', failed, 'Will retry in 1h']],
-  [retryIn(12), ['Last backed up Just now', failed, 'Will retry in 12m']],
-  [retryIn(0.5), ['Last backed up Just now', failed, 'Will retry soon']],
-  [retryIn(-1), ['Last backed up Just now', failed]],
+  [retryIn(90), ['Last backed up just now', failed, 'Will retry in 1h']],
+  [retryIn(12), ['Last backed up just now', failed, 'Will retry in 12m']],
+  [retryIn(0.5), ['Last backed up just now', failed, 'Will retry soon']],
+  [retryIn(-1), ['Last backed up just now', failed]],
   [
     { ...retryIn(90), dirty: true, wallets, pauseReason: 'remoteDeleted' },
     ['The backup was deleted from Google Drive. Turn cloud backup off and on again to start a new one.'],

@@ -169,6 +169,13 @@ test.each<[string, Partial<RestorePlan> | null, CloudRestoreFailure | null]>([
   expect(bloc.state.failure).toBe(failure);
 });
 
+test('the last wallet may have been deleted by mistake: a backup of deleted ones offers them', async () => {
+  const seeds = [zano, monero].map((seed) => seed.copyWith({ archived: true }));
+  const { bloc, until } = newRestore({ plan: async () => plan.copyWith({ seeds }) });
+  await until('review');
+  expect(bloc.state.items.map(({ isDeleted }) => isDeleted)).toEqual([true, true]);
+});
+
 test('a stopped restore goes on without any wallet in the backup, and engines in use are no success', async () => {
   const { bloc, until } = newRestore({
     plan: async () => plan.copyWith({ seeds: [] }),

@@ -127,7 +127,7 @@ export class CloudRestoreBloc extends Bloc<CloudRestoreEvent, CloudRestoreState>
       this.state.copyWith({
         needsPin,
         status: 'review',
-        items: plan.activeSeeds
+        items: plan.offeredSeeds
           .toSorted((a, b) => a.createdAtMs - b.createdAtMs)
           .map(
             (seed) =>
@@ -137,6 +137,7 @@ export class CloudRestoreBloc extends Bloc<CloudRestoreEvent, CloudRestoreState>
                 displayName: seed.displayName,
                 createdAtMs: seed.createdAtMs,
                 alreadyOnPhone: source.existingWalletFor(seed) !== null,
+                isDeleted: seed.archived,
               }),
           ),
         unknownWallets: plan.unknownSeeds.length,
@@ -230,7 +231,7 @@ function obstacleIn(plan: RestorePlan | null, isResuming: boolean): CloudRestore
   if (!plan.hasReadableBackup) {
     return plan.needsNewerApp === null ? 'unreadable' : 'needsNewerApp';
   }
-  if (plan.activeSeeds.length > 0 || isResuming) {
+  if (plan.offeredSeeds.length > 0 || isResuming) {
     return null;
   }
   return plan.unknownSeeds.length > 0 ? 'needsNewerApp' : 'nothingFound';

@@ -10,6 +10,7 @@ export type CloudRestoreFailure =
   | 'unreachable'
   | 'noAccount'
   | 'restricted'
+  | 'wrongPassword'
   | 'unsupported'
   | 'cancelled'
   | 'engineBusy'
@@ -26,6 +27,7 @@ const failuresByKind: Partial<Record<CloudStoreErrorKind, CloudRestoreFailure>> 
   noAccount: 'noAccount',
   remoteDeleted: 'nothingFound',
   restricted: 'restricted',
+  wrongPassword: 'wrongPassword',
   authRevoked: 'restricted',
   cancelled: 'cancelled',
   unsupported: 'unsupported',

@@ -14,6 +14,8 @@ export class CloudRestoreItem extends Value<{
   readonly displayName: string;
   readonly createdAtMs: number;
   readonly alreadyOnPhone: boolean;
+  /** The user has deleted it from the app. */
+  readonly isDeleted: boolean;
 }> {}
 
 interface CloudRestoreFields {

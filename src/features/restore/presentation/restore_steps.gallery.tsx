@@ -28,6 +28,7 @@ function found(count: number, first: CoinType, here = 0): CloudRestoreState {
         displayName,
         createdAtMs: 0,
         alreadyOnPhone: index < here,
+        isDeleted: false,
       }),
   );
   return cloud.copyWith({
@@ -64,6 +65,7 @@ const failures: readonly CloudRestoreFailure[] = [
   'unreachable',
   'noAccount',
   'restricted',
+  'wrongPassword',
   'cancelled',
   'engineBusy',
   'unreadable',
@@ -74,7 +76,9 @@ const failures: readonly CloudRestoreFailure[] = [
 const review = (state: CloudRestoreState) => (
   <ReviewStep state={state} title={title} now={now} onConfirm={press} onBack={press} />
 );
-const progress = (state: CloudRestoreState) => <ProgressStep state={state} title={title} onStop={press} />;
+const progress = (state: CloudRestoreState) => (
+  <ProgressStep state={state} title={title} fromFile={false} onStop={press} />
+);
 const summary = (state: CloudRestoreState, openError: string | null = null) => (
   <SummaryStep
     state={state}

@@ -121,6 +121,7 @@ export function RestoreView({ bloc, exits, screen, fromFile = false }: RestoreVi
           key={status}
           state={state}
           title={title}
+          fromFile={fromFile}
           onStop={() => bloc.add(new CloudRestoreStopRequested())}
         />
       );
@@ -134,7 +135,7 @@ export function RestoreView({ bloc, exits, screen, fromFile = false }: RestoreVi
           openError={error}
           onOpen={(walletId) => void open(walletId)}
           onSetDuressPin={
-            exits.setUpDuress && (pinCreatedHere || !exits.needsUnlock())
+            exits.setUpDuress && !exits.needsUnlock()
               ? (walletId) => void open(walletId, { thenDuress: true })
               : undefined
           }

@@ -25,7 +25,7 @@ export function useRestoredWallet(exits: RestoreExits, isPinNew: boolean) {
     }
   };
   const open = async (walletId: string, { thenDuress = false } = {}) => {
-    if (!isPinNew && exits.needsUnlock()) {
+    if (exits.needsUnlock()) {
       exits.unlockWallet(walletId);
       return;
     }

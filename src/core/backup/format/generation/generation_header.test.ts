@@ -8,6 +8,7 @@ test.each<[string, Partial<NewGenerationHeader>]>([
   ['duplicate section "seeds"', { sections: [section, section] }],
   ['section name required', { sections: [{ ...section, name: '' }] }],
   ['devicePseudonym required', { devicePseudonym: '' }],
+  ['createdAtMs out of range', { createdAtMs: 9e15 }],
   ['minReaderVersion cannot exceed formatVersion', { minReaderVersion: 2 }],
   ['minWriterBuild cannot exceed writerBuild', { minWriterBuild: 3 }],
   ['a generation cannot be its own parent', { parentIds: [vector.header.generationId] }],

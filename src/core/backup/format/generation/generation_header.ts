@@ -1,4 +1,5 @@
 import { Value } from '#/toolkit/value';
+import { isTime } from '../../../utils/is_time';
 import type { JsonObject } from '../../../utils/json_object';
 import {
   MalformedGenerationException,
@@ -49,6 +50,9 @@ export class GenerationHeader extends Value<GenerationHeaderFields> {
       if (this[name] === '') {
         throw new RangeError(`${name} required`);
       }
+    }
+    if (!isTime(this.createdAtMs)) {
+      throw new RangeError('createdAtMs out of range');
     }
     if (this.minReaderVersion > this.formatVersion) {
       throw new RangeError('minReaderVersion cannot exceed formatVersion');

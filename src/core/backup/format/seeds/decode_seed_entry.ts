@@ -1,6 +1,7 @@
 import { FormatException } from '#/toolkit/format_exception';
 import { CoinType } from '../../../coins/coin_type';
 import { errorType } from '../../../utils/error_type';
+import { isTime } from '../../../utils/is_time';
 import type { JsonObject } from '../../../utils/json_object';
 import { SeedRecordException } from '../backup_exceptions';
 import { CoinBackupAdapter } from '../coins/coin_backup_adapter';
@@ -60,7 +61,7 @@ export function decodeSeedEntry(json: JsonObject): SeedEntry {
       restoreHeight: optional(json, 'restoreHeight', isSafeJsonInteger),
       displayName: textIn(json, 'displayName'),
       nameSetByUser: json.nameSetByUser === true,
-      createdAtMs: isSafeJsonInteger(json.createdAtMs) ? json.createdAtMs : 0,
+      createdAtMs: isTime(json.createdAtMs) ? json.createdAtMs : 0,
       archived: json.archived === true,
       sourceWalletId: optional(json, 'sourceWalletId', (value) => typeof value === 'string'),
     });

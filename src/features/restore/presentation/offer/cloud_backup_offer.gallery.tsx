@@ -16,6 +16,7 @@ const errors: readonly CloudBackupOfferError[] = [
   'unreachable',
   'noAccount',
   'restricted',
+  'wrongPassword',
   'quota',
   'needsNewerApp',
   'unsupported',

@@ -76,7 +76,7 @@ export class CloudBackupOfferCubit extends Cubit<CloudBackupOfferState> {
       const { status } = await store.accountStatus();
       // Elsewhere the sign-in belongs to switching the backup on.
       const needsAccount = status === 'noAccount' && store.provider === 'icloud';
-      return status !== 'unsupported' && status !== 'restricted' && !needsAccount;
+      return !['unsupported', 'restricted', 'wrongPassword'].includes(status) && !needsAccount;
     } catch (error) {
       AppLogger.w(`CloudBackupOffer: availability unreadable (${errorType(error)}).`);
       return false;

@@ -8,6 +8,7 @@ const errors = {
   throttled: 'offline',
   noAccount: 'noAccount',
   restricted: 'restricted',
+  wrongPassword: 'wrongPassword',
   authRevoked: 'restricted',
   quota: 'quota',
   needsNewerApp: 'needsNewerApp',

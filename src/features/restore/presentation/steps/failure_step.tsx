@@ -84,6 +84,8 @@ function failureText(
       return { title: failures.title, text: WalletMessages.diskFull };
     case 'unreachable':
       return { title: failures.title, text: CloudBackupMessages.unreachable(provider) };
+    case 'wrongPassword':
+      return { title: failures.title, text: CloudBackupMessages.errors.wrongPassword };
     case 'restricted':
       return { title: failures.title, text: CloudBackupMessages.cloudBackupErrorRestricted(provider) };
     default:

@@ -12,14 +12,16 @@ import styles from './progress_step.module.css';
 interface ProgressStepProps {
   readonly state: CloudRestoreState;
   readonly title: string;
+  readonly fromFile: boolean;
   readonly onStop: () => void;
 }
 
-export function ProgressStep({ state, title, onStop }: ProgressStepProps) {
+export function ProgressStep({ state, title, fromFile, onStop }: ProgressStepProps) {
   const { progress, stopRequested } = state;
   const { coin = null, displayName = null, done = 0, phase = 'wallets', total = 0 } = progress ?? {};
   const isAtData = phase !== 'wallets';
   const wallets = Math.max(total, 1);
+  const keepOpen = fromFile ? CloudRestoreMessages.keepOpenForFile : CloudRestoreMessages.keepOpen;
   const headline = isAtData
     ? CloudRestoreMessages.bringingBackData
     : CloudRestoreMessages.cloudRestoreProgressWallets(Math.min(done + 1, wallets), wallets);
@@ -60,7 +62,7 @@ export function ProgressStep({ state, title, onStop }: ProgressStepProps) {
             )}
           </div>
         )}
-        <BackupText text={isAtData ? CloudRestoreMessages.keepOpenToTheEnd : CloudRestoreMessages.keepOpen} />
+        <BackupText text={isAtData ? CloudRestoreMessages.keepOpenToTheEnd : keepOpen} />
       </div>
     </SetupFrame>
   );

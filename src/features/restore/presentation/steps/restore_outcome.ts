@@ -1,3 +1,4 @@
+import { passingReasons } from '#/core/backup/restore/restore_source';
 import type { BackupTone } from '#/features/cloud_backup/presentation/backup_text';
 import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
@@ -10,6 +11,8 @@ interface RestoreOutcome {
     readonly tone?: BackupTone;
     readonly viewKey?: string;
   } | null;
+  /** What brings the rest, if anything does. */
+  readonly next: string | null;
   /** All that the backup holds is here now. */
   readonly isComplete: boolean;
 }
@@ -17,15 +20,18 @@ interface RestoreOutcome {
 /** How a restore ended, in a few words. */
 export function outcomeOf({ provider, report }: CloudRestoreState, fromFile: boolean): RestoreOutcome {
   const { adoption = null, adoptionError = null, alreadyHere = [], restored = [] } = report ?? {};
+  const failures = [...(report?.failed.values() ?? [])];
   const found = new Set(alreadyHere);
   const made = restored.filter((walletId) => !found.has(walletId)).length;
   if (report?.stopped) {
     return {
       title: CloudRestoreMessages.stopped,
       note: { text: CloudRestoreMessages.cloudRestoreDoneStoppedBody(made) },
+      next: CloudRestoreMessages.continueRestore,
       isComplete: false,
     };
   }
+  const next = failures.some((reason) => passingReasons.has(reason)) ? CloudRestoreMessages.tryAgain : null;
   const onlyData = made === 0 && (adoption?.recordsApplied ?? 0) > 0;
   const title = onlyData
     ? CloudRestoreMessages.dataRestored
@@ -33,10 +39,11 @@ export function outcomeOf({ provider, report }: CloudRestoreState, fromFile: boo
   if (adoptionError !== null) {
     const enrolLater = CloudRestoreMessages.cloudRestoreDoneEnrolLater(providerName(provider));
     const partly = fromFile ? CloudRestoreMessages.dataIncomplete : enrolLater;
-    const text = restored.length > 0 ? partly : CloudRestoreMessages.dataMissing;
+    const text = restored.length > 0 && failures.length === 0 ? partly : CloudRestoreMessages.dataMissing;
     return {
       title,
       note: { text, tone: 'warning', viewKey: 'cloud_restore_enrol_later' },
+      next,
       isComplete: false,
     };
   }
@@ -44,6 +51,7 @@ export function outcomeOf({ provider, report }: CloudRestoreState, fromFile: boo
   return {
     title,
     note: isBackupOn ? { text: CloudRestoreMessages.backupIsOn, viewKey: 'cloud_restore_backup_on' } : null,
-    isComplete: adoption !== null && report?.failed.size === 0,
+    next,
+    isComplete: adoption !== null && failures.length === 0,
   };
 }

@@ -32,7 +32,7 @@ export function SummaryStep(props: SummaryStepProps) {
   if (!report) {
     return null;
   }
-  const { alreadyHere, failed, stopped } = report;
+  const { alreadyHere, failed } = report;
   const outcome = outcomeOf(state, fromFile);
   const walletId = openError === null ? report.restored[0] : undefined;
   return (
@@ -40,26 +40,22 @@ export function SummaryStep(props: SummaryStepProps) {
       title={title}
       actions={
         <>
-          {stopped && (
-            <ZareriCtaButton
-              label={CloudRestoreMessages.continueRestore}
-              viewKey="cloud_restore_continue"
-              onPressed={onContinue}
-            />
+          {outcome.next !== null && (
+            <ZareriCtaButton label={outcome.next} viewKey="cloud_restore_continue" onPressed={onContinue} />
           )}
           {openError !== null && (
             <div className={styles.error}>
               <BackupText text={openError} tone="error" viewKey="cloud_restore_open_error" />
             </div>
           )}
-          {walletId !== undefined && !stopped && (
+          {walletId !== undefined && outcome.next === null && (
             <ZareriCtaButton
               label={CloudRestoreMessages.openWallet}
               viewKey="cloud_restore_open"
               onPressed={() => onOpen(walletId)}
             />
           )}
-          {walletId !== undefined && stopped && (
+          {walletId !== undefined && outcome.next !== null && (
             <button
               type="button"
               className={setupText.quiet}

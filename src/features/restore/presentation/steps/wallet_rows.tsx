@@ -2,6 +2,7 @@ import { CheckCircleIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { BackupRow } from '#/features/cloud_backup/presentation/backup_row';
 import { CoinTile } from '#/features/cloud_backup/presentation/coin_tile';
+import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import type { CloudRestoreItem } from '../cloud_restore_state';
@@ -11,25 +12,32 @@ import styles from './wallet_rows.module.css';
 export function WalletRows({ items }: { items: readonly CloudRestoreItem[] }) {
   return (
     <SettingsSection>
-      {items.map(({ alreadyOnPhone, coin, displayName, fingerprint }) => (
+      {items.map((item) => (
         <BackupRow
-          key={fingerprint}
-          leading={<CoinTile coin={coin} coinName={coin.name} />}
-          title={displayName}
-          caption={alreadyOnPhone ? CloudRestoreMessages.alreadyHere : coin.displayName}
-          tone={alreadyOnPhone ? 'dim' : 'quiet'}
+          key={item.fingerprint}
+          leading={<CoinTile coin={item.coin} coinName={item.coin.name} />}
+          title={item.displayName}
+          caption={captionOf(item)}
+          tone={item.alreadyOnPhone ? 'dim' : 'quiet'}
           trailing={
-            alreadyOnPhone && (
+            item.alreadyOnPhone && (
               <span className={styles.here}>
                 <CheckCircleIcon size={20} />
               </span>
             )
           }
-          viewKey={`cloud_restore_wallet_${fingerprint}`}
+          viewKey={`cloud_restore_wallet_${item.fingerprint}`}
         />
       ))}
     </SettingsSection>
   );
+}
+
+function captionOf({ alreadyOnPhone, coin, isDeleted }: CloudRestoreItem): string {
+  if (alreadyOnPhone) {
+    return CloudRestoreMessages.alreadyHere;
+  }
+  return isDeleted ? CloudBackupMessages.archived : coin.displayName;
 }
 
 interface FailedRowsProps {
@@ -48,7 +56,7 @@ export function FailedRows({ failed, items }: FailedRowsProps) {
             key={fingerprint}
             leading={<CoinTile coin={item?.coin ?? null} coinName={item?.coin.name ?? ''} />}
             title={item?.displayName ?? CloudRestoreMessages.unnamed}
-            caption={captionOf(reason)}
+            caption={reasonOf(reason)}
             tone="warning"
             viewKey={`cloud_restore_failed_${fingerprint}`}
           />
@@ -66,6 +74,6 @@ const captions: Readonly<Record<string, string>> = {
 };
 
 /** Most reasons are written for the log. */
-function captionOf(reason: string): string {
+function reasonOf(reason: string): string {
   return captions[reason] ?? CloudRestoreMessages.reasons.failed;
 }
