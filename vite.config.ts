@@ -1,6 +1,6 @@
-import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
+import { sourceAlias } from './scripts/source_alias.mjs';
 
 // Class names are data: errors print theirs and logs name error types. Those of functions only cost time to load.
 const rolldownOptions = {
@@ -9,7 +9,7 @@ const rolldownOptions = {
 
 export default defineConfig({
   plugins: [react()],
-  resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
+  resolve: { alias: sourceAlias },
   publicDir: 'assets',
   // Workers load a job's code when they are asked for it; the other format can't.
   worker: { format: 'es', rolldownOptions },

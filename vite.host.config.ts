@@ -1,8 +1,8 @@
-import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vite';
+import { sourceAlias } from './scripts/source_alias.mjs';
 
 export default defineConfig({
-  resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
+  resolve: { alias: sourceAlias },
   publicDir: false,
   // Inside the bundle these load in half the time. Native and large packages stay outside.
   ssr: { noExternal: ['msgpackr', 'ws'] },

@@ -1,11 +1,11 @@
-import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { sourceAlias } from './scripts/source_alias.mjs';
 
 process.env.RIVEVIR_KEYRING = 'off';
 
 /** Tests over folders that Debian's `syncthing`, which has to be installed, keeps in step. */
 export default defineConfig({
-  resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
+  resolve: { alias: sourceAlias },
   test: {
     include: ['{host,e2e}/**/*.syncthing.ts'],
     testTimeout: 60_000,

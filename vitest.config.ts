@@ -1,11 +1,9 @@
 import { availableParallelism } from 'node:os';
-import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { configDefaults, defineConfig } from 'vitest/config';
 import type { Reporter } from 'vitest/node';
 import { LongestFirst } from './scripts/longest_first.mjs';
-
-const alias = { '#/': fileURLToPath(new URL('./src/', import.meta.url)) };
+import { sourceAlias } from './scripts/source_alias.mjs';
 
 /** The runtime of the network that tests of Solana wallets use isn't made for Windows. */
 const solanaTests = [
@@ -46,7 +44,7 @@ export default defineConfig({
     projects: [
       {
         plugins: [react()],
-        resolve: { alias },
+        resolve: { alias: sourceAlias },
         test: {
           name: 'unit',
           include: ['{src,host,practice,scripts}/**/*.test.{ts,tsx}'],
@@ -59,7 +57,7 @@ export default defineConfig({
         },
       },
       {
-        resolve: { alias },
+        resolve: { alias: sourceAlias },
         test: {
           name: 'app',
           include: ['e2e/**/*.test.ts'],

@@ -1,11 +1,11 @@
-import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { sourceAlias } from './scripts/source_alias.mjs';
 
 process.env.RIVEVIR_KEYRING = 'off';
 
 /** Tests with Debian's `electrum`, which has to be installed. */
 export default defineConfig({
-  resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
+  resolve: { alias: sourceAlias },
   test: {
     include: ['src/**/*.electrum.ts'],
     testTimeout: 60_000,

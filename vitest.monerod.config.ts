@@ -1,11 +1,11 @@
-import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+import { sourceAlias } from './scripts/source_alias.mjs';
 
 process.env.RIVEVIR_KEYRING = 'off';
 
 /** Tests with a real `monerod`, which has to be installed. They take minutes. */
 export default defineConfig({
-  resolve: { alias: { '#/': fileURLToPath(new URL('./src/', import.meta.url)) } },
+  resolve: { alias: sourceAlias },
   test: {
     include: ['{host,e2e}/**/*.monerod.ts'],
     globalSetup: 'e2e/driver/prepare.ts',

@@ -78,7 +78,10 @@ test.each([
   await app.putAwayPayments();
   await app.text('whether it went through').waitFor();
   await app.page.getByRole('button', { name: 'Activity' }).tap();
-  await app.page.locator('[data-key^="tx_row_"]').filter({ hasText: '-3 tdUSD' }).waitFor();
+  await app.page
+    .locator('[data-route="history"] [data-key^="tx_row_"]')
+    .filter({ hasText: '-3 tdUSD' })
+    .waitFor();
   expect(await payments(app)).toBe(1);
 });
 

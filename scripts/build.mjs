@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
+import { renamePatientlySync } from '../host/storage/patient_rename.js';
 
-const shared = ['src', 'package-lock.json', 'tsconfig.json'];
+const shared = ['src', 'scripts/source_alias.mjs', 'package-lock.json', 'tsconfig.json'];
 
 /** By the name of its folder in "dist": how each part is built and from what. */
 const parts = {
@@ -46,9 +47,9 @@ async function buildWhenStale(folder, { configFile, sources }) {
     if (!isFresh()) {
       rmSync(builtFrom, { force: true });
       if (existsSync(folder)) {
-        renameSync(folder, replaced);
+        renamePatientlySync(folder, replaced);
       }
-      renameSync(outDir, folder);
+      renamePatientlySync(outDir, folder);
       writeFileSync(builtFrom, state);
     }
   } finally {

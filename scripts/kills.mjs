@@ -1,12 +1,13 @@
 import { fileURLToPath } from 'node:url';
 import { runnerImport } from 'vite';
+import { sourceAlias } from './source_alias.mjs';
 
 // Kills the host as often as it is told, at random moments, and says what was lost by it.
 const times = Number(process.argv[2] ?? 100);
 /** @type {{ module: typeof import('../e2e/kills/repeat_kills') }} */
 const { module } = await runnerImport('./e2e/kills/repeat_kills.ts', {
   root: fileURLToPath(new URL('..', import.meta.url)),
-  resolve: { alias: { '#/': fileURLToPath(new URL('../src/', import.meta.url)) } },
+  resolve: { alias: sourceAlias },
 });
 const faults = await module.repeatKills(times, (kills) => {
   if (kills % 10 === 0) {

@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { fileURLToPath } from 'node:url';
 import { startVitest } from 'vitest/node';
+import { sourceAlias } from './source_alias.mjs';
 
 // Wallets pay while everything goes wrong. Prints what their users were told and isn't so.
 const usage = 'npm run payments -- [runs] [chain] [first seed]';
@@ -45,7 +46,7 @@ const vitest = await startVitest('test', [], {
   reporters: [reporter],
   maxWorkers: workers,
   projects: Array.from({ length: shares }, (_, share) => ({
-    resolve: { alias: { '#/': fileURLToPath(new URL('../src/', import.meta.url)) } },
+    resolve: { alias: sourceAlias },
     test: {
       name: `${share}`,
       include: ['e2e/payments/random_runs.test.ts'],

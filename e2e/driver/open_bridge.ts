@@ -4,6 +4,7 @@ import { build, type Rolldown } from 'vite';
 import { serviceProxies } from '#/platform/bridge_protocol';
 import type { HostServices } from '#/platform/host_services';
 import { WireCodec } from '#/platform/wire/wire_codec';
+import { sourceAlias } from '../../scripts/source_alias.mjs';
 
 const codec = new WireCodec();
 
@@ -45,7 +46,7 @@ function bundle(): Promise<string> {
   bundled ??= build({
     configFile: false,
     logLevel: 'warn',
-    resolve: { alias: { '#/': fileURLToPath(new URL('../../src/', import.meta.url)) } },
+    resolve: { alias: sourceAlias },
     build: {
       write: false,
       target: 'chrome120',

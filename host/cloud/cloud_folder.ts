@@ -1,9 +1,10 @@
 import { randomBytes } from 'node:crypto';
-import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { base32nopad } from '@scure/base';
 import { ChannelError } from '#/platform/channels/channels';
 import { syncFolder, writeDurably } from '../storage/atomic_file';
+import { renamePatiently } from '../storage/patient_rename';
 import type { CloudSettings } from './cloud_settings';
 import { FolderKeys, isWhole, sha256, usualCost } from './folder_keys';
 import { folderTrouble } from './folder_trouble';
@@ -285,7 +286,7 @@ export class CloudFolder {
     const unfinished = join(this.#path, `${this.#writer}-${randomBytes(6).toString('hex')}.tmp`);
     try {
       await writeDurably(unfinished, content);
-      await rename(unfinished, join(this.#path, name));
+      await renamePatiently(unfinished, join(this.#path, name));
     } catch (error) {
       // The first failure is the one to report.
       await rm(unfinished, { force: true }).catch(() => {});

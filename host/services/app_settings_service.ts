@@ -1,6 +1,5 @@
-import { readFile } from 'node:fs/promises';
-import { join } from 'node:path';
 import type { AppSettingsHost } from '#/platform/app_settings/app_settings_host';
+import { readEnvFile } from '../env_file';
 import type { HostEnvironment, HostService } from './host_service';
 
 export function createAppSettingsService({
@@ -13,7 +12,7 @@ export function createAppSettingsService({
   });
   return {
     connect: () => ({
-      readEnv: async () => replacement ?? readFile(join(projectFolder, '.env'), 'utf8'),
+      readEnv: async () => replacement ?? readEnvFile(projectFolder),
     }),
   };
 }

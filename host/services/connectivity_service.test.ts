@@ -5,7 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import { HostConnectivity } from '#/platform/connectivity/host_connectivity';
 import { startLocalHost } from '../testing/local_host';
-import { createConnectivityService, linuxNetworks, networksByName } from './connectivity_service';
+import { createConnectivityService, linuxNetworks, networksOnWays } from './connectivity_service';
 import { createServiceTable } from './service_table';
 
 afterEach(() => void vi.useRealTimers());
@@ -64,21 +64,28 @@ test.each(linuxCases)('Linux: %s', async (_, files, kinds) => {
   await rm(root, { recursive: true });
 });
 
-test.each<[string, Record<string, string>, ConnectivityKind[]]>([
+test.each<[string, Record<string, string>, string | null, ConnectivityKind[]]>([
   [
     'Windows on wifi with virtual machines',
-    { 'Wi-Fi': '10.0.0.2', 'vEthernet (WSL)': '172.20.0.1' },
+    { 'vEthernet (WSL)': '172.20.0.1', 'Wi-Fi': '10.0.0.2' },
+    '10.0.0.2',
     ['wifi'],
   ],
-  ['Windows offline with virtual machines', { 'Wi-Fi': '169.254.7.7', 'vEthernet (WSL)': '172.20.0.1' }, []],
-  ['macOS with a tunnel', { en0: '10.0.0.2', awdl0: 'fe80::1', utun3: '10.8.0.2' }, ['other', 'vpn']],
-  ['macOS offline with a tunnel left over', { en0: 'fe80::1', utun3: '10.8.0.2' }, []],
-])('%s', (_, addresses, kinds) => {
+  [
+    'Windows where a virtual switch has the cable',
+    { 'vEthernet (External)': '10.0.0.2' },
+    '10.0.0.2',
+    ['ethernet'],
+  ],
+  ['Windows offline with virtual machines', { 'vEthernet (WSL)': '172.20.0.1' }, null, []],
+  ['Windows with a cable that leads nowhere', { Ethernet: '169.254.7.7' }, '169.254.7.7', []],
+  ['macOS with a mobile stick', { en0: 'fe80::1', ppp0: '10.64.0.2' }, '10.64.0.2', ['other']],
+])('%s', (_, addresses, way, kinds) => {
   const interfaces = Object.entries(addresses).map(([name, address]) => [
     name,
-    [{ address, internal: false } as NetworkInterfaceInfo],
+    [{ address } as NetworkInterfaceInfo],
   ]);
-  expect(networksByName(Object.fromEntries(interfaces))).toEqual(kinds);
+  expect(networksOnWays([way, null], Object.fromEntries(interfaces))).toEqual(kinds);
 });
 
 test('a listener hears of each change once, of one failure once, and of nothing after it left', async () => {

@@ -1,3 +1,5 @@
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
 import { access, readFile } from 'node:fs/promises';
 import { type NetworkInterfaceInfo, networkInterfaces } from 'node:os';
 import { join } from 'node:path';
@@ -37,7 +39,11 @@ function isKinds(value: unknown): value is ConnectivityKind[] {
 }
 
 async function machineNetworks(): Promise<ConnectivityKind[]> {
-  return process.platform === 'linux' ? linuxNetworks('/') : networksByName(networkInterfaces());
+  if (process.platform === 'linux') {
+    return linuxNetworks('/');
+  }
+  const ways = await Promise.all([wayTo('udp4', '192.0.2.1'), wayTo('udp6', '2001:db8::1')]);
+  return networksOnWays(ways, networkInterfaces());
 }
 
 /**
@@ -95,30 +101,50 @@ async function linuxKind(folder: string): Promise<ConnectivityKind> {
   return type.trim() === '1' ? 'ethernet' : 'other';
 }
 
-const kindsByName: ReadonlyArray<readonly [RegExp, ConnectivityKind]> = [
-  // Networks between this computer and its own virtual machines, or to devices close by.
-  [/^(vEthernet|VirtualBox|VMware|vmnet|vmenet|bridge|awdl|llw|anpi)/i, 'none'],
-  [/^(utun|ipsec|ppp|tun|tap|wg)/i, 'vpn'],
-  [/^(wi-?fi|wlan)/i, 'wifi'],
-  [/^ethernet/i, 'ethernet'],
-];
-
-/** macOS and Windows: the name is all there is to tell the kind from. */
-export function networksByName(
-  interfaces: Readonly<Record<string, readonly NetworkInterfaceInfo[] | undefined>>,
-): ConnectivityKind[] {
-  const kinds = Object.entries(interfaces)
-    .filter(([, addresses = []]) =>
-      addresses.some(({ internal, address }) => !internal && !isLinkLocal(address)),
-    )
-    .map(([name]) => kindsByName.find(([pattern]) => pattern.test(name))?.[1] ?? 'other')
-    .filter((kind) => kind !== 'none');
-  // A tunnel keeps its address while nothing is left to carry it.
-  return kinds.every((kind) => kind === 'vpn') ? [] : unique(kinds);
+/**
+ * The address that this computer has on its way to another one; null when the system knows no way. Nothing is sent: a
+ * socket for datagrams only chooses its way when it connects.
+ */
+async function wayTo(type: 'udp4' | 'udp6', address: string): Promise<string | null> {
+  const socket = createSocket(type);
+  try {
+    socket.connect(53, address);
+    await once(socket, 'connect');
+    return socket.address().address;
+  } catch {
+    return null;
+  } finally {
+    socket.close();
+  }
 }
 
-function isLinkLocal(address: string): boolean {
-  return /^(169\.254\.|fe[89ab])/i.test(address);
+/** That of an open socket without a way, and those that a computer gives itself when no network does. */
+const leadsNowhere = /^(0\.0\.0\.0$|::$|169\.254\.|fe[89ab])/i;
+
+const kindsByName: ReadonlyArray<readonly [RegExp, ConnectivityKind]> = [
+  [/^(utun|ipsec|tun|tap|wg)/i, 'vpn'],
+  [/^(wi-?fi|wlan)/i, 'wifi'],
+  // The one with a "v" is a switch for virtual machines, which can take the place of the network card.
+  [/^v?ethernet/i, 'ethernet'],
+];
+
+/** macOS and Windows: the name is all there is to tell the kind from, and doesn't say whether a network leads anywhere. */
+export function networksOnWays(
+  ways: ReadonlyArray<string | null>,
+  interfaces: Readonly<Record<string, readonly NetworkInterfaceInfo[] | undefined>>,
+): ConnectivityKind[] {
+  const kindOf = (way: string) => {
+    const found = Object.entries(interfaces).find(([, addresses = []]) =>
+      addresses.some(({ address }) => address === way),
+    );
+    return kindsByName.find(([pattern]) => pattern.test(found?.[0] ?? ''))?.[1] ?? 'other';
+  };
+  return unique(
+    ways
+      .filter((way) => way !== null)
+      .filter((way) => !leadsNowhere.test(way))
+      .map(kindOf),
+  );
 }
 
 function unique(kinds: ConnectivityKind[]): ConnectivityKind[] {

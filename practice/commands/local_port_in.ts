@@ -1,9 +1,9 @@
-import { readFile } from 'node:fs/promises';
 import { parseEnv } from '#/config/env';
+import { readEnvFile } from '../../host/env_file';
 
 /** The port of the node on this computer that a line of ".env" leads the app to, or the usual one. */
 export async function localPortIn(setting: string, usualPort: number): Promise<number> {
-  const text = await readFile('.env', 'utf8').catch((error: NodeJS.ErrnoException) => {
+  const text = await readEnvFile('.').catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'ENOENT') {
       throw error;
     }

@@ -2,7 +2,8 @@ import type { Address } from '@solana/kit';
 import { extension } from '@solana-program/token-2022';
 import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
 import { CoinType } from '#/core/coins/coin_type';
-import { SolanaChain } from '../solana/solana_chain';
+import { EngineRefusal } from '../../host/engines/engine_refusal';
+import type { SolanaChain } from '../solana/solana_chain';
 import { SolanaNode } from '../solana/solana_node';
 import { askJsonRpc } from './ask_json_rpc';
 import { localPortIn } from './local_port_in';
@@ -28,6 +29,10 @@ export const solanaPractice: PracticeChain = {
   ...commandsOverNode(chainOfTokens),
 
   async serve(port = usualPort) {
+    if (process.platform === 'win32') {
+      throw new EngineRefusal("Solana's practice node doesn't run on Windows.");
+    }
+    const { SolanaChain } = await import('../solana/solana_chain');
     const chain = new SolanaChain();
     addStrangeToken(chain);
     chain.start();

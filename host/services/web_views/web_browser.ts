@@ -1,4 +1,5 @@
-import { type Browser, type BrowserPreferences, startBrowser } from '../../browser/browser';
+import { join } from 'node:path';
+import { type Browser, type BrowserPreferences, profilePlace, startBrowser } from '../../browser/browser';
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import { browserIdentity } from './browser_identity';
 import { CameraGrants } from './camera_grants';
@@ -52,11 +53,14 @@ export class WebBrowser {
   readonly cameras: CameraGrants;
   /** What each page, frame and worker is to say of it. */
   readonly identity: DevToolsValues;
+  /** For copies of the files that people give to pages, where this browser may read them. */
+  readonly givenFolder: string;
   readonly #browser: Browser;
   readonly #sessions = new Map<string, DevToolsSession>();
   readonly #openers = new Map<string, (window: PageTarget) => void>();
 
-  private constructor(browser: Browser, userAgent: string) {
+  private constructor(browser: Browser, userAgent: string, profile: string) {
+    this.givenFolder = givenFolderIn(profile);
     this.#browser = browser;
     this.identity = browserIdentity(userAgent);
     const { devTools } = browser;
@@ -84,7 +88,8 @@ export class WebBrowser {
         // Nothing that a page offers is written to the disk.
         await browser.devTools.call('Browser.setDownloadBehavior', { behavior: 'deny' });
         const { userAgent } = await browser.devTools.call('Browser.getVersion');
-        const started = new WebBrowser(browser, String(userAgent));
+        const profile = profilePlace(program, options.folder);
+        const started = new WebBrowser(browser, String(userAgent), profile);
         await browser.devTools.call('Target.setAutoAttach', {
           autoAttach: true,
           waitForDebuggerOnStart: true,
@@ -138,6 +143,10 @@ export class WebBrowser {
   kill(): Promise<void> {
     return this.#browser.kill();
   }
+}
+
+export function givenFolderIn(profile: string): string {
+  return join(profile, 'given');
 }
 
 const resolverFlag = '--host-resolver-rules=';

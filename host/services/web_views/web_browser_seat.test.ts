@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import type { HostEnvironment } from '../host_service';
+import { givenFolderIn } from './web_browser';
 import { WebBrowserSeat } from './web_browser_seat';
 
 test('what people gave to pages ends with the browser, unless another host has the folder by then', async () => {
@@ -24,8 +25,9 @@ test('what people gave to pages ends with the browser, unless another host has t
   } as unknown as HostEnvironment;
   const seat = new WebBrowserSeat(environment);
   const give = async () => {
-    await mkdir(join(seat.givenFolder, 'page'), { recursive: true });
-    await writeFile(join(seat.givenFolder, 'page', 'passport.png'), 'red');
+    const folder = join(givenFolderIn(seat.folder), 'page');
+    await mkdir(folder, { recursive: true });
+    await writeFile(join(folder, 'passport.png'), 'red');
   };
   try {
     await give();

@@ -3,6 +3,7 @@ import { readdir, rename, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { findBrowsers, profilePlace } from '../../browser/browser';
 import type { HostEnvironment } from '../host_service';
+import { givenFolderIn } from './web_browser';
 import { type TellOfView, WebPagesChild } from './web_pages_child';
 
 /** The value of the control command "web_views.browser". It holds for browsers that start from then on. */
@@ -18,8 +19,6 @@ const forgotten = '.forgotten';
 /** The one place for a browser over the folder of all that pages keep. It starts with the first page. */
 export class WebBrowserSeat {
   readonly folder: string;
-  /** For copies of the files that people give to pages. They end with the browser. */
-  readonly givenFolder: string;
   readonly #environment: HostEnvironment;
   #chosen: WebViewsBrowser | null = null;
   #browser: Promise<WebPagesChild | null> | null = null;
@@ -31,7 +30,6 @@ export class WebBrowserSeat {
   constructor(environment: HostEnvironment) {
     this.#environment = environment;
     this.folder = join(environment.dataFolder, 'web');
-    this.givenFolder = join(this.folder, 'given');
     environment.controls.on('web_views.browser', (value) => {
       this.#chosen = value as WebViewsBrowser;
     });
@@ -100,18 +98,21 @@ export class WebBrowserSeat {
       scale,
       ownPort: this.#environment.port(),
     };
-    const browser = await WebPagesChild.start(options, this.givenFolder, tell, this.#environment.log);
+    const browser = await WebPagesChild.start(options, tell, this.#environment.log);
     if (!browser) {
       this.#environment.log.warn('Web views: no browser of the Chromium family starts without a window.');
     }
     return browser;
   }
 
+  /** Files that people gave to pages end with the browser. */
   async #deleteGiven(): Promise<void> {
     const { hold, log } = this.#environment;
     try {
       await hold.confirm();
-      await rm(this.givenFolder, { recursive: true, force: true, maxRetries: 5 });
+      for (const place of this.#places()) {
+        await rm(givenFolderIn(place), { recursive: true, force: true, maxRetries: 5 });
+      }
     } catch (error) {
       log.warn(`Web views: files that were given to pages were not deleted: ${error}`);
     }

@@ -15,13 +15,11 @@ export type WebPageMethod = 'load' | 'go' | 'evaluate' | 'show' | 'drawn' | 'inp
 /** The pages of one browser, by the numbers of their views. */
 export class WebPages {
   readonly #browser: WebBrowser;
-  readonly #givenFolder: string;
   readonly #tell: (view: number, event: WebViewEvent) => void;
   readonly #pages = new Map<number, Promise<WebPage>>();
 
-  constructor(browser: WebBrowser, givenFolder: string, tell: (view: number, event: WebViewEvent) => void) {
+  constructor(browser: WebBrowser, tell: (view: number, event: WebViewEvent) => void) {
     this.#browser = browser;
-    this.#givenFolder = givenFolder;
     this.#tell = tell;
   }
 
@@ -54,7 +52,7 @@ export class WebPages {
     return {
       browser: this.#browser,
       scripts: options.scripts,
-      files: new GivenFiles(join(this.#givenFolder, randomUUID())),
+      files: new GivenFiles(join(this.#browser.givenFolder, randomUUID())),
       tell: (event) => this.#tell(view, event),
       hasCamera: options.hasCamera,
       onWindow: options.hasWindows

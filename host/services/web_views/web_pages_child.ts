@@ -66,12 +66,11 @@ export class WebPagesChild {
   /** Null when no browser starts. */
   static async start(
     options: Omit<WebBrowserOptions, 'userAgents'>,
-    givenFolder: string,
     tell: TellOfView,
     log: HostLog,
   ): Promise<WebPagesChild | null> {
     const child = new WebPagesChild(await childModule('web_pages_process'), tell, log);
-    const known = await child.#calls.call('start', { ...options, userAgents }, givenFolder).catch(() => null);
+    const known = await child.#calls.call('start', { ...options, userAgents }).catch(() => null);
     if (known) {
       userAgents = known as typeof userAgents;
       return child;

@@ -20,10 +20,10 @@ let pages: WebPages | null = null;
 
 answerCalls(port, {
   /** Gives what each program calls itself, so that the next browser starts once only; null when none starts. */
-  async start(options: WebBrowserOptions, givenFolder: string) {
+  async start(options: WebBrowserOptions) {
     browser = await WebBrowser.start(options);
     if (browser) {
-      pages = new WebPages(browser, givenFolder, (view, event) => emit('event', [view, event]));
+      pages = new WebPages(browser, (view, event) => emit('event', [view, event]));
       void browser.ended.then(() => process.exit());
     }
     return browser && options.userAgents;

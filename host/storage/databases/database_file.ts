@@ -1,16 +1,8 @@
-import {
-  closeSync,
-  existsSync,
-  fsyncSync,
-  openSync,
-  readdirSync,
-  renameSync,
-  rmSync,
-  statSync,
-} from 'node:fs';
+import { closeSync, existsSync, fsyncSync, openSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import sqlite, { type Database } from 'node-sqlite3-wasm';
 import { DatabaseError, type SqlRow } from '#/platform/databases/databases';
+import { renamePatientlySync } from '../patient_rename';
 
 /** Opens or begins it. */
 export function openDatabaseFile(file: string): Database {
@@ -30,7 +22,7 @@ export function setDatabaseAside(file: string): void {
   // The log first: alone, it would be taken for a deleted database's.
   for (const suffix of ['-wal', '']) {
     if (existsSync(file + suffix)) {
-      renameSync(file + suffix, file + asideSuffix + number + suffix);
+      renamePatientlySync(file + suffix, file + asideSuffix + number + suffix);
     }
   }
   flushFolder(dirname(file));
@@ -71,7 +63,7 @@ function createDurable(file: string): void {
   // The log of a database that was deleted without it would be taken for the new one's.
   removeFiles(file);
   openDurable(file + unfinished).close();
-  renameSync(file + unfinished, file);
+  renamePatientlySync(file + unfinished, file);
 }
 
 /**
