@@ -69,6 +69,13 @@ export function ReorderableList<T>({
           key={keyOf(item)}
           className={styles.item}
           style={drag ? { '--shift': pixels(layout.restOf(drag.boxes, index, drag)) } : undefined}
+          onKeyDown={(event) => {
+            const to = event.altKey ? placeAfter(event.key, index, items.current.length - 1) : null;
+            if (to !== null && !drag) {
+              event.preventDefault();
+              onReorder(moveItem(items.current, index, to));
+            }
+          }}
           data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
         >
           <div className={styles.body}>{renderItem(item)}</div>
@@ -79,3 +86,15 @@ export function ReorderableList<T>({
 }
 
 const pixels = ({ x, y }: Offset) => `${x}px ${y}px`;
+
+/** Where an item goes by the keyboard; null if nowhere. */
+function placeAfter(key: string, place: number, last: number): number | null {
+  const places = new Map([
+    ['ArrowUp', place - 1],
+    ['ArrowDown', place + 1],
+    ['Home', 0],
+    ['End', last],
+  ]);
+  const next = places.get(key) ?? place;
+  return next === place || next < 0 || next > last ? null : next;
+}

@@ -16,7 +16,8 @@ export function useDigitKeys(
 ): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
-    if (isShortcut || !view.current || view.current.closest('[inert]')) {
+    // Somebody else's, such as the Enter that ends a field in whose place the keypad comes.
+    if (event.defaultPrevented || isShortcut || !view.current || view.current.closest('[inert]')) {
       return;
     }
     if (event.key === 'Backspace') {

@@ -24,22 +24,28 @@ export function ZareriCtaButton({
   viewKey,
 }: ZareriCtaButtonProps) {
   return (
-    <button
-      type="button"
-      className={styles.button}
-      disabled={!onPressed}
-      aria-label={label}
-      aria-busy={busy}
-      data-key={viewKey}
-      onClick={onPressed}
-    >
-      {busy ? (
-        <ProgressCircle size={20} thickness={2.2} color="#fff" />
-      ) : (
-        leadingSvg && <span className={styles.icon}>{leadingSvg}</span>
-      )}
-      <ScaleDown>{label}</ScaleDown>
-      {trailingSvg && <span className={styles.icon}>{trailingSvg}</span>}
-    </button>
+    <>
+      <button
+        type="button"
+        className={styles.button}
+        disabled={!onPressed}
+        aria-label={label}
+        aria-busy={busy}
+        data-key={viewKey}
+        onClick={onPressed}
+      >
+        {busy ? (
+          <ProgressCircle size={20} thickness={2.2} color="#fff" />
+        ) : (
+          leadingSvg && <span className={styles.icon}>{leadingSvg}</span>
+        )}
+        <ScaleDown>{label}</ScaleDown>
+        {trailingSvg && <span className={styles.icon}>{trailingSvg}</span>}
+      </button>
+      {/* A button that can't be pressed can't take the focus, so what it says would never be heard. */}
+      <span className={styles.spoken} role="status">
+        {onPressed ? '' : label}
+      </span>
+    </>
   );
 }

@@ -12,11 +12,55 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
 
   useLayoutEffect(() => {
     const element = layer.current;
+    let around: HTMLElement[] = [];
     const remember = (event: FocusEvent) => {
       last.current = event.target;
+      around = event.composedPath().filter((at) => at instanceof HTMLElement);
     };
-    element?.addEventListener('focusin', remember);
-    return () => element?.removeEventListener('focusin', remember);
+    // What gives the focus up stays where it is; what is taken away doesn't.
+    const forget = ({ target }: FocusEvent) =>
+      setTimeout(() => {
+        if (
+          target instanceof Element &&
+          target.isConnected &&
+          target === around[0] &&
+          !target.matches(':disabled')
+        ) {
+          around = [];
+        }
+      });
+    const watch = new MutationObserver(() => {
+      const [lost] = around;
+      if (!element || !lost || document.activeElement !== document.body) {
+        return;
+      }
+      if (lost.isConnected) {
+        lost.focus({ preventScroll: true }); // A control that was disabled for a while.
+        return;
+      }
+      const place = around.find((at) => at.isConnected && element.contains(at));
+      around = [];
+      if (place && !element.inert) {
+        // What holds the whole page is called by the page's name.
+        const target = place.querySelector('h1') ? element : place;
+        if (target === element) {
+          nameAfterHeading(element);
+        } else if (!target.hasAttribute('tabindex')) {
+          target.tabIndex = -1;
+        }
+        target.focus({ preventScroll: true });
+      }
+    });
+    if (element) {
+      element.addEventListener('focusin', remember);
+      element.addEventListener('focusout', forget);
+      watch.observe(element, { childList: true, subtree: true, attributeFilter: ['disabled'] });
+    }
+    return () => {
+      element?.removeEventListener('focusin', remember);
+      element?.removeEventListener('focusout', forget);
+      watch.disconnect();
+    };
   }, [layer]);
 
   useLayoutEffect(() => {
@@ -30,7 +74,22 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     }
     if (!element.contains(document.activeElement)) {
       const first = element.querySelector<HTMLElement>('[data-takes-focus]') ?? element;
+      if (first === element) {
+        nameAfterHeading(element);
+      }
       first.focus({ preventScroll: true });
     }
   }, [layer, isTop]);
+}
+
+/** So that a screen reader says which page has opened. */
+function nameAfterHeading(layer: HTMLElement): void {
+  const seen = ':not([inert] *)';
+  const name =
+    layer.querySelector(`h1${seen}`)?.textContent ??
+    layer.querySelector(`[aria-current="page"]${seen}`)?.ariaLabel;
+  if (name) {
+    layer.role = 'group';
+    layer.ariaLabel = name;
+  }
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
@@ -7,12 +7,18 @@ import { startTimer } from '#/toolkit/timers';
 import styles from './two_step_delete_button.module.css';
 
 const armedMs = 2600;
+/** A second tap that comes sooner is the first one of a hand that shakes. */
+const unreadMs = 500;
 
 /** Deletes on the second tap, when that comes soon enough. */
 export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }) {
   const [isArmed, setIsArmed] = useState(false);
   useEffect(() => (isArmed ? startTimer(armedMs, () => setIsArmed(false)) : undefined), [isArmed]);
+  const armedAt = useRef(0);
   const confirm = () => {
+    if (performance.now() - armedAt.current < unreadMs) {
+      return;
+    }
     setIsArmed(false);
     onConfirmed();
   };
@@ -35,7 +41,10 @@ export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }
       size={20}
       className={styles.idle}
       viewKey="contact_delete"
-      onPressed={() => setIsArmed(true)}
+      onPressed={() => {
+        armedAt.current = performance.now();
+        setIsArmed(true);
+      }}
     />
   );
 }

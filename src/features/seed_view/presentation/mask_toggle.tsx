@@ -1,17 +1,20 @@
+import type { Ref } from 'react';
 import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
 import { SeedViewMessages } from '#/l10n/seed_view_messages';
 import type { SecretField } from './view_seed_state';
 
 interface MaskToggleProps {
+  readonly ref?: Ref<HTMLButtonElement>;
   readonly field: SecretField;
   readonly isMasked: boolean;
   readonly onToggle: (field: SecretField) => void;
 }
 
-export function MaskToggle({ field, isMasked, onToggle }: MaskToggleProps) {
+export function MaskToggle({ ref, field, isMasked, onToggle }: MaskToggleProps) {
   const label = isMasked ? SeedViewMessages.showSecret : SeedViewMessages.hideSecret;
   return (
     <button
+      ref={ref}
       type="button"
       className="icon-button"
       aria-label={label}

@@ -13,7 +13,7 @@ interface SectionProps {
 /** One of the things that make up a wallet, with what it is good for. */
 export function Section({ title, description, isSecret, control, children }: SectionProps) {
   return (
-    <section className={styles.section} data-secret={isSecret}>
+    <section className={styles.section} aria-label={title} data-secret={isSecret}>
       <div className={styles.head}>
         <h2 className={styles.title}>{title}</h2>
         {control}

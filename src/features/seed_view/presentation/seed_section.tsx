@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { GlassButton } from '#/design_system/controls/glass_button';
+import { takeFocus } from '#/design_system/controls/take_focus';
 import { CopyIcon, EyeIcon } from '#/design_system/icons/icons';
 import { GlassCard } from '#/design_system/surfaces/glass_card';
 import { SeedViewMessages } from '#/l10n/seed_view_messages';
@@ -35,7 +36,7 @@ export function SeedSection({ words, isMasked, onToggle, onCopied }: SeedSection
       isSecret
       control={
         <div className={styles.control}>
-          {!isMasked && <MaskToggle field="seed" isMasked={false} onToggle={onToggle} />}
+          {!isMasked && <MaskToggle ref={takeFocus} field="seed" isMasked={false} onToggle={onToggle} />}
         </div>
       }
     >

@@ -1,8 +1,7 @@
-import { type KeyboardEvent, useState } from 'react';
+import { useState } from 'react';
 import type { BrowserBookmark } from '#/core/browser/browser_bookmark';
 import type { CoinType } from '#/core/coins/coin_type';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
-import { moveItem } from '#/design_system/controls/reorder';
 import { ReorderableList } from '#/design_system/controls/reorderable_list';
 import { twoColumnLayout } from '#/design_system/controls/two_column_layout';
 import { AddIcon, ChevronRightIcon, GlobeIcon, LayersIcon, SearchIcon } from '#/design_system/icons/icons';
@@ -92,14 +91,6 @@ interface GridProps extends Pick<BrowserStartViewProps, 'bookmarks' | 'onHold' |
 }
 
 function Grid({ bookmarks, onOpen, onHold, onLift, onArrange }: GridProps) {
-  const onKeyDown = (event: KeyboardEvent, bookmark: BrowserBookmark) => {
-    const from = bookmarks.indexOf(bookmark);
-    const to = event.altKey ? placeAfter(event.key, from, bookmarks.length - 1) : null;
-    if (to !== null) {
-      event.preventDefault();
-      onArrange(moveItem(bookmarks, from, to));
-    }
-  };
   return (
     <ReorderableList
       items={bookmarks}
@@ -115,7 +106,6 @@ function Grid({ bookmarks, onOpen, onHold, onLift, onArrange }: GridProps) {
           className={styles.cell}
           data-drag-handle
           aria-keyshortcuts="Alt+ArrowUp Alt+ArrowDown Alt+Home Alt+End"
-          onKeyDown={(event) => onKeyDown(event, bookmark)}
           onContextMenu={({ nativeEvent }) => {
             // For a mouse and for the keyboard's own key. A finger that holds the card opens it when it lets go.
             if ((nativeEvent as globalThis.PointerEvent).pointerType !== 'touch') {
@@ -128,18 +118,6 @@ function Grid({ bookmarks, onOpen, onHold, onLift, onArrange }: GridProps) {
       )}
     />
   );
-}
-
-/** Where a card goes by the keyboard; null if nowhere. */
-function placeAfter(key: string, place: number, last: number): number | null {
-  const places = new Map([
-    ['ArrowUp', place - 1],
-    ['ArrowDown', place + 1],
-    ['Home', 0],
-    ['End', last],
-  ]);
-  const next = places.get(key) ?? place;
-  return next === place || next < 0 || next > last ? null : next;
 }
 
 function Empty({ chain }: { chain: string }) {

@@ -31,7 +31,16 @@ export function TabSurface({ tab, open, onTouch }: TabSurfaceProps) {
       data-key="browser_page"
       data-takes-keys
       onPointerDownCapture={onTouch}
-      onKeyDownCapture={onTouch}
+      onKeyDownCapture={(event) => {
+        onTouch();
+        // The page takes all other keys, Tab included.
+        if (event.key === 'F6') {
+          event.preventDefault();
+          event.stopPropagation();
+          const view = event.currentTarget.closest('main');
+          view?.querySelector<HTMLElement>('[role="toolbar"] button:enabled')?.focus();
+        }
+      }}
     />
   );
 }

@@ -44,7 +44,7 @@ export function QuotedFigure({
   );
   if (!onType) {
     return (
-      <div className={styles.typed} data-key={viewKey}>
+      <div className={styles.typed} aria-live="polite" aria-atomic data-key={viewKey}>
         {figure}
       </div>
     );
@@ -57,7 +57,7 @@ export function QuotedFigure({
       data-key={typeKey}
       onClick={onType}
     >
-      <span className={styles.inButton} data-key={viewKey}>
+      <span className={styles.inButton} aria-live="polite" aria-atomic data-key={viewKey}>
         {figure}
       </span>
     </button>

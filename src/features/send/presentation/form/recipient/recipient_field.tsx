@@ -25,8 +25,9 @@ export function RecipientField({
       onDone();
     }
   };
-  const endOnEnter = ({ key, nativeEvent }: KeyboardEvent) => {
-    if (key === 'Enter' && !nativeEvent.isComposing) {
+  const endOnEnter = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+      event.preventDefault();
       onDone();
     }
   };
