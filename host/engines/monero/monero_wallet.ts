@@ -91,8 +91,11 @@ export class MoneroWallet {
         built.filter(({ hash }) => accepted.includes(hash)),
       );
     }
-    if (outcome === 'refused' && reason.includes('double spend')) {
-      void this.thread.call('findSpent');
+    if (reason.includes('double spend')) {
+      await this.thread.call(
+        'noteDoubleSpends',
+        waiting.map(({ hash }) => hash),
+      );
     }
     return { outcome, reason };
   }

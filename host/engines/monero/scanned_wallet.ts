@@ -64,6 +64,7 @@ export class ScannedWallet {
   #failures = 0;
   #wasCutShort = false;
   #isRescanDue = false;
+  readonly #reread = new Set<string>();
   /** The scan that is under way can't make way. */
   #isLast = false;
   #unsavedSince = Date.now();
@@ -160,6 +161,20 @@ export class ScannedWallet {
   }
 
   /**
+   * A block has spent a coin of theirs. The library takes the coins of what it has given up for unspent, whatever has
+   * spent them since.
+   */
+  async noteDoubleSpends(hashes: readonly string[]): Promise<void> {
+    const fresh = hashes.filter((hash) => !this.#reread.has(hash));
+    for (const hash of fresh) {
+      this.#reread.add(hash);
+    }
+    if (fresh.length > 0) {
+      await this.rescan();
+    }
+  }
+
+  /**
    * The daemon has new transactions of the wallet. By its answer balance and history are those after them. `built`: those
    * that the library has built just now. Others it finds at the daemon.
    */
@@ -180,21 +195,6 @@ export class ScannedWallet {
       }
       this.lookAgain();
     });
-  }
-
-  /**
-   * After a refusal, because another payment has a coin of the refused one: the library misses some that another device has
-   * made. At no other time, because the daemon learns by it which coins belong together. Never rejects.
-   */
-  async findSpent(): Promise<void> {
-    try {
-      await this.between(async (wallet) => {
-        await wallet.rescanSpent();
-        await this.#publishWallet();
-      });
-    } catch (error) {
-      this.#parts.onTrouble(`Spent coins were not looked up: ${error}`);
-    }
   }
 
   /** For a wallet that was just opened or made. */
@@ -261,6 +261,8 @@ export class ScannedWallet {
     } catch (error) {
       throwWhenBroken(error);
       this.#failures += 1;
+      // An earlier daemon has shown blocks that no other knows, and the library gives up no more than a hundred.
+      this.#isRescanDue ||= (error as Error).message.includes('reorg exceeds maximum');
       const isDoubtful = this.#failures >= failuresToDoubt;
       publish({ error: (error as Error).message, ...(isDoubtful && { synchronized: false }) });
     }

@@ -114,6 +114,7 @@ export class SolanaPass {
     const hasBalanceChanged = haveTokensChanged || state.lamports !== before;
     if (before !== null && hasBalanceChanged) {
       activity.noteBalanceChange();
+      stakes.expire();
     }
     this.#mints = mints;
     state.slot = answers.slot;

@@ -37,7 +37,8 @@ export class StakeNetwork {
       this.#voting.set(vote, true);
       return current;
     }
-    if (firstIn(answer, 'delinquent') !== undefined) {
+    // Of one that has closed its account no node knows anything.
+    if (Array.isArray(jsonMember(answer, 'delinquent'))) {
       this.#voting.set(vote, false);
     }
     return null;
