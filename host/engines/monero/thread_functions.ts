@@ -88,7 +88,8 @@ export function createThreadFunctions(
     offsetSeed: (seed: string, seedOffset: string): Promise<string> =>
       scanned().between(() => offsetSeed(seed, seedOffset)),
     build: (amount: bigint, address: string): Promise<BuiltPayment> => scanned().build(amount, address),
-    keep: (transactions: readonly SignedTransaction[]): Promise<void> => scanned().keep(transactions),
+    keep: (underWay: readonly SignedTransaction[], givenUp: readonly SignedTransaction[]): Promise<void> =>
+      scanned().keep(underWay, givenUp),
     noteDoubleSpends: (hashes: readonly string[]): Promise<void> => scanned().noteDoubleSpends(hashes),
     onSent: (built: readonly BuiltTransaction[]): Promise<void> => scanned().onSent(built),
   };
