@@ -68,10 +68,10 @@ test.each([
   const app = await openReview();
   await app.configureEngine('zano', { delays: { send_transaction: 4_000 } });
   await app.key('send_confirm').tap();
-  await app.text('Sending…').waitFor();
+  await app.shows('send_confirm', 'Sending…');
   await app.back();
   await expect.poll(() => payments(app)).toBe(1);
-  await app.text('Sending…').waitFor();
+  await app.shows('send_confirm', 'Sending…');
   await interrupt(app);
 
   await app.enterPin(readyPin);

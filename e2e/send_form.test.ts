@@ -35,7 +35,7 @@ test('a recipient is saved, found again while typing, and what is pressed meanwh
 
   await recipient.tap();
   // There is nothing to review yet, so this only ends the typing.
-  await app.page.getByText('Enter an amount').tap({ force: true });
+  await app.key('send_review').tap({ force: true });
   await field.waitFor({ state: 'detached' });
   await app.key('send_asset').tap();
   await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'ZANO' }).tap();
