@@ -30,15 +30,23 @@ const stranger = new MadeWallet('07'.padEnd(64, '0'), [ed25519.Point.BASE.toHex(
 let wallet: MadeWallet;
 let chain: MadeChain;
 
-/** Many of these coins are spent in the very next block, and some of them without change. */
+/**
+ * Payments of all kinds, from before 2022 and after. Many of these coins are spent in the very next block, and some of them
+ * without change.
+ */
 function makeChain(coins: readonly MoneroOutputWallet[]): MadeChain {
   const made = new MadeChain();
   made.perAnswer = 20;
   for (let payment = 0; payment < 40; payment += 1) {
     const amount = 100 + payment;
+    const isTagged = payment % 4 < 2;
+    const kind = { isTagged, hasKeyEach: payment % 5 === 0 };
     made.grow(1 + (payment % 2), {
-      transactions: [payTo(wallet, { amount, address: (payment * 7) % 40 })],
-      reward: [strangeOutput(payment), wallet.output(transactionKey(0), 1, 5, payment % 2)],
+      transactions: [payTo(wallet, { amount, address: (payment * 7) % 40, ...kind })],
+      reward: [
+        strangeOutput(payment, isTagged),
+        wallet.output(transactionKey(0), 1, 5, payment % 2, isTagged),
+      ],
     });
     const spends = coins.filter((coin) => payment % 3 > 0 && coin.getAmount() === BigInt(amount));
     const next = payTo(payment % 2 ? wallet : stranger, { amount: 1_000 + amount, spends });

@@ -12,7 +12,8 @@ test('a quick scan finds what a slow one does among 1,000 blocks', async () => {
   const wallet = await payee(addressCount);
   const nextAddress = randomAddresses();
   const payments = Array.from({ length: 200 }, (_, index) => {
-    const transaction = payTo(wallet, { amount: 1_000 + index, address: nextAddress() });
+    const kind = { isTagged: random(2) > 0, hasKeyEach: random(4) === 0 };
+    const transaction = payTo(wallet, { amount: 1_000 + index, address: nextAddress(), ...kind });
     return { height: 1 + Math.floor((index * length) / 200), transaction };
   });
   const rewards = Array.from({ length: 40 }, () => ({ height: random(length), address: random(100) }));

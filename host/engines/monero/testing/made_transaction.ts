@@ -143,18 +143,20 @@ interface Payment {
   readonly spends?: readonly SpentCoin[];
   readonly unlockTime?: number;
   readonly isTagged?: boolean;
+  /** Each output has a key of its own, as when subaddresses are paid with others. */
+  readonly hasKeyEach?: boolean;
 }
 
 /** Its amount tells it from others. */
 export function payTo(
   wallet: MadeWallet,
-  { amount, address = 0, isTagged, ...order }: Payment,
+  { amount, address = 0, isTagged, hasKeyEach = false, ...order }: Payment,
 ): MadeTransaction {
   const own = transactionKey(amount);
   return madeTransaction({
     ...order,
     outputs: [strangeOutput(amount, isTagged), wallet.output(own, 1, amount, address, isTagged)],
-    extra: bytes(1, own),
+    extra: hasKeyEach ? bytes(1, transactionKey(0), 4, 2, transactionKey(1), own) : bytes(1, own),
   });
 }
 
