@@ -133,7 +133,8 @@ test('an order that brings half of what was reviewed is paid only when its figur
   await app.back();
   await app.key('home_swap').tap();
   await app.shows('swap_deposit_retry', 'Send 0.02 BTC');
-  await app.key('swap_deposit_cancel').tap();
+  // The page before may still be on its way out.
+  await app.key('swap_deposit_cancel').last().tap();
   await app.key('swap_continue').waitFor();
 });
 

@@ -225,7 +225,10 @@ test('a payment whose coins another device has sent to the same payee leaves no 
   chain.mine();
   await wallet.syncNow();
   await wallet.syncNow();
-  expect((await activityOf(wallet)).map(({ amount }) => amount)).toEqual([-20_000n, 50_000n]);
+  // Both blocks can have the same time.
+  expect(new Set((await activityOf(wallet)).map(({ amount }) => amount))).toEqual(
+    new Set([-20_000n, 50_000n]),
+  );
 });
 
 /** The server takes the wallet's only payment no more. Gives it, because others still have it. */
