@@ -74,8 +74,8 @@ test('while a backup hangs, each PIN opens its wallets, and the decoys show noth
   await app.enterPin(duressPin);
   await app.key('home_header_settings').tap();
   await app.key('settings_backup_manager').tap();
-  await app.key('backup_manager_cloud').waitFor();
-  expect(await app.text('Last backed up').count()).toBe(0);
+  await app.key('backup_manager_create').waitFor();
+  expect(await app.key('backup_manager_cloud').count()).toBe(0);
   await lock(app);
   await app.enterPin(readyPin);
   await app.key('home_header_settings').waitFor();

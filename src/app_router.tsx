@@ -1,6 +1,6 @@
 import { resolveAppEntry } from './app_entry';
 import { FeatureFlags } from './config/feature_flags';
-import { hasCloudToken } from './core/backup/transport/has_cloud_token';
+import { showsCloud } from './core/backup/transport/shows_cloud';
 import { offersDirectDeposit } from './core/direct_deposit/offers_direct_deposit';
 import { AppRoutes } from './core/navigation/app_routes';
 import { keyboardDismissObserver } from './core/navigation/keyboard_dismiss_observer';
@@ -33,7 +33,7 @@ const openedFrom = ({ query }: RouteLocation) => onboardingStyles.get(query.get(
 const needsConnection: PageOptions['guard'] = (page, { OfflineGate }) => <OfflineGate>{page}</OfflineGate>;
 
 /** Then there is nothing to choose from. */
-const withoutCloud = () => (sl.get(hasCloudToken) ? null : '/onboarding/file-restore');
+const withoutCloud = () => (showsCloud() ? null : '/onboarding/file-restore');
 const withoutExchange = () => (FeatureFlags.enableSwap ? null : '/');
 /** The page is one of MoonPay's, made for an order. */
 const withoutRampOrder: PageOptions['redirect'] = ({ extra }) =>

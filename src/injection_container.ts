@@ -18,6 +18,7 @@ import { ActiveProfile, activeProfileToken } from './core/profile/active_profile
 import { clearProfileWebData, clearWebDataToken, type WebData } from './core/profile/clear_profile_web_data';
 import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
+import { innermostProfile } from './core/profile/innermost_profile';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
 import { ProfilePreferences, profilePreferencesToken } from './core/profile/profile_preferences';
@@ -99,7 +100,8 @@ export async function init(device: Device): Promise<() => Promise<void>> {
   activeProfile.id = areDecoysLeft ? ProfileId.real : await profileToLoadAtLaunch(indexStore);
 
   const registry = new WalletRegistry(preferences);
-  registry.namesFollowAliases = () => preferences.decoys.length === 0;
+  registry.namesFollowAliases = async () =>
+    (await innermostProfile(indexStore, preferences)) === activeProfile.id;
   sl.registerSingleton(walletRegistryToken, registry);
   if (isListLost) {
     // Before anything else is stored: afterwards nobody could tell.
@@ -215,9 +217,12 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     losses: sl.get(storageLossesToken),
     isListLost,
   });
-  await hideOldAliasNames(preferences, (id) =>
-    id === sl.get(activeProfileToken).id ? registry : new WalletRegistry(preferences.view(id)),
-  );
+  await hideOldAliasNames({
+    indexStore: sl.get(profileIndexStoreToken),
+    preferences,
+    registryOf: (id) =>
+      id === sl.get(activeProfileToken).id ? registry : new WalletRegistry(preferences.view(id)),
+  });
   if (await registry.dedupeDisplayNames()) {
     AppLogger.i('Registry: renamed wallets that had the same name.');
   }

@@ -229,7 +229,7 @@ export class App {
   async choosePin(pin: string): Promise<void> {
     await this.enterPin(pin);
     await this.enterPin(pin);
-    await this.key('biometric_opt_in_skip').tap();
+    await this.key('biometric_opt_in_skip').tap({ timeout: longestOpeningMs });
   }
 
   /** The address of the open wallet, once that is one of this network. It goes to the receive screen and back. */

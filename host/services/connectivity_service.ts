@@ -22,6 +22,7 @@ export function createConnectivityService(
     }
     given = value;
     await cutNetwork(value !== null && !isOnline(value));
+    environment.isOnline.value = value === null || isOnline(value);
   });
   return {
     connect: () => ({

@@ -17,7 +17,8 @@ export const AliasMessages = {
   unreachable: 'Could not reach the network.',
   isAvailable: (handle: string) => `${handle} is available`,
   isTaken: (handle: string) => `${handle} is already taken.`,
-  checkFailed: 'Couldn’t check availability. Try again.',
+  checkFailed: 'Couldn’t check availability.',
+  tryAgain: 'Try again',
   continue: 'Continue',
 
   confirmTitle: 'Confirm registration',

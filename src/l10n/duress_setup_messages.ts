@@ -23,6 +23,7 @@ export const DuressSetupMessages = {
   pinChanged: 'Duress PIN changed',
 
   decoys: "We'll make a new, empty wallet for each of yours, with the same name. Untick any you don't want.",
+  notFinished: "Duress mode couldn't be set up. Nothing was changed.",
   notCreated: "Couldn't create the decoy wallets. Nothing was changed. Try again.",
   fundLater: 'You can add funds to the decoys later so they look used.',
   untickedStay: "Wallets you untick still appear in the lock screen's wallet list.",

@@ -14,6 +14,8 @@ export const HistoryMessages = {
   historyUnreachable: (network: string) =>
     `The ${network} network can't be reached right now. New payments show up once it answers again.`,
 
+  outdated: "New payments can't be listed right now. They show up once the service for that answers again.",
+
   olderMissing: "Couldn't load older activity.",
   olderRetry: 'Try again',
 

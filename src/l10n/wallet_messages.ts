@@ -21,6 +21,8 @@ export const WalletMessages = {
   notSaved: 'No saved wallet found.',
   noneForNetwork: 'No saved wallet for this network.',
 
+  filesMissing:
+    "This wallet's files are missing from this device. Its funds are safe on the blockchain. Close the app, put its whole folder back, then start it again. Or restore the wallet from its recovery phrase.",
   filesDamaged:
     "This wallet's files on this device are damaged and could not be repaired. Your funds are safe on the blockchain: restore the wallet from its recovery phrase via Manage wallets.",
   passwordRefused:

@@ -153,11 +153,11 @@ test('a rescan that finds no daemon is made up for', async () => {
 });
 
 test.each([
-  { case: 'made under a clock that is years ahead', start: 5_000_000, expected: 3_700_000 },
-  { case: 'whose daemon is a little behind', start: 3_700_030, expected: 3_700_030 },
+  { case: 'made under a clock that is years ahead', start: 5_000_000, expected: 3_697_345 },
+  { case: 'whose daemon is a little behind', start: 3_697_380, expected: 3_697_380 },
 ])('a wallet $case scans from block $expected', async ({ start, expected }) => {
-  library.tip = 3_700_010;
-  library.height = 3_700_005;
+  library.tip = 3_697_360;
+  library.height = 3_697_355;
   library.restoreHeight = start;
   wallet.startRefresh();
   await pass(15);

@@ -1,4 +1,5 @@
 import type { MoneroWalletFull } from 'monero-ts';
+import { correctedMoneroStart } from '#/core/wallet/estimate_monero_restore_height';
 import { Turns } from '#/toolkit/turns';
 import { AddressRange } from './address_range';
 import { type BuiltPayment, type BuiltTransaction, buildPayment } from './build_payment';
@@ -24,13 +25,10 @@ const failuresToDoubt = 3;
 const saveMs = 30_000;
 /** The library runs out of memory when the first block to scan is much further ahead of the daemon's chain. */
 const longestLead = 100_000;
-const blocksPerDay = 720;
 /** For fewer blocks it does not pay to look for the wallet's own first. */
 const longScan = 100;
 /** Whatever else is asked can wait until so few are read. */
 const shortScan = 10;
-/** No wallet was made with this app before that block. */
-const earliestStart = 3_700_000;
 
 interface ScannedWalletParts {
   readonly wallet: MoneroWalletFull;
@@ -276,10 +274,11 @@ export class ScannedWallet {
   async #readBlocks(): Promise<boolean> {
     const { wallet, requests } = this.#parts;
     const tip = await requests.daemonHeight();
-    const lead = (await wallet.getRestoreHeight()) - tip;
-    if (lead > blocksPerDay && tip > earliestStart && (await wallet.isDaemonSynced())) {
-      await this.#correctStart();
-    } else if (lead > longestLead) {
+    const start = await wallet.getRestoreHeight();
+    const corrected = correctedMoneroStart(start, tip);
+    if (corrected !== null && (await wallet.isDaemonSynced())) {
+      await this.#scanFrom(corrected);
+    } else if (start > tip + longestLead) {
       throw new Error('the chain of the daemon ends long before the block to scan from');
     }
     if (this.#isRescanDue) {
@@ -369,10 +368,9 @@ export class ScannedWallet {
       : answer;
   }
 
-  /** The wallet was made without a daemon, under a clock that is far ahead: it would miss what it was paid. */
-  async #correctStart(): Promise<void> {
-    await this.#parts.wallet.setRestoreHeight(earliestStart);
-    this.#parts.publish({ refreshFrom: earliestStart });
+  async #scanFrom(start: number): Promise<void> {
+    await this.#parts.wallet.setRestoreHeight(start);
+    this.#parts.publish({ refreshFrom: start });
     this.#isRescanDue = true;
   }
 

@@ -158,25 +158,22 @@ test('a payment that was signed anew is refused', async () => {
 });
 
 test('a scan tells how far it is, answers meanwhile, and goes on where it was stopped or killed', async () => {
-  const wallet = await host.openWallet('first');
-  await host.fund({ address: wallet.unified, amount: '1' });
-  await wallet.sync();
-  const tip = (await wallet.engine.call('scannedHeight')) ?? 0;
   await host.configure({ scanSpeed: 20_000 });
-  await wallet.engine.call('rewind', tip - 200_000);
-  expect(await wallet.engine.call('balance')).toEqual([0n, 0n, 0n, 0n]);
-
-  wallet.progress.length = 0;
+  const start = (await (await host.startEngine()).call('chainHeight')) - 200_000;
+  const wallet = await host.openWallet('first', 0, start);
+  await host.fund({ address: wallet.unified, amount: '1' });
+  const tip = await wallet.engine.call('chainHeight');
   const scanning = wallet.engine.call('scan', tip);
   await vi.waitFor(() => expect(wallet.progress.length).toBeGreaterThan(15), 5000);
   expect(wallet.progress).toContain(0);
-  const start = performance.now();
+  const askedAt = performance.now();
   await wallet.engine.call('transactions');
-  expect(performance.now() - start).toBeLessThan(100);
+  expect(performance.now() - askedAt).toBeLessThan(100);
+  expect(await wallet.engine.call('balance')).toEqual([0n, 0n, 0n, 0n]);
   await wallet.engine.call('cancelScan');
   await scanning;
   const reached = (await wallet.engine.call('scannedHeight')) ?? 0;
-  expect(reached).toBeGreaterThan(tip - 200_000);
+  expect(reached).toBeGreaterThan(start);
   expect(reached).toBeLessThan(tip);
 
   const again = await host.openWallet('first');

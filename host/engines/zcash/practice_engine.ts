@@ -132,13 +132,6 @@ export const createPracticeEngine: CreateEngine = ({ resolvePath, emit, settings
     cancelScan,
     scannedHeight: () => opened().wallet.scannedHeight,
     chainHeight: () => network.tip(node()),
-    async rewind(height) {
-      const { wallet } = opened();
-      if (wallet.scannedHeight !== null && wallet.scannedHeight > height) {
-        wallet.scannedHeight = height;
-        await wallet.save();
-      }
-    },
 
     balance() {
       const { notes } = opened().wallet.view;

@@ -39,7 +39,7 @@ export function viewWallet(
   const mined = all.filter(({ height }) => height >= account.birthHeight && height <= scanned);
   const known = new Set(mined.flatMap(({ outputs }) => outputs.filter(isOwn).map(({ id }) => id)));
   const listed = new Set(sent.filter(({ isListed }) => isListed).map(({ id }) => id));
-  // After a rewind, what it has spent may still lie ahead of it.
+  // While all is scanned anew, what it has spent may still lie ahead of it.
   const waiting = all.filter(
     (transaction) =>
       listed.has(transaction.id) &&

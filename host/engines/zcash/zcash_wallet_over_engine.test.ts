@@ -12,7 +12,10 @@ import { ZcashWallet } from '#/core/wallet/zcash/zcash_wallet';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { createFakeDevice } from '#/platform/fake_device';
 import { HostFileSystem } from '#/platform/files/host_file_system';
+import { createAppPaths } from '../../storage/app_paths';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
+import { Ledger } from './ledger';
+import { ledgerPath } from './ledger_path';
 import { fundAddress } from './pay_address';
 import type { PracticeSettings } from './practice_settings';
 
@@ -101,18 +104,28 @@ test('wallets pay each other from every pool, to the last coin, and are restored
   const history = (await alice.getTransfersPage({ limit: 10, offset: 0 })).transfers;
   await Promise.all([alice.close(), bob.close()]);
 
-  const again = walletAt('again');
-  await again.restore({
-    seed: phrase,
-    passphrase: '',
-    restoreHeight: estimateZcashRestoreHeight(today),
-    derivation: null,
-  });
-  expect(await again.receiveAddresses()).toEqual(addresses);
-  await synced(again);
-  const restored = (await again.getTransfersPage({ limit: 10, offset: 0 })).transfers;
   const plain = (transfers: typeof history) => transfers.map(({ txId: id, amount }) => [id, amount]);
-  expect(plain(restored)).toEqual(plain(history));
+  const restoredFrom = async (restoreHeight: number) => {
+    const again = walletAt(`from ${restoreHeight}`);
+    await again.restore({ seed: phrase, passphrase: '', restoreHeight, derivation: null });
+    expect(await again.receiveAddresses()).toEqual(addresses);
+    await synced(again);
+    const found = async () => plain((await again.getTransfersPage({ limit: 10, offset: 0 })).transfers);
+    return { again, found };
+  };
+  const inTenDays = new Date(today.getTime() + 10 * 86_400_000);
+  for (const date of [today, inTenDays]) {
+    const { again, found } = await restoredFrom(estimateZcashRestoreHeight(date));
+    expect(await found()).toEqual(plain(history));
+    await again.close();
+  }
+  const { again, found } = await restoredFrom(
+    await new Ledger(createAppPaths(host.dataFolder).resolve(ledgerPath)).height(),
+  );
+  expect(await found()).toEqual([]);
+  await again.rescan();
+  await vi.waitUntil(() => again.currentSyncStatus instanceof SyncedSyncStatus, patience);
+  expect(await found()).toEqual(plain(history));
   await again.close();
 }, 60_000);
 

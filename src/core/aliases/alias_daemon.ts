@@ -22,9 +22,12 @@ export class AliasDaemon {
     this.#clients = clients;
   }
 
-  /** Null when the alias belongs to nobody. */
+  /** Null when the alias belongs to nobody. A busy daemon can't tell, which is an error. */
   async addressOf(alias: string): Promise<string | null> {
-    const { alias_details: details } = await this.#client.call('get_alias_details', { alias });
+    const { alias_details: details, status } = await this.#client.call('get_alias_details', { alias });
+    if (status !== 'OK' && status !== 'NOT_FOUND') {
+      throw new ServerException(`get_alias_details answered "${status}"`);
+    }
     return isJsonObject(details) ? textOrEmpty(details.address) || null : null;
   }
 

@@ -68,11 +68,12 @@ const listed = (...names: string[]) => ({
 });
 
 test.each([
-  ['@Alice ', { address: 'ZxAlice' }, { found: true, address: 'ZxAlice', message: null }],
-  ['alice', {}, { found: false, message: 'Alias not found' }],
-  ['ab-c', { address: 'ZxAlice' }, { found: false, message: 'Use lowercase a-z and 0-9 only.' }],
-])('the address behind "%s"', async (text, details, resolution) => {
-  daemon.get_alias_details = { alias_details: details };
+  ['@Alice ', 'OK', { found: true, address: 'ZxAlice', message: null }],
+  ['alice', 'NOT_FOUND', { found: false, message: 'Alias not found' }],
+  ['alice', 'BUSY', { found: false, message: 'Could not reach the network.' }],
+  ['ab-c', 'OK', { found: false, message: 'Use lowercase a-z and 0-9 only.' }],
+])('the address behind "%s" when the daemon says "%s"', async (text, status, resolution) => {
+  daemon.get_alias_details = { status, alias_details: { address: status === 'OK' ? 'ZxAlice' : '' } };
   expect(await aliases.resolveAlias(text)).toMatchObject(resolution);
 });
 

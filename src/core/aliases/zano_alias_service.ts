@@ -1,7 +1,7 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { AliasMessages } from '#/l10n/alias_messages';
 import { isResolvableAlias, normalizeAlias } from '../address/alias_format';
-import { AppException, RpcException } from '../error/exceptions';
+import { AppException } from '../error/exceptions';
 import type { ActiveWalletStore } from '../registry/active_wallet_store';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { WalletSessionManager } from '../session/wallet_session_manager';
@@ -39,9 +39,6 @@ export class ZanoAliasService implements AliasService {
         ? AliasResolution.notFound(AliasMessages.unknown)
         : AliasResolution.found(address);
     } catch (error) {
-      if (error instanceof RpcException) {
-        return AliasResolution.notFound(AliasMessages.unknown);
-      }
       if (error instanceof AppException) {
         AppLogger.w(`resolveAlias(${alias}) failed: ${error.message}`);
         return AliasResolution.unreachable;

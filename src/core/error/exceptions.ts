@@ -39,6 +39,9 @@ export class InvalidPhraseException extends WalletException {}
 /** Beyond repair on this device: the wallet has to be restored from its phrase. */
 export class MoneroWalletFilesDamagedException extends WalletException {}
 
+/** The file with the wallet's phrase is gone, and no try brings it back. */
+export class WalletFilesMissingException extends WalletException {}
+
 export class ValidationException extends AppException {
   constructor(
     message: string,
@@ -110,6 +113,7 @@ registerErrorClasses([
   WalletSyncingException,
   InvalidPhraseException,
   MoneroWalletFilesDamagedException,
+  WalletFilesMissingException,
   ValidationException,
   AuthException,
   PinRetryLaterException,

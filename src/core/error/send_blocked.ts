@@ -1,3 +1,4 @@
+import { StorageMessages } from '#/l10n/storage_messages';
 import { registerErrorClasses } from '#/platform/wire/error_classes';
 import { Failure } from './failures';
 import { TransferRejectedException } from './transaction_errors';
@@ -19,6 +20,7 @@ const sentences = {
   transparentOnly: "That address takes transparent funds only, and you don't have enough of them.",
   unrecorded:
     "Your disk seems to be full: the payment couldn't be saved, so it wasn't sent. Free some space, then try again.",
+  outOfReach: StorageMessages.outOfReach,
   frozen: "This token is frozen in your wallet by its issuer, so it can't be sent.",
 } as const;
 

@@ -73,11 +73,11 @@ test('deleting the open wallet closes it first; with the last one the PIN and th
   const deleting = app.repository.deleteWallet('monero_1');
   await vi.advanceTimersByTimeAsync(999);
   expect(app.session.isDeleting('monero_1')).toBe(true);
-  expect(await app.device.files.exists('/support/wallet_monero_1')).toBe(true);
+  expect(await app.device.files.exists('/support/wallet_monero_1.keys')).toBe(true);
   expect(await settled(deleting)).toEqual(ok());
   expect(app.session.deletingWalletId).toBeNull();
   expect(app.activeWallet.activeWalletId).toBeNull();
-  expect(await app.device.files.exists('/support/wallet_monero_1')).toBe(false);
+  expect(await app.device.files.exists('/support/wallet_monero_1.keys')).toBe(false);
   expect([...secrets.keys()].sort()).toEqual([
     'pin_hash_primary',
     'wallet_file_zano_1',
@@ -122,7 +122,7 @@ test('a deletion that breaks off after the files have gone ends at the next star
   storage.deleteWalletCredentials = () => new Promise(() => {});
   void app.repository.deleteWallet('monero_1');
   await vi.runAllTimersAsync();
-  expect(await device.files.exists('/support/wallet_monero_1')).toBe(false);
+  expect(await device.files.exists('/support/wallet_monero_1.keys')).toBe(false);
   await noteDeletion(device.preferences, 'zano_1');
 
   expect(await endBrokenDeletions({ ...stores, storage: new SecureStorage(device) })).toEqual(['monero_1']);

@@ -1,5 +1,10 @@
 import { WalletMessages } from '#/l10n/wallet_messages';
-import { AppException, InvalidPhraseException, MoneroWalletFilesDamagedException } from '../error/exceptions';
+import {
+  AppException,
+  InvalidPhraseException,
+  MoneroWalletFilesDamagedException,
+  WalletFilesMissingException,
+} from '../error/exceptions';
 import { isDiskFull } from '../error/is_disk_full';
 import { secretsTrouble } from '../security/secrets_trouble';
 
@@ -8,6 +13,9 @@ import { secretsTrouble } from '../security/secrets_trouble';
  * engineers and may quote the recovery phrase.
  */
 export function sentenceFor(error: unknown, otherwise: string): string {
+  if (error instanceof WalletFilesMissingException) {
+    return WalletMessages.filesMissing;
+  }
   if (error instanceof MoneroWalletFilesDamagedException) {
     return WalletMessages.filesDamaged;
   }

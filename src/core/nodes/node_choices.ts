@@ -33,12 +33,21 @@ export class NodeChoices {
   readonly #preferences: AppPreferences;
   readonly #active = new Map<CoinType, DaemonNode>();
   readonly #customNodes = new Map<CoinType, readonly DaemonNode[]>();
+  /** How often another profile's choices took the place of those before. */
+  #loads = 0;
 
   constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
+    this.load();
+  }
+
+  /** Reads those of the loaded profile. What is still being chosen in another one is dropped. */
+  load(): void {
+    this.#loads += 1;
+    this.beingChosen.clear();
     for (const coin of CoinType.values) {
       this.#customNodes.set(coin, this.#readCustomNodes(coin));
-      this.#active.set(coin, this.#readSelectedNode(coin) ?? defaultNodeForCoin(coin));
+      this.#setActive(this.#readSelectedNode(coin) ?? defaultNodeForCoin(coin));
     }
   }
 
@@ -84,12 +93,12 @@ export class NodeChoices {
   /** Stores the node as the coin's choice and makes it active. */
   async select(node: DaemonNode, source: NodeSelectionSource): Promise<void> {
     const { coin, address } = node;
-    await this.#orPutBack(coin, () => [
+    const write = () => [
       node.isPreset ? null : this.addCustomNode(node),
       this.#preferences.setString(selectedKey(coin), address),
       this.setSource(coin, source),
-    ]);
-    this.#setActive(node);
+    ];
+    await this.#orPutBack(coin, write, node);
   }
 
   /** A node of the same address gives way: the user may have corrected its scheme. */
@@ -109,7 +118,7 @@ export class NodeChoices {
     }
     // Not by the active node: a choice that is being written takes its place only afterwards.
     const isInUse = this.#selectedAddress(coin) === address;
-    await this.#orPutBack(coin, () => {
+    const write = () => {
       const writes = [this.#setCustomNodes(coin, kept)];
       if (isInUse) {
         writes.push(this.#preferences.remove(selectedKey(coin)), this.setSource(coin, 'auto'));
@@ -118,21 +127,30 @@ export class NodeChoices {
         }
       }
       return writes;
-    });
-    if (isInUse) {
-      this.#setActive(defaultNodeForCoin(coin));
-    }
+    };
+    await this.#orPutBack(coin, write, isInUse ? defaultNodeForCoin(coin) : null);
     return isInUse;
   }
 
-  /** Changes all of it or nothing: preferences go on showing what the disk refused. */
-  async #orPutBack(coin: CoinType, change: () => readonly (Promise<void> | null)[]): Promise<void> {
+  /**
+   * Changes all of it or nothing: preferences go on showing what the disk refused. Afterwards `next` is active, unless
+   * another profile was loaded meanwhile.
+   */
+  async #orPutBack(
+    coin: CoinType,
+    change: () => readonly (Promise<void> | null)[],
+    next: DaemonNode | null = null,
+  ): Promise<void> {
+    const loads = this.#loads;
     const customNodes = this.customNodes(coin);
     const keys: readonly StoredKey[] = [selectedKey(coin), sourceKey(coin), earlierSelectedKey];
     const before = keys.map((key) => [key, this.#preferences.getString(key)] as const);
     try {
       await Promise.all(change());
     } catch (error) {
+      if (loads !== this.#loads) {
+        throw error;
+      }
       const writes = before.map(([key, value]) =>
         value === null ? this.#preferences.remove(key) : this.#preferences.setString(key, value),
       );
@@ -142,10 +160,13 @@ export class NodeChoices {
       }
       throw error;
     }
+    if (next && loads === this.#loads) {
+      this.#setActive(next);
+    }
   }
 
   #setActive(node: DaemonNode): void {
-    if (!equals(node, this.activeNode(node.coin))) {
+    if (!equals(node, this.#active.get(node.coin))) {
       this.#active.set(node.coin, node);
       this.activeNodeChanges.emit(node);
     }

@@ -1,8 +1,9 @@
-import { token } from '#/toolkit/locator';
 import type { Stream } from '#/toolkit/stream';
 import { CoinType } from '../coins/coin_type';
 import type { NetworkInfo } from '../network/network_info';
 import type { AppPreferences } from '../preferences/stored_keys';
+import type { ProfileBound } from '../profile_bound/profile_bound';
+import { boundServiceToken } from '../profile_bound/profile_manifest';
 import { AppLogger } from '../utils/logger';
 import { AutomaticNodePick } from './automatic_node_pick';
 import { blocksBehind } from './blocks_behind';
@@ -34,7 +35,7 @@ interface NodeSelectionServices {
 }
 
 /** Decides which node the wallets of each coin use: the fastest preset, or the one that the user chose. */
-export class NodeSelectionService {
+export class NodeSelectionService implements ProfileBound {
   readonly #choices: NodeChoices;
   readonly #probe: NodeLatencyProbe;
   readonly #reconnector: NodeReconnector;
@@ -46,6 +47,10 @@ export class NodeSelectionService {
     this.#reconnector = services.reconnector;
     this.#automaticPick = new AutomaticNodePick(this.#choices, services);
     watchForMobileData(services.networkInfo, () => this.#pickForMobileData());
+  }
+
+  async resetForProfile(): Promise<void> {
+    this.#choices.load();
   }
 
   activeNode(coin: CoinType): DaemonNode {
@@ -220,4 +225,4 @@ export class NodeSelectionService {
   }
 }
 
-export const nodeSelectionServiceToken = token<NodeSelectionService>('NodeSelectionService');
+export const nodeSelectionServiceToken = boundServiceToken<NodeSelectionService>('NodeSelectionService');

@@ -18,15 +18,13 @@ export const storedKeys = {
     ...settingKeys('device'),
     'coin_order',
     'private_pay_intro_seen_v1',
-    'selected_node',
-    'custom_nodes',
     'debug_swap_api_base_url_v1',
     'walletconnect_started_v1',
     'duress_upgrade_v1',
   ],
 
   /** The same, one for each coin. */
-  coin: [...settingKeys('coin'), 'selected_node_', 'custom_nodes_'],
+  coin: settingKeys('coin'),
 
   /** Each profile has its own, which goes with the profile. */
   profile: [
@@ -39,6 +37,11 @@ export const storedKeys = {
     'enabled_asset_ids',
     'disabled_asset_ids',
     'user_tokens_',
+    // Once the device's: a server that somebody chose behind a duress PIN was asked about the real wallets, too.
+    'selected_node',
+    'selected_node_',
+    'custom_nodes',
+    'custom_nodes_',
     'backup_prompt_last_any_shown',
     'lost_stores_v1',
     'duress_backup_decoys_v1',

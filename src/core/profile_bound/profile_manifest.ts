@@ -3,6 +3,7 @@ import type { ProfileBound } from './profile_bound';
 
 /** The services that a profile change resets, in that order: some of them load through those before them. */
 const boundServices = [
+  'NodeSelectionService',
   'WalletRegistry',
   'AppDatabase',
   'ActiveWalletStore',

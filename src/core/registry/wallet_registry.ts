@@ -23,8 +23,8 @@ export type RegistryChange = 'delete' | 'rename' | 'alias' | 'recovered';
  */
 export class WalletRegistry extends ChangeNotifier implements ProfileBound {
   onLocalChange: (change: RegistryChange) => void = () => {};
-  /** Whether a wallet is called after its alias. */
-  namesFollowAliases: () => boolean = () => true;
+  /** Whether wallets are called after their aliases. */
+  namesFollowAliases: () => Promise<boolean> = async () => true;
   readonly #preferences: AppPreferences;
   #records: readonly WalletRecord[] = [];
   /** Still the stored text. The first write moves it aside. */
@@ -122,12 +122,12 @@ export class WalletRegistry extends ChangeNotifier implements ProfileBound {
     return this.#change(id, 'recovered', (record) => record.copyWith({ restorePending: false }));
   }
 
-  applyAliasName(id: string, alias: string): Promise<void> {
-    return this.#change(id, 'alias', (record) =>
-      record.nameSetByUser || !this.namesFollowAliases()
-        ? record
-        : record.copyWith({ displayName: `@${alias}` }),
-    );
+  async applyAliasName(id: string, alias: string): Promise<void> {
+    if (await this.namesFollowAliases()) {
+      await this.#change(id, 'alias', (record) =>
+        record.nameSetByUser ? record : record.copyWith({ displayName: `@${alias}` }),
+      );
+    }
   }
 
   /** Gives the wallet a default name again. */

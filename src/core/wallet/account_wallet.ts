@@ -87,6 +87,11 @@ export abstract class AccountWallet<Account> extends ChainWallet {
     this.#account ??= account;
   }
 
+  /** For an account that has ended, and begins anew. */
+  protected goOnWith(account: Account): void {
+    this.#account = account;
+  }
+
   protected async release(): Promise<void> {
     this.sync.close();
     const account = this.#account;

@@ -1,4 +1,4 @@
-import { estimateRestoreHeight, type HeightTable } from './estimate_restore_height';
+import { correctedStart, estimateRestoreHeight, type HeightTable } from './estimate_restore_height';
 
 export const moneroGenesisDate = new Date('2014-04-18');
 
@@ -24,3 +24,5 @@ const heights: HeightTable = {
 export function estimateMoneroRestoreHeight(createdAt: Date): number {
   return estimateRestoreHeight(createdAt, heights);
 }
+
+export const correctedMoneroStart = (start: number, tip: number) => correctedStart(start, tip, heights);

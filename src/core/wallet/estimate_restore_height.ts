@@ -13,11 +13,23 @@ export interface HeightTable {
   readonly round: (blocks: number) => number;
 }
 
+/** No wallet was made with this app before that day. */
+const appBegan = new Date('2026-06-20');
+
 /** The height from which a wallet made at this time has to be scanned. */
 export function estimateRestoreHeight(createdAt: Date, table: HeightTable): number {
   const { anchors, blocksPerDay, marginDays } = table;
   const [, lowest] = anchors[0];
   return Math.max(heightAt(createdAt.getTime(), table) - marginDays * blocksPerDay, lowest);
+}
+
+/**
+ * A start that came from a clock or from a person can lie ahead of the chain, and the wallet would miss what it is paid
+ * until then. Gives where to begin instead, which is early enough for all that this app has made. Null: it can be right.
+ */
+export function correctedStart(start: number, tip: number, table: HeightTable): number | null {
+  const earliest = estimateRestoreHeight(appBegan, table);
+  return tip > earliest && start > tip + table.blocksPerDay ? earliest : null;
 }
 
 function heightAt(time: number, { anchors, blocksPerDay, round }: HeightTable): number {

@@ -1,4 +1,4 @@
-import { estimateRestoreHeight, type HeightTable } from './estimate_restore_height';
+import { correctedStart, estimateRestoreHeight, type HeightTable } from './estimate_restore_height';
 
 /** When the shielded pool opened that the oldest wallets of this app use. */
 export const zcashEarliestCreationDate = new Date('2018-10-28');
@@ -22,3 +22,5 @@ const heights: HeightTable = {
 export function estimateZcashRestoreHeight(createdAt: Date): number {
   return estimateRestoreHeight(createdAt, heights);
 }
+
+export const correctedZcashStart = (start: number, tip: number) => correctedStart(start, tip, heights);

@@ -31,6 +31,8 @@ export interface TransfersPage {
   readonly transfers: readonly WalletTransfer[];
   /** Whether the next page, at `offset + limit`, is worth asking for. Nothing else tells the end of the history. */
   readonly hasOlder: boolean;
+  /** The service that lists payments doesn't answer: these are known from before, and newer ones can be missing. */
+  readonly isOutdated?: boolean;
 }
 
 /** What every chain's wallet can do. */

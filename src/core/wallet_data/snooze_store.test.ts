@@ -20,4 +20,8 @@ test('a snooze lasts a week, for one wallet and one matter', async () => {
   expect(reminder.isSnoozed('a')).toBe(true);
   clock.advance(1);
   expect(reminder.isSnoozed('a')).toBe(false);
+
+  await reminder.snooze('a');
+  clock.setWall(clock.now() - 365 * 86_400_000);
+  expect(reminder.isSnoozed('a')).toBe(false);
 });

@@ -20,6 +20,8 @@ export abstract class SnoozeStore {
 
   isSnoozed(walletId: string): boolean {
     const end = this.#preferences.getInt(`${this.keyPrefix}${walletId}`);
-    return end !== null && this.#clock.now() < end;
+    const left = (end ?? 0) - this.#clock.now();
+    // More than was asked for is from before the clock was set back.
+    return left > 0 && left <= snoozeMs;
   }
 }

@@ -4,6 +4,9 @@ import { AppLogger } from '../utils/logger';
 
 /** What the wallet engines and key stores add to a wallet's path. */
 const suffixes = [
+  // A copy that outlives its original would bring the wallet back.
+  '.copy',
+  '.keys.copy',
   '',
   '.keys',
   '.address.txt',

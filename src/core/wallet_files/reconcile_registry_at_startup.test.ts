@@ -72,7 +72,7 @@ const idsOf = (records: readonly WalletRecord[]) => records.map(({ id }) => id);
 const { listLost, filesLost, passwordsLost } = StorageMessages;
 
 test('wallets from before the registry are imported once, for the real profile only', async () => {
-  await addWallet('primary_bitcoinCash', '.keys');
+  await addWallet('primary_bitcoinCash');
   expect(await start(decoy)).toEqual([]);
   const imported = new WalletRecord({
     id: 'primary_bitcoinCash',
@@ -85,13 +85,14 @@ test('wallets from before the registry are imported once, for the real profile o
 });
 
 test.each([
-  ['', true],
-  ['.keys', true],
-  ['.corrupt', false],
-])('a wallet with the file "%s" alone is complete', async (suffix, isOpenable) => {
+  ['', false, [filesLost.title]],
+  ['.keys', true, []],
+  ['.keys.copy', true, []],
+  ['.corrupt', false, []],
+])('a Monero wallet with the file "%s" alone can be opened: %s', async (suffix, isOpenable, losses) => {
   await addWallet('monero_1', suffix);
   await register('monero_1');
-  expect([idsOf(await start()), told]).toEqual([['monero_1'], []]);
+  expect([idsOf(await start()), told]).toEqual([['monero_1'], losses]);
   expect(await walletFileExists(device.files, 'monero_1')).toBe(isOpenable);
 });
 
@@ -164,10 +165,10 @@ test('a first wallet whose creation was interrupted before there was a PIN stays
 
 test('a wallet keeps its place while a part of it is missing, and comes back as it was when all of it was', async () => {
   secrets.set('pin_hash_primary', 'record');
-  await addWallet('monero_1');
+  await addWallet('monero_1', '.keys');
   await register('monero_1', 'Savings');
   const before = new Map(secrets);
-  const path = '/support/wallet_monero_1';
+  const path = '/support/wallet_monero_1.keys';
 
   await device.files.delete(path);
   expect([(await start())[0]?.displayName, told]).toEqual(['Savings', [filesLost.title]]);

@@ -1,11 +1,10 @@
 import type { FileSystem } from '#/platform/files/file_system';
 import { defaultWalletFilePath } from './default_wallet_file_path';
+import { phraseFileEnds } from './phrase_file';
 
-/** Without its main file, a wallet can be opened from its keys file. */
-export async function walletOpenableAt(files: FileSystem, path: string): Promise<boolean> {
-  return (await files.exists(path)) || (await files.exists(`${path}.keys`));
-}
-
-export function walletFileExists(files: FileSystem, walletId: string): Promise<boolean> {
-  return walletOpenableAt(files, defaultWalletFilePath(files, walletId));
+/** Whether the wallet can still be opened. */
+export async function walletFileExists(files: FileSystem, walletId: string): Promise<boolean> {
+  const path = defaultWalletFilePath(files, walletId);
+  const found = await Promise.all(phraseFileEnds(walletId).map((end) => files.exists(path + end)));
+  return found.includes(true);
 }

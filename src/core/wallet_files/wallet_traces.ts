@@ -2,6 +2,7 @@ import type { FileSystem } from '#/platform/files/file_system';
 import type { SecureStorage } from '../storage/secure_storage';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
+import { phraseFileEnds } from './phrase_file';
 
 type Passwords = Pick<SecureStorage, 'storedWallets'>;
 type Files = Pick<FileSystem, 'folders' | 'list'>;
@@ -13,8 +14,7 @@ export interface WalletTraces {
   readonly files: ReadonlySet<string>;
 }
 
-/** Other files of a wallet don't bring it back. */
-const walletFileName = /^wallet_([^.]+)(\.keys|\.corrupt)?$/;
+const walletFileName = /^wallet_([^.]+)(.*)$/;
 
 /** Fails when one of the stores can't be read: that is not the same as "nothing there". */
 export async function readWalletTraces(storage: Passwords, files: Files): Promise<WalletTraces> {
@@ -29,8 +29,12 @@ export async function readWalletTraces(storage: Passwords, files: Files): Promis
 
 export async function walletsWithFile(files: Files): Promise<ReadonlySet<string>> {
   const entries = await files.list(files.folders.applicationSupport);
-  const ids = entries.map(({ name }) => walletFileName.exec(name)?.[1]);
-  return new Set(ids.filter((id) => id !== undefined));
+  const ids = entries.flatMap(({ name }) => {
+    const [, id = '', end = ''] = walletFileName.exec(name) ?? [];
+    // Other files don't bring a wallet back.
+    return id !== '' && [...phraseFileEnds(id), '.corrupt'].includes(end) ? id : [];
+  });
+  return new Set(ids);
 }
 
 /** Whether there is a file or a password of any wallet, apart from those `except`. True in doubt. */

@@ -39,6 +39,7 @@ export function initDuressService(): void {
   const paths = sl.get(profilePathsToken);
   const stores = new ProfileStores({
     activeProfile: core.activeProfile,
+    indexStore: core.indexStore,
     preferences,
     paths,
     databases: device.databases,

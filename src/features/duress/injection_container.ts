@@ -1,6 +1,9 @@
 import readCloudStatus from '#/core/backup/read_cloud_status';
+import { activeProfileToken } from '#/core/profile/active_profile';
+import type { ProfileId } from '#/core/profile/profile_id';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
+import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { ViewSeedRepositoryImpl } from '#/features/seed_view/data/view_seed_repository_impl';
 import { CheckSeedReauthOptions } from '#/features/seed_view/domain/check_seed_reauth_options';
@@ -9,6 +12,7 @@ import { ReauthenticateForSeed } from '#/features/seed_view/domain/reauthenticat
 import { ViewSeedBloc } from '#/features/seed_view/presentation/view_seed_bloc';
 import { verifyLoadedPin } from '#/features/unlock/domain/verify_loaded_pin';
 import { sl } from '#/toolkit/locator';
+import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { DecoySeedRevealSource } from './data/decoy_seed_reveal_source';
 import { decoyBackupGatewayToken } from './domain/decoy_backup_gateway';
 import { duressServiceToken } from './domain/duress_service';
@@ -24,7 +28,12 @@ export function initDuressDependencies(): void {
   sl.registerFactory(
     duressSetupCubitToken,
     (mode) =>
-      new DuressSetupCubit(mode, { duress: sl.get(duressServiceToken), biometricKind, backupProvider }),
+      new DuressSetupCubit(mode, {
+        duress: sl.get(duressServiceToken),
+        biometricKind,
+        backupProvider,
+        tellWhoLeft: tellOwner(sl.get(activeProfileToken).id),
+      }),
   );
   sl.registerFactory(
     duressManageCubitToken,
@@ -37,6 +46,18 @@ export function initDuressDependencies(): void {
       }),
   );
   sl.registerFactory(decoySeedBlocToken, createDecoySeedBloc);
+}
+
+/** Nobody else may learn of the duress mode: neither who looks at the lock screen nor who has entered another PIN. */
+function tellOwner(ownerId: ProfileId): (message: string) => void {
+  return (message) => {
+    if (
+      sl.get(activeProfileToken).id === ownerId &&
+      sl.get(walletSessionManagerToken).unlockedWith === 'pin'
+    ) {
+      sl.get(snackBarsToken).show(message);
+    }
+  };
 }
 
 /** It reports no phrase as shown: that would count as a backup of the open wallet. */

@@ -1,5 +1,5 @@
 import readCloudStatus from '#/core/backup/read_cloud_status';
-import { hasCloudToken } from '#/core/backup/transport/has_cloud_token';
+import { showsCloud } from '#/core/backup/transport/shows_cloud';
 import { deleteWalletToken } from '#/core/lifecycle/remove/delete_wallet';
 import { renameWalletToken } from '#/core/lifecycle/rename_wallet';
 import { biometricPreferenceToken } from '#/core/profile/biometric_preference';
@@ -34,7 +34,7 @@ export function initSettingsDependencies(): void {
       losses: sl.get(storageLossesToken),
       backupReminder: new BackupReminderStore(preferences, clock),
       sharedNotes: sl.get(sharedNotesSyncServiceToken),
-      readCloudStatus: sl.get(hasCloudToken) ? readCloudStatus : null,
+      readCloudStatus: showsCloud() ? readCloudStatus : null,
       duress: sl.get(duressServiceToken),
       restorableDecoys: countRestorableDecoys,
       onLateFailure: (message) => sl.get(snackBarsToken).show(message),

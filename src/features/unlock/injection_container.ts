@@ -33,7 +33,6 @@ export function initUnlockDependencies(): void {
       activeWallet: sl.get(activeWalletStoreToken),
       profileUnlock: sl.get(profileUnlockToken),
       opener: new UnlockOpener({
-        losses,
         storage,
         session,
         files: sl.get(deviceToken).files,

@@ -177,8 +177,6 @@ export interface ZcashCalls {
   scannedHeight(): number | null;
   /** The server's tip. */
   chainHeight(): number;
-  /** Forgets what was scanned above it. What was sent is not forgotten. */
-  rewind(height: number): void;
 
   /** By pool. Payments that `transactions` lists are deducted, their change included. */
   balance(): readonly bigint[];

@@ -27,9 +27,9 @@ export async function startPracticeHost() {
   };
 
   /** Makes the file, or opens it again. Each index has an account of its own. */
-  const openWallet = async (name: string, accountIndex = 0) => {
+  const openWallet = async (name: string, accountIndex = 0, birthHeight?: number) => {
     const wallet = new TestWallet(await startEngine(), accountIndex);
-    await wallet.open(`/support/${name}`);
+    await wallet.open(`/support/${name}`, birthHeight);
     return wallet;
   };
 

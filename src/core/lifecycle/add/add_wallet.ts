@@ -11,6 +11,7 @@ import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { answerWithin } from '../../wallet/engine/answer_within';
 import type { LifecycleWallet } from '../../wallet/lifecycle_wallet';
+import { keepPhraseTwice } from '../../wallet_files/phrase_file';
 import { engineLimitMs } from '../lend/engine_limit_ms';
 import { closeActiveSession } from '../open/close_active_session';
 import { followNodeChoice } from '../open/follow_node_choice';
@@ -173,6 +174,7 @@ class WalletAddition {
     const seedPhrase = await this.#plan.make(wallet);
     this.#laps.lap('generate');
     await wallet.store();
+    await keepPhraseTwice(this.#services.files, this.#plan.walletId);
     this.#laps.lap('store');
     return seedPhrase;
   }

@@ -4,6 +4,7 @@ import { CoinType } from '../../coins/coin_type';
 import { walletRegistryToken } from '../../registry/wallet_registry';
 import { secureStorageToken } from '../../storage/secure_storage';
 import { storageLossesToken } from '../../storage/storage_losses';
+import { phraseFileEnds } from '../../wallet_files/phrase_file';
 import { engineLeaseToken } from '../lend/engine_lease';
 import { hashQuickly } from '../testing/hash_quickly';
 import { FiledWallet, type KeptStores, newPhone, TestPhone } from '../testing/test_phone';
@@ -61,7 +62,8 @@ const tracesIn = ({ files, secrets }: KeptStores) =>
 /** What a start tells or leaves that is wrong. */
 async function findFaults({ files, secrets }: KeptStores): Promise<unknown[]> {
   const { withPassword } = await sl.get(secureStorageToken).storedWallets();
-  const isWhole = (id: string) => withPassword.has(id) && files.has(`/support/wallet_${id}`);
+  const isWhole = (id: string) =>
+    withPassword.has(id) && files.has(`/support/wallet_${id}${phraseFileEnds(id)[0]}`);
   return [
     ...listed().filter((id) => !isWhole(id)),
     ...[...withPassword].filter((id) => !listed().includes(id)),

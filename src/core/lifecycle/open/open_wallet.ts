@@ -1,6 +1,6 @@
 import { delay } from '#/toolkit/timers';
 import { CoinType } from '../../coins/coin_type';
-import { EngineBusyException } from '../../error/exceptions';
+import { EngineBusyException, WalletFilesMissingException } from '../../error/exceptions';
 import { awaitPendingAutoPick } from '../../nodes/await_pending_auto_pick';
 import type { UnlockedWith } from '../../session/wallet_session_manager';
 import { errorType } from '../../utils/error_type';
@@ -9,6 +9,7 @@ import { PhaseTimer } from '../../utils/phase_timer';
 import { answerWithin, EngineTimeoutException } from '../../wallet/engine/answer_within';
 import type { LifecycleWallet, WalletLocation } from '../../wallet/lifecycle_wallet';
 import { hasPendingZanoScan } from '../../wallet/pending_zano_scan';
+import { hasPhraseFile, keepPhraseTwice } from '../../wallet_files/phrase_file';
 import type { WalletServices } from '../wallet_services';
 import { type FollowWords, followNodeChoice } from './follow_node_choice';
 
@@ -48,7 +49,8 @@ export class AppLockedError extends Error {
 
 /**
  * Opens a stored wallet, lets it sync and makes it the session's. Throws an `AppLockedError`, an `EngineBusyException`
- * when the wallet before it never closed, an `EngineTimeoutException`, or what the wallet throws.
+ * when the wallet before it never closed, an `EngineTimeoutException`, or what the wallet throws. One without its files is
+ * refused before any other has to make room.
  */
 export async function openWallet(
   services: OpenWalletServices,
@@ -62,6 +64,9 @@ export async function openWallet(
       throw new AppLockedError();
     }
   };
+  if (!(await hasPhraseFile(files, walletId))) {
+    throw new WalletFilesMissingException(`The files of "${walletId}" are missing`);
+  }
   const restoreScan = coin === CoinType.zano && (await hasPendingZanoScan(files, path));
   ensureUnlocked();
   await Promise.all([makeRoom(), awaitPendingAutoPick(nodes, { restoreScan })]);
@@ -90,6 +95,7 @@ export async function openWallet(
   if (!session.beginUnlessLocked(lockToken, walletId, wallet, { unlockedWith })) {
     throw new AppLockedError();
   }
+  void keepPhraseTwice(files, walletId);
   await followNodeChoice(wallet, url, nodes, words);
   ensureUnlocked();
   return wallet;

@@ -10,6 +10,7 @@ import { PhaseTimer } from '../../utils/phase_timer';
 import { EngineTimeoutException } from '../../wallet/engine/answer_within';
 import { defaultWalletFilePath } from '../../wallet_files/default_wallet_file_path';
 import { refuse, stoppedByLock } from '../refusals';
+import { sentenceFor } from '../sentence_for';
 import type { WalletServices } from '../wallet_services';
 import { AppLockedError, openWallet } from './open_wallet';
 import { rememberActiveWallet } from './remember_active_wallet';
@@ -122,5 +123,5 @@ function explain(error: unknown, walletId: string, timer: PhaseTimer): [Outcome,
   }
   const isLate = error instanceof EngineTimeoutException;
   log(isLate ? `timed out after ${budgetMs / 1000}s` : `failed (${errorType(error)})`);
-  return [isLate ? 'timedOut' : 'failed', refuse(WalletMessages.notOpened)];
+  return [isLate ? 'timedOut' : 'failed', refuse(sentenceFor(error, WalletMessages.notOpened))];
 }

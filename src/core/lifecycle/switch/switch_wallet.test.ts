@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../../coins/coin_type';
 import { WalletException } from '../../error/exceptions';
@@ -105,6 +106,21 @@ test.each<[string, string, () => void, string]>([
   expect(await settled(app.repository.switchToWallet(walletId))).toEqual(fail(new WalletFailure(sentence)));
   expect(app.session.wallet).toBe(previous);
   expect(perfLines()).toEqual([]);
+});
+
+test('a lost phrase comes back from its copy; without one people are told, and the open wallet stays', async () => {
+  const { files } = app.device;
+  const lose = async (...names: readonly string[]) => {
+    await settled(app.repository.switchToWallet('zano_1'));
+    await Promise.all(names.map((name) => files.delete(`/support/${name}`)));
+    return settled(app.repository.switchToWallet('monero_1'));
+  };
+  expect(await lose()).toEqual(ok());
+  expect(await lose('wallet_monero_1.keys')).toEqual(ok());
+  expect(await files.readText('/support/wallet_monero_1.keys')).toBe('wallet');
+  const refusal = fail(new WalletFailure(WalletMessages.filesMissing));
+  expect(await lose('wallet_monero_1.keys', 'wallet_monero_1.keys.copy')).toEqual(refusal);
+  expect(app.session.walletId).toBe('zano_1');
 });
 
 test('a Zano wallet waits for the close of a Monero wallet, a Tron wallet does not', async () => {

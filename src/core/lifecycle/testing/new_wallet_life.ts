@@ -1,5 +1,5 @@
 import { createFakeDevice } from '#/platform/fake_device';
-import type { CoinType } from '../../coins/coin_type';
+import { CoinType } from '../../coins/coin_type';
 import { DaemonNode } from '../../nodes/daemon_node';
 import { defaultNodeForCoin } from '../../nodes/node_presets';
 import { ProfileId } from '../../profile/profile_id';
@@ -75,7 +75,7 @@ export function newWalletLife() {
   /** A wallet of an earlier start of the app. */
   async function addStored(coin: CoinType, id = `${coin.name}_1`): Promise<string> {
     const path = `${device.files.folders.applicationSupport}/wallet_${id}`;
-    await device.files.writeText(path, 'wallet');
+    await device.files.writeText(coin === CoinType.monero ? `${path}.keys` : path, 'wallet');
     await storage.saveWalletFilePath(id, path);
     await storage.saveWalletPassword(id, `password of ${id}`);
     await registry.add({ id, coin, displayName: id, createdAt: 1 });

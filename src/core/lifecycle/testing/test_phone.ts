@@ -9,6 +9,7 @@ import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import type { PreferenceEntry } from '#/platform/preferences/preferences_host';
 import { FakeSecretStore } from '#/platform/secret_store/fake_secret_store';
 import { sl } from '#/toolkit/locator';
+import { CoinType } from '../../coins/coin_type';
 import type { WalletLocation, WalletRestore } from '../../wallet/lifecycle_wallet';
 import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 
@@ -153,7 +154,7 @@ export class FiledWallet extends FakeLifecycleWallet {
 
   constructor({ coin, path }: WalletLocation) {
     super(coin);
-    this.#path = path;
+    this.#path = coin === CoinType.monero ? `${path}.keys` : path;
     this.address = `address of ${path}`;
   }
 

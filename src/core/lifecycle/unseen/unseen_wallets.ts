@@ -6,6 +6,7 @@ import { EngineBusyException, WalletClosedException } from '../../error/exceptio
 import type { ProfileId } from '../../profile/profile_id';
 import { answerWithin } from '../../wallet/engine/answer_within';
 import type { LifecycleWallet, WalletLocation, WalletRestore } from '../../wallet/lifecycle_wallet';
+import { keepPhraseTwice } from '../../wallet_files/phrase_file';
 import { prepareWalletLocation } from '../add/prepare_wallet_location';
 import { engineLimitMs } from '../lend/engine_limit_ms';
 import type { WalletServices } from '../wallet_services';
@@ -95,6 +96,7 @@ export class UnseenWallets {
     const made = await this.#use(location, async (wallet) => {
       const made = await begin(wallet);
       await wallet.store();
+      await keepPhraseTwice(this.#parts.files, walletId);
       return made;
     });
     // Not in there, which goes on when it was given up: both would come back after all else was erased.

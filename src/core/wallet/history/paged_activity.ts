@@ -19,6 +19,7 @@ interface ActivityPage<Row, Known extends History<Row>> {
   readonly history: Known;
   readonly rows: readonly Row[];
   readonly hasOlder: boolean;
+  readonly isOutdated: boolean;
 }
 
 /**
@@ -63,12 +64,13 @@ export abstract class PagedActivity<Row, Known extends History<Row>> {
         throw new WalletException(`${this.label} history is unavailable right now`);
       }
     }
+    const isOutdated = history === null;
     history ??= this.historyOf(address);
     const rows = history.rows.slice(start, start + pageSize);
     const end = start + rows.length;
     this.#starts.set(offset + pageSize, end);
     const hasOlder = history.rows.length > end || this.feeds.some(({ isExhausted }) => !isExhausted);
-    return { history, rows, hasOlder };
+    return { history, rows, hasOlder, isOutdated };
   }
 
   /** Reads on until there are so many rows, in the feed that reaches less far back than the others. */

@@ -5,6 +5,7 @@ import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import type { CoinType } from '../../coins/coin_type';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
+import { isOutOfReach } from '../../error/is_out_of_reach';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
@@ -295,11 +296,13 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const { order, txId } = payment;
     // Two can have been built at once, before either left.
     this.#ensureNoneInDoubt(order, txId);
-    if (!(await this.#record(txId, payment))) {
+    const refusal = await this.#record(txId, payment);
+    if (refusal !== null) {
       if (book.isClosed()) {
         throw new WalletClosedException('The wallet closed before the payment left');
       }
-      throw new SendBlockedException('The payment could not be written down', 'unrecorded');
+      const reason = isOutOfReach(refusal) ? 'outOfReach' : 'unrecorded';
+      throw new SendBlockedException('The payment could not be written down', reason);
     }
     try {
       const isKept = await handOver(payment, false);
@@ -312,7 +315,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         throw new BroadcastUncertainException(error.message, txId);
       }
       // What stays on the disk is sent again at the next opening.
-      if (!book.isClosed() && (await this.#record(txId, null))) {
+      if (!book.isClosed() && (await this.#record(txId, null)) === null) {
         throw error;
       }
       throw new BroadcastUncertainException(`${txId} may still leave: ${error}`, txId);
@@ -539,8 +542,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     Object.assign(this.#notesOf(txId), { isKept, pushedAt: this.#chain.clock.elapsed() });
   }
 
-  /** Gives whether the disk has it so too. If not, everything is as it was. Null takes the record away. */
-  async #record(txId: string, payment: Payment | null): Promise<boolean> {
+  /** Gives null once the disk has it so too, or its refusal: then everything is as it was. Null takes the record away. */
+  async #record(txId: string, payment: Payment | null): Promise<unknown> {
     const { book } = this.#chain;
     const records = book.records();
     const before = records.get(txId);
@@ -548,11 +551,11 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     put(payment);
     try {
       await book.save();
-      return true;
+      return null;
     } catch (error) {
       this.#log(`${txId} not written down: ${error}`);
       put(before);
-      return false;
+      return error;
     }
   }
 

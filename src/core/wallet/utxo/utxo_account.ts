@@ -1,6 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { equals } from '#/toolkit/equality';
 import { Turns } from '#/toolkit/turns';
+import { WalletClosedException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
 import { isLate, keptMs, missedMs } from '../payments/payment_under_way';
 import { extendGaps } from './extend_gaps';
@@ -140,8 +141,8 @@ export class UtxoAccount {
     return this.nextAddress();
   }
 
-  /** Gives whether it was written. What is lost can mostly be learnt again, so a failure is only logged. */
-  save(): Promise<boolean> {
+  /** Gives why it was not written, or null. What is lost can mostly be learnt again, so a failure is only logged. */
+  save(): Promise<Error | null> {
     return this.#writes.take(() => this.#write());
   }
 
@@ -205,17 +206,17 @@ export class UtxoAccount {
     return isOver ? { ...send, fate: 'failed', sentAt: now, isUnclear: true } : { ...send, missedAt };
   }
 
-  async #write(): Promise<boolean> {
-    if (this.#isClosed) {
-      return false;
-    }
+  async #write(): Promise<Error | null> {
     const { network, store } = this.#parts;
+    if (this.#isClosed) {
+      return new WalletClosedException(`${network.coin.displayName} wallet closed`);
+    }
     try {
       await store.write(this.#state);
-      return true;
+      return null;
     } catch (error) {
       AppLogger.w(`${network.coin.displayName} state not saved: ${error}`);
-      return false;
+      return error as Error;
     }
   }
 }

@@ -1,6 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { nativeAsset } from '../../assets/native_asset';
-import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { WalletClosedException } from '../../error/exceptions';
 import { OutdatedTransactionException } from '../../error/transaction_errors';
 import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
@@ -44,8 +44,9 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
       records: () => account().state.pendingSends,
       async save() {
         account().refresh();
-        if (!(await account().save())) {
-          throw new WalletException('the state file could not be written');
+        const refusal = await account().save();
+        if (refusal) {
+          throw refusal;
         }
       },
       // The ledger has the others.

@@ -6,10 +6,9 @@ import { AppLogger } from '../../utils/logger';
 import { complaintOf } from './ask_engine';
 import type { SaplingParamFile } from './sapling_param_files';
 
-const limitMs = 180_000;
-/** Bytes in a millisecond. A mirror that is slower makes way for the next one. */
-const slowestPace = 50;
-const headMs = 30_000;
+const longestPauseMs = 180_000;
+/** However slowly it comes: to begin anew elsewhere would take longer still. */
+const wholeTimeout = 24 * 3_600_000;
 
 /** The message is for people. */
 export class SaplingParamsUnavailable extends Error {
@@ -74,9 +73,9 @@ export class SaplingParamsFetcher {
 
   async #fetchFrom(url: string, file: SaplingParamFile): Promise<void> {
     const client = this.#source.http({
-      connectTimeout: limitMs,
-      receiveTimeout: limitMs,
-      wholeTimeout: headMs + file.size / slowestPace,
+      connectTimeout: longestPauseMs,
+      receiveTimeout: longestPauseMs,
+      wholeTimeout,
       largestAnswer: 2 * file.size, // What is written is counted below.
     });
     try {

@@ -4,6 +4,7 @@ import { startTimer } from '#/toolkit/timers';
 import { EngineUnresponsiveException, NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import { correctedZcashStart } from '../estimate_zcash_restore_height';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PassLoop } from '../sync/pass_loop';
 import type { SyncStatusSource } from '../sync/sync_status_source';
@@ -11,7 +12,12 @@ import { SyncedSyncStatus, SyncingSyncStatus, type SyncStatus } from '../sync_st
 import { StallClock } from './stall_clock';
 import type { ZcashReads } from './zcash_reads';
 import type { ZcashSession } from './zcash_session';
-import { zcashCatchUpVisible, zcashTipBehindWallet, zcashTipFloor } from './zcash_sync_rules';
+import {
+  saplingActivationHeight,
+  zcashCatchUpVisible,
+  zcashTipBehindWallet,
+  zcashTipFloor,
+} from './zcash_sync_rules';
 
 /** So that a server that ends each scan early can't hold a pass for ever. */
 const mostScans = 200;
@@ -31,6 +37,8 @@ interface ZcashPassParts {
   readonly sync: () => PassLoop;
   /** Null while the wallet is not open. */
   readonly session: () => ZcashSession | null;
+  /** Forgets all that was scanned. Gives the session in which the scan begins at this height. */
+  readonly beginAt: (height: number) => Promise<ZcashSession>;
   readonly payments: () => Pick<PaymentsUnderWay<never>, 'follow'>;
   /** At the end of each good pass. */
   readonly onTip: (height: number) => void;
@@ -38,7 +46,7 @@ interface ZcashPassParts {
 
 /** What others do to the pass that runs. */
 interface Running {
-  readonly session: ZcashSession;
+  session: ZcashSession;
   /** It is to end, and tells nothing any more. */
   isCut: boolean;
   /** Goes on without the scan, which may never end. */
@@ -58,7 +66,8 @@ export class ZcashPass {
   readonly #stall: StallClock;
   /** Null while no pass runs. */
   #running: Running | null = null;
-  #isRewindDue = false;
+  /** The height from which all is to be scanned anew. Stays until that has begun. */
+  #newStart: number | null = null;
   #silentPasses = 0;
   /** Where the catching up began that people are shown. */
   #catchUpStart: number | null = null;
@@ -89,9 +98,9 @@ export class ZcashPass {
     }
   }
 
-  /** The next pass begins at the wallet's birthday. */
-  rewind(): void {
-    this.#isRewindDue = true;
+  /** The next pass begins where the oldest wallets do: the wallet's own start can be what is wrong. */
+  rescan(): void {
+    this.#newStart = saplingActivationHeight;
     this.cut();
   }
 
@@ -109,7 +118,7 @@ export class ZcashPass {
       return status;
     } catch (error) {
       if (error instanceof EngineUnresponsiveException) {
-        this.#onSilence(session);
+        this.#onSilence(running.session);
       }
       throw error;
     } finally {
@@ -126,14 +135,14 @@ export class ZcashPass {
   }
 
   async #run(running: Running, isCurrent: () => boolean): Promise<SyncStatus | null> {
-    const { session } = running;
     const { onTip, payments, reads, statuses, sync } = this.#parts;
     const { nodeUrl } = sync();
     const isLeft = () => running.isCut || !isCurrent();
-    const { scanned, tip } = await this.#look(session, nodeUrl).catch((error) => {
+    const { scanned, tip } = await this.#look(running, nodeUrl).catch((error) => {
       this.#stall.restart();
       throw error;
     });
+    const { session } = running;
     if (isLeft()) {
       return null;
     }
@@ -170,14 +179,12 @@ export class ZcashPass {
     return status;
   }
 
-  async #look(session: ZcashSession, nodeUrl: string) {
-    await session.bindServer(nodeUrl);
-    if (this.#isRewindDue) {
-      await session.rewindTo(session.birthday);
-      this.#isRewindDue = false;
-      this.#catchUpStart = null;
-      this.#toldHeight = null;
+  async #look(running: Running, nodeUrl: string) {
+    if (this.#newStart !== null) {
+      await this.#beginAt(running, this.#newStart);
     }
+    const { session } = running;
+    await session.bindServer(nodeUrl);
     // Before the server is asked, so that nobody takes a silent engine for a silent server.
     const scanned = await session.scannedHeight();
     const tip = await session.chainHeight();
@@ -188,6 +195,13 @@ export class ZcashPass {
       void this.#parts.sync().failOver();
       throw new WalletException(`Server tip ${tip} is below ${zcashTipFloor}`);
     }
+    const corrected = scanned === null ? correctedZcashStart(session.birthday, tip) : null;
+    if (corrected !== null) {
+      AppLogger.w(`Zcash: the scan was to start at ${session.birthday}, ahead of the chain (${tip})`);
+      this.#newStart = corrected;
+      await this.#beginAt(running, corrected);
+      return { tip, scanned };
+    }
     // The chain was there already when the wallet was made.
     const known = scanned ?? session.birthday;
     if (zcashTipBehindWallet(known, tip)) {
@@ -197,6 +211,14 @@ export class ZcashPass {
       throw new WalletException(`Server tip ${tip} is behind the wallet (${known})`);
     }
     return { tip, scanned };
+  }
+
+  async #beginAt(running: Running, height: number): Promise<void> {
+    running.session = await this.#parts.beginAt(height);
+    // A rescan can have been asked for meanwhile.
+    this.#newStart = this.#newStart === height ? null : this.#newStart;
+    this.#catchUpStart = null;
+    this.#toldHeight = null;
   }
 
   /** Gives how far the wallet has scanned now. */

@@ -116,8 +116,6 @@ export class ZcashSession {
   /** Null before the first scan. */
   readonly scannedHeight = () => askDatabase('scan height unavailable', this.#api.call('scannedHeight'));
   readonly chainHeight = () => askServer('chain height', this.#api.call('chainHeight'));
-  readonly rewindTo = (height: number) =>
-    askDatabase('rewind', this.#api.call('rewind', height), workLimitMs);
   readonly balance = () => askDatabase('balance', this.#api.call('balance'));
   readonly viewingKey = () => askDatabase('viewing key', this.#api.call('viewingKey'));
   readonly isIronwoodActive = () => askServer('Ironwood status', this.#api.call('isIronwoodActive'));

@@ -300,22 +300,33 @@ test('balance and history answer during a scan', async () => {
   expect(engine.calls).toHaveLength(asked);
 });
 
-test('a rescan ends the scan that runs and begins at the birthday', async () => {
-  const { engine, wallet } = await openWallet();
-  await wallet.startSync();
-  await pass();
-  expect(wallet.hasSyncedThisSession).toBe(true);
-  engine.does.rewind = (height) => {
-    engine.answers.scannedHeight = height;
+test.each([
+  { case: 'a rescan begins with the first shielded block', birthHeight: 3_550_000, expected: 419_200 },
+  {
+    case: 'a wallet that was made under a clock that is ahead begins anew at the first tip',
+    birthHeight: 3_650_000,
+    expected: 3_381_165,
+  },
+])('$case, in a database of its own', async ({ birthHeight, expected }) => {
+  const { engine, files, wallet } = await openWallet({ birthHeight });
+  engine.answers.balance = [0n, 0n, 0n, 7n];
+  await files.writeText(database, 'of the account that began too late');
+  engine.does.closeDatabase = () => {
+    Object.assign(engine.answers, { accounts: [], scannedHeight: null });
   };
-  engine.does.scan = () => {
+  engine.does.scan = async () => {
+    expect(await files.exists(database)).toBe(false);
     engine.answers.scannedHeight = tip;
   };
-  await wallet.rescan();
-  expect(wallet.hasSyncedThisSession).toBe(false);
-  await pass();
-  expect(engine.valuesOf('rewind')).toEqual([[3_550_000]]);
-  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+  engine.answers.scannedHeight = null;
+  await wallet.startSync();
+  if (birthHeight < tip) {
+    await wallet.rescan();
+    expect(wallet.hasSyncedThisSession).toBe(false);
+  }
+  await vi.waitFor(() => expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus));
+  expect(engine.valuesOf('createAccount')).toMatchObject([[{ birthHeight: expected }]]);
+  expect((await wallet.getKeyMaterial()).restoreHeight).toBe(expected);
 });
 
 test('in the background nothing runs, and back again the scan goes on', async () => {

@@ -120,6 +120,7 @@ export class ZcashWallet
       statuses: this.statuses,
       sync: () => this.sync,
       session: sessionOrNull,
+      beginAt: (height) => this.#beginAt(height),
       payments: () => this.#sends.payments,
       onTip: (height) => this.#feed.check(height),
     });
@@ -209,7 +210,7 @@ export class ZcashWallet
 
   override async rescan(): Promise<void> {
     void this.account; // Throws unless the wallet is open.
-    this.#pass.rewind();
+    this.#pass.rescan();
     this.statuses.forgetSynced();
     this.statuses.emit(ConnectingSyncStatus.instance);
     this.sync.restart();
@@ -334,7 +335,7 @@ export class ZcashWallet
   protected async openAccount(): Promise<ZcashSession> {
     const keys = await this.#keyFile.read(this.#file);
     await this.#payments.open();
-    const session = await this.#bind(keys);
+    const session = await this.#read(await this.#bind(keys));
     if (keys.address !== session.unifiedAddress) {
       try {
         await this.#write(keys, session);
@@ -369,7 +370,7 @@ export class ZcashWallet
     this.#ensureWanted();
     // What an earlier wallet has left there began at another height.
     await discardZcashDatabase(files, path);
-    const session = await this.#bind({ ...keys, address: '' });
+    const session = await this.#read(await this.#bind({ ...keys, address: '' }));
     try {
       this.#ensureWanted();
       await this.#write(keys, session);
@@ -403,8 +404,27 @@ export class ZcashWallet
       this.#feed.stop();
       this.statuses.emit(new EngineStoppedSyncStatus(new EngineStoppedException().message));
     });
+    return session;
+  }
+
+  async #read(session: ZcashSession): Promise<ZcashSession> {
     this.#reads.tipHeight = (await session.scannedHeight().catch(() => null)) ?? 0;
     await this.#reads.refresh(session);
+    return session;
+  }
+
+  /** The engine's account keeps the height at which it began, so it is made anew. What was read before shows until then. */
+  async #beginAt(restoreHeight: number): Promise<ZcashSession> {
+    const keys = { ...(await this.#keyFile.read(this.#file)), restoreHeight };
+    await this.#keyFile.write(this.#file, zcashPayloadOf(keys));
+    await this.account.close();
+    await discardZcashDatabase(this.#services.files, this.#file.path);
+    const session = await this.#bind(keys);
+    if (this.isClosed) {
+      await session.close();
+    }
+    this.#ensureWanted();
+    this.goOnWith(session);
     return session;
   }
 

@@ -9,7 +9,7 @@ import { AliasController, rememberedAliasState } from './alias_controller';
 
 const cost = AliasCost.fromReward(10n ** 12n);
 const free = AliasResolution.notFound('Alias not found');
-const checkFailed = 'Couldn’t check availability. Try again.';
+const checkFailed = 'Couldn’t check availability.';
 const unclear =
   "The network took too long to respond, so it's unclear whether this transfer went through. Check your activity before sending again.";
 

@@ -21,13 +21,15 @@ interface ClaimStepProps {
 export function ClaimStep({ state, onInput, onContinue }: ClaimStepProps) {
   const { input, status, message, cost } = state;
   const isAvailable = status === 'available';
+  const isUnchecked = message === AliasMessages.checkFailed;
+  const checkAgain = () => onInput(input);
   const handle = `@${input || AliasMessages.nameHint}`;
   return (
     <form
       className={stepStyles.step}
       onSubmit={(event) => {
         event.preventDefault();
-        onContinue();
+        (isUnchecked ? checkAgain : onContinue)();
       }}
     >
       <StepHeading
@@ -50,9 +52,9 @@ export function ClaimStep({ state, onInput, onContinue }: ClaimStepProps) {
         <p className="body-small">{AliasMessages.nameRule}</p>
       </div>
       <PillButton
-        label={AliasMessages.continue}
+        label={isUnchecked ? AliasMessages.tryAgain : AliasMessages.continue}
         viewKey="alias_continue_btn"
-        onPressed={isAvailable && cost ? onContinue : undefined}
+        onPressed={isUnchecked ? checkAgain : isAvailable && cost ? onContinue : undefined}
       />
     </form>
   );

@@ -54,6 +54,11 @@ export class DecoyChanges {
     });
   }
 
+  /** Resolves when the changes that were asked for have ended. */
+  settled(): Promise<void> {
+    return this.#turns.settled();
+  }
+
   /** Erases what an earlier run of the app has left. Never fails. */
   finishEarlier(): Promise<void> {
     return this.run(async () => {});

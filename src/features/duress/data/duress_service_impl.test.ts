@@ -3,6 +3,9 @@ import { CoinType } from '#/core/coins/coin_type';
 import { RenameWalletParams, renameWalletToken } from '#/core/lifecycle/rename_wallet';
 import { hashQuickly } from '#/core/lifecycle/testing/hash_quickly';
 import { FiledWallet, newPhone, TestPhone } from '#/core/lifecycle/testing/test_phone';
+import type { DaemonNode } from '#/core/nodes/daemon_node';
+import { nodeReconnectorToken } from '#/core/nodes/node_reconnector';
+import { nodeSelectionServiceToken } from '#/core/nodes/node_selection_service';
 import { ProfileId } from '#/core/profile/profile_id';
 import { profileIndexStoreToken } from '#/core/profile/profile_index_store';
 import { preferencesToken, profilePreferencesToken } from '#/core/profile/profile_preferences';
@@ -12,6 +15,7 @@ import { WalletRegistry, walletRegistryToken } from '#/core/registry/wallet_regi
 import { profileSwitcherToken } from '#/core/session/profile_switcher';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
+import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { DecoyRestoreSpec } from '../domain/decoy_restore_spec';
 import { DuressException } from '../domain/duress_exception';
@@ -73,6 +77,33 @@ test('every chosen wallet gets a decoy of its coin, name and date, which the dur
   expect(sl.get(walletRegistryToken).all.map(({ id }) => id)).not.toContain('tron');
 });
 
+test('a node that is chosen behind the duress PIN is never asked about real wallets', async () => {
+  const nodes = sl.get(nodeSelectionServiceToken);
+  const coin = CoinType.ethereum;
+  const choose = async (address: string) => {
+    const node = (await nodes.addCustomNode(coin, address)) as DaemonNode;
+    await nodes.selectNode(node);
+    return node;
+  };
+  const chosen = () => [nodes.activeNode(coin), ...nodes.customNodes(coin)];
+  const own = await choose('https://own.test:8545');
+  await enable();
+
+  await load(duressPin);
+  expect(chosen()).toEqual([own, own]);
+  await nodes.removeCustomNode(coin, own);
+  const robbers = await choose('https://robber.test:8545');
+  const moving = deferred<boolean>();
+  vi.spyOn(sl.get(nodeReconnectorToken), 'reconnect').mockReturnValueOnce(moving.promise);
+  const lateChoice = nodes.selectNode(robbers);
+  await load(pin);
+  moving.resolve(true);
+  await lateChoice;
+  expect(chosen()).toEqual([own, own]);
+  await load(duressPin);
+  expect(chosen()).toEqual([robbers, robbers]);
+});
+
 test.each([
   ['@alice7', false],
   // The next start counts what came from an alias as the user's own.
@@ -97,6 +128,36 @@ test.each([
     expect(names()).toEqual(['@alice7', 'Zano Wallet']);
   },
 );
+
+test('an owner who is back before the set-up has ended gets it, and reads how it ended', async () => {
+  const opening = deferred();
+  void sl.get(walletSessionManagerToken).changeSession(() => opening.promise);
+  const change = enable();
+  const read = state();
+  setTimeout(opening.resolve, 20);
+  expect(await read).toBe('on');
+  await change;
+});
+
+test('a decoy is called after an alias that is claimed there, unless it has decoys too', async () => {
+  await sl.get(walletRegistryToken).resetName('zano');
+  await enable({ walletIds: new Set(['zano', 'tron']) });
+  await load(duressPin);
+  const registry = sl.get(walletRegistryToken);
+  const [decoy] = registry.forCoin(CoinType.zano);
+  const id = decoy?.id ?? '';
+  const name = () => registry.byId(id)?.displayName;
+  await sl.get(preferencesToken).setString(`owned_alias_${id}`, 'robber7');
+  await registry.applyAliasName(id, 'robber7');
+  expect(name()).toBe('@robber7');
+
+  await load(pin);
+  await sl.get(renameWalletToken).call(new RenameWalletParams({ walletId: 'tron', displayName: 'Rent' }));
+  await load(duressPin);
+  expect(name()).toBe('@robber7');
+  await enable({ pin: innerPin, walletIds: new Set([id]) });
+  expect(name()).toBe('Zano Wallet');
+});
 
 test('a decoy is called as its wallet is, also when that gets another name', async () => {
   await enable({ walletIds: new Set(['zano', 'tron']) });

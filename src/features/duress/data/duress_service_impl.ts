@@ -66,6 +66,8 @@ export class DuressServiceImpl implements DuressService {
     const { activeProfile, changes, indexStore, storage, stores, vault } = this.#parts;
     const { id } = activeProfile;
     await changes.listLost();
+    // Its owner can be back before a set-up has ended, and must not read "Off" of what is on a moment later.
+    await changes.settled();
     const biometricsOn = await storage.isBiometricEnabled(vault.biometricKeyId(id));
     const index = await indexStore.read();
     const child = index.childOf(id);
@@ -354,10 +356,12 @@ export class DuressServiceImpl implements DuressService {
   }
 
   #create({ isWholeProfile, onProgress, profileId, specs }: NewDecoys): Promise<readonly CreatedDecoy[]> {
-    const { changes, factory } = this.#parts;
+    const { changes, factory, session } = this.#parts;
     const walletIds = specs.map(({ walletId }) => walletId);
     return orRefuse('wallets could not be created', async () => {
       await changes.note([{ profileId, isWholeProfile, walletIds }]);
+      // After a lock the owner's wallet can be opening, and the engines are not to be had meanwhile.
+      await session.changesSettled();
       return factory.create(profileId, specs, onProgress);
     });
   }

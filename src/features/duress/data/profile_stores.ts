@@ -2,6 +2,7 @@ import { hideAliasNames } from '#/core/aliases/hide_alias_names';
 import { AppDatabase } from '#/core/database/app_database';
 import type { ActiveProfile } from '#/core/profile/active_profile';
 import type { ProfileId } from '#/core/profile/profile_id';
+import type { ProfileIndexStore } from '#/core/profile/profile_index_store';
 import type { ProfilePaths } from '#/core/profile/profile_paths';
 import type { ProfilePreferences } from '#/core/profile/profile_preferences';
 import { ActiveWalletStore } from '#/core/registry/active_wallet_store';
@@ -11,6 +12,7 @@ import type { Databases } from '#/platform/databases/databases';
 
 interface ProfileStoresParts {
   readonly activeProfile: ActiveProfile;
+  readonly indexStore: ProfileIndexStore;
   readonly preferences: ProfilePreferences;
   readonly paths: ProfilePaths;
   readonly databases: Databases;
@@ -49,7 +51,7 @@ export class ProfileStores {
 
   /** For a list that has got decoys, before any PIN opens it. */
   hideAliasNames(): Promise<void> {
-    return hideAliasNames(this.#parts.preferences, (id) => this.registry(id));
+    return hideAliasNames({ ...this.#parts, registryOf: (id) => this.registry(id) });
   }
 
   /** Forgets what the app has learned about a wallet of the profile. */

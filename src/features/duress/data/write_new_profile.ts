@@ -14,9 +14,16 @@ interface NewProfile {
   readonly activeWalletId: string | null;
 }
 
-const assetListKeys = ['enabled_asset_ids', 'disabled_asset_ids'] as const satisfies StoredKey[];
+/** What the keys begin with that a new profile takes over. */
+const inherited = [
+  'enabled_asset_ids',
+  'disabled_asset_ids',
+  'user_tokens_',
+  'selected_node',
+  'custom_nodes',
+] as const;
 
-/** A new profile shows the assets that its owner is used to, and has nothing to migrate. */
+/** A new profile has the assets and nodes that its owner is used to, and nothing to migrate. */
 export async function writeNewProfile(
   stores: ProfileStores,
   { activeWalletId, ownerId, profileId, records }: NewProfile,
@@ -29,24 +36,16 @@ export async function writeNewProfile(
   for (const key of storedKeys.bornMigrated) {
     await profile.setBool(key, true);
   }
-  await copyAssets(stores.preferences(ownerId), profile);
+  await inherit(stores.preferences(ownerId), profile);
 }
 
-async function copyAssets(owner: ProfilePreferences, profile: ProfilePreferences): Promise<void> {
-  for (const key of assetListKeys) {
-    const assetIds = owner.getStringList(key);
-    if (assetIds) {
-      await profile.setStringList(key, assetIds);
-    }
-  }
-  for (const key of [...owner.getKeys()].filter(isTokenKey)) {
-    const tokens = owner.getString(key);
-    if (tokens !== null) {
-      await profile.setString(key, tokens);
-    }
+async function inherit(owner: ProfilePreferences, profile: ProfilePreferences): Promise<void> {
+  for (const key of [...owner.getKeys()].filter(isInherited)) {
+    const list = owner.getStringList(key);
+    await (list ? profile.setStringList(key, list) : profile.setString(key, owner.getString(key) ?? ''));
   }
 }
 
-function isTokenKey(key: string): key is `user_tokens_${string}` {
-  return key.startsWith('user_tokens_');
+function isInherited(key: string): key is Extract<StoredKey, `${(typeof inherited)[number]}${string}`> {
+  return inherited.some((beginning) => key.startsWith(beginning));
 }

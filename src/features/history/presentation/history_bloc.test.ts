@@ -115,6 +115,20 @@ describe.each(CoinType.values)('$name', (coin) => {
   const set = (confirmations: number, some: readonly WalletTransfer[]) =>
     some.map((one) => one.copyWith({ confirmations }));
 
+  test('rows that the wallet knows from before are told as such, until it can ask again', async () => {
+    wallet.transfers = rows(3);
+    const bloc = await started();
+    const outdated = { transfers: rows(3), hasOlder: false, isOutdated: true };
+    vi.spyOn(wallet, 'getTransfersPage').mockResolvedValueOnce(outdated);
+    await refresh(bloc);
+    expect(bloc.state).toMatchObject({
+      transfers: rows(3),
+      failure: { message: expect.stringContaining("can't be listed right now") },
+    });
+    await refresh(bloc);
+    expect(bloc.state.failure).toBeNull();
+  });
+
   test('a refresh reads down to where all was final, past a payment that waits above the new ones', async () => {
     wallet.transfers = [...set(0, rows(25, 12)), ...rows(11)];
     const bloc = await started();

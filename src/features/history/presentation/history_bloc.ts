@@ -1,10 +1,12 @@
 import { assetForId } from '#/core/assets/asset_for_id';
+import { type Failure, WordedFailure } from '#/core/error/failures';
 import { ok, type Result } from '#/core/error/result';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import { transferStatus } from '#/core/wallet/transfer_status';
 import type { TransfersPage } from '#/core/wallet/wallet_capabilities';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
+import { HistoryMessages } from '#/l10n/history_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
@@ -129,11 +131,19 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
       this.#replaceRows(page.value, newTxIds, emit); // Below an empty list there may be older rows now.
     } else {
       const merged = dedupeTransfers([...page.value.transfers, ...withoutLost(transfers, page.value)]);
-      emit(this.state.copyWith({ status: 'loaded', transfers: merged, newTxIds }));
+      emit(
+        this.state.copyWith({
+          status: 'loaded',
+          transfers: merged,
+          newTxIds,
+          failure: failureOf(page.value),
+        }),
+      );
     }
   }
 
-  #replaceRows({ transfers, hasOlder }: TransfersPage, newTxIds: ReadonlySet<string>, emit: Emit): void {
+  #replaceRows(page: TransfersPage, newTxIds: ReadonlySet<string>, emit: Emit): void {
+    const { transfers, hasOlder } = page;
     this.#replacements += 1;
     emit(
       this.state.copyWith({
@@ -142,7 +152,7 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
         nextOffset: historyPageSize,
         hasReachedEnd: !hasOlder,
         newTxIds,
-        failure: null,
+        failure: failureOf(page),
       }),
     );
   }
@@ -155,6 +165,7 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
     const final = rows.filter(isFinal);
     const known = new Set((final.length > 0 ? final : rows.slice(-1)).map(transferKey));
     const transfers: WalletTransfer[] = [];
+    let isOutdated = false;
     for (let offset = 0; ; offset += historyPageSize) {
       const page = await this.#read(offset);
       if (!page.ok) {
@@ -162,9 +173,10 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
       }
       const { hasOlder } = page.value;
       transfers.push(...page.value.transfers);
+      isOutdated ||= page.value.isOutdated === true;
       const isJoined = known.size === 0 || page.value.transfers.some((row) => known.has(transferKey(row)));
       if (!hasOlder || isJoined || emit.isDone) {
-        return ok({ transfers, hasOlder });
+        return ok({ transfers, hasOlder, isOutdated });
       }
     }
   }
@@ -212,6 +224,11 @@ export class HistoryBloc extends Bloc<HistoryEvent, HistoryState> {
   #read(offset: number): Promise<Result<TransfersPage>> {
     return this.#getTransactions.call(new GetTransactionsParams({ offset }));
   }
+}
+
+/** Rows from before say nothing of what has come since, and people have to know that. */
+function failureOf({ isOutdated }: TransfersPage): Failure | null {
+  return isOutdated ? new WordedFailure(HistoryMessages.outdated) : null;
 }
 
 /** A payment that waited and isn't among the rows read anew never came about: the chain has refused or forgotten it. */

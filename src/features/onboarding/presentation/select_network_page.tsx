@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { coinOrderServiceToken } from '#/core/assets/coin_order_service';
+import { showsCloud } from '#/core/backup/transport/shows_cloud';
 import { CoinType } from '#/core/coins/coin_type';
 import { listWalletsToken } from '#/core/lifecycle/list_wallets';
 import { AppRoutes } from '#/core/navigation/app_routes';
@@ -32,7 +33,8 @@ export default function SelectNetworkPage({ location }: RouteMatch) {
   const router = useRouter();
   const route = useRoute();
   const session = sl.get(walletSessionManagerToken);
-  const cloudRestore = sl.isRegistered(cloudRestoreEntryToken) ? sl.get(cloudRestoreEntryToken) : null;
+  const cloudRestore =
+    sl.isRegistered(cloudRestoreEntryToken) && showsCloud() ? sl.get(cloudRestoreEntryToken) : null;
   const selection = useNetworkSelection(cloudRestore);
   const state = useBlocState(selection, (state) => state);
   const wallets = useBloc(() => sl.get(walletsBlocToken, state.activeCoin ?? CoinType.zano));

@@ -1,10 +1,11 @@
 import { AmountBelowDustException } from '#/core/error/amount_below_dust';
 import { AppException, NetworkException } from '#/core/error/exceptions';
 import { type Failure, WalletFailure } from '#/core/error/failures';
+import { isOutOfReach } from '#/core/error/is_out_of_reach';
 import { NativeFeeShortfallException } from '#/core/error/native_fee_shortfall';
 import { PreHf4OutputsException } from '#/core/error/pre_hf4_outputs';
 import { RentMinimumException } from '#/core/error/rent_minimum';
-import { SendBlockedException } from '#/core/error/send_blocked';
+import { SendBlockedException, SendBlockedFailure } from '#/core/error/send_blocked';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
@@ -78,11 +79,18 @@ export const sendSteps = {
 
 export function sendFailureOf(error: unknown, step: SendStep): Failure {
   const { General, operation, told } = step;
+  const twin =
+    error instanceof AppException && told.some((kind) => error instanceof kind) && error.toFailure();
+  if (twin) {
+    return twin;
+  }
+  if (isOutOfReach(error)) {
+    return new SendBlockedFailure(`${error}`, 'outOfReach');
+  }
   if (error instanceof AppException) {
-    const twin = told.some((kind) => error instanceof kind) ? error.toFailure() : null;
     // Building tells it by its twin, so this is a refusal of what was built before.
     const isInUse = error instanceof PendingTransactionException;
-    return twin ?? (isInUse ? new FundsInUseFailure(error.message) : new General(error.message));
+    return isInUse ? new FundsInUseFailure(error.message) : new General(error.message);
   }
   return new General(`${operation}: ${error}`);
 }

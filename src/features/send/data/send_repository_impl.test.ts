@@ -60,6 +60,7 @@ test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
   [new WalletException('x'), 'Transaction', 'Transaction', 'Transaction'],
   [new Error('x'), 'Transaction', 'Transaction', 'Transaction'],
+  [new WalletException('The data folder is out of reach.'), 'SendBlocked', 'SendBlocked', 'SendBlocked'],
   [new Error('request timed out'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
 ])('%s is told as %s, %s or %s', async (error, ...told) => {
   const { payment, repository, wallet } = open(tron);

@@ -3,13 +3,10 @@ import { type OpenWalletServices, openWallet } from '#/core/lifecycle/open/open_
 import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import type { UnlockedWith } from '#/core/session/wallet_session_manager';
 import type { SecureStorage } from '#/core/storage/secure_storage';
-import type { StorageLosses } from '#/core/storage/storage_losses';
 import { AppLogger } from '#/core/utils/logger';
 import { PhaseTimer } from '#/core/utils/phase_timer';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { defaultWalletFilePath } from '#/core/wallet_files/default_wallet_file_path';
-import { walletOpenableAt } from '#/core/wallet_files/wallet_file_exists';
-import { StorageMessages } from '#/l10n/storage_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { UnlockRefused } from './unlock_refused';
 
@@ -26,10 +23,9 @@ const words = {
 
 interface UnlockOpenerServices extends OpenWalletServices {
   readonly storage: SecureStorage;
-  readonly losses: Pick<StorageLosses, 'report'>;
 }
 
-interface UnlockOpening {
+export interface UnlockOpening {
   readonly walletId: string;
   readonly password: string;
   /** The session's lock generation when the unlock began. */
@@ -51,21 +47,16 @@ export class UnlockOpener {
   }
 
   async #open({ password, walletId, ...proof }: UnlockOpening): Promise<WalletBase> {
-    const { files, losses, session, storage } = this.#services;
+    const { files, session, storage } = this.#services;
     if (session.isDeleting(walletId)) {
       throw new UnlockRefused(new WalletRefusedFailure(WalletMessages.beingDeleted));
-    }
-    const path = defaultWalletFilePath(files, walletId);
-    if (!(await walletOpenableAt(files, path))) {
-      losses.report(StorageMessages.filesLost);
-      throw new UnlockRefused(new WalletRefusedFailure('No wallet found to unlock.'));
     }
     const coin = (await storage.readWalletCoin(walletId)) ?? CoinType.zano;
     const timer = new PhaseTimer();
     const wallet = await openWallet(this.#services, {
       ...proof,
       walletId,
-      location: { coin, path, password },
+      location: { coin, path: defaultWalletFilePath(files, walletId), password },
       makeRoom: async () => {
         await session.pendingCloses;
         timer.lap('previousClose');

@@ -90,7 +90,6 @@ async function startApp(coin = CoinType.zano) {
     biometricAuth: new BiometricAuth(device.localAuth),
     profileUnlock: new ProfileUnlock({ vault, indexStore, activeProfile, storage, switcher }),
     opener: new UnlockOpener({
-      losses,
       files: device.files,
       nodes,
       session,
@@ -247,7 +246,8 @@ test('what is missing or unreadable is told apart', async () => {
   expect(await unlock()).toBe("This phone's secure storage could not be read. Please try again.");
   device.secretStore.fail = () => null;
   await device.files.delete(`${device.files.folders.applicationSupport}/wallet_first`);
-  expect(await unlock()).toBe('No wallet found to unlock.');
+  expect(await repository.unlockWithPin(pin)).toEqual({ ok: false, failure: new NoWalletToOpenFailure() });
+  expect(session.unlockedWith).toBe('pin');
   expect(losses.first).toBe(StorageMessages.filesLost);
   losses.markRead(StorageMessages.filesLost);
   await storage.delete('wallet_password_first');

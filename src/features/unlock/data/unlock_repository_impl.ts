@@ -1,6 +1,6 @@
 import { AppConstants } from '#/config/app_constants';
 import { CoinType } from '#/core/coins/coin_type';
-import { AuthException } from '#/core/error/exceptions';
+import { AuthException, WalletFilesMissingException } from '#/core/error/exceptions';
 import { AuthFailure, type Failure, NoWalletToOpenFailure } from '#/core/error/failures';
 import { attempt, type Result } from '#/core/error/result';
 import { AppLockedError } from '#/core/lifecycle/open/open_wallet';
@@ -23,7 +23,7 @@ import { StorageMessages } from '#/l10n/storage_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { withTimeLimit } from '#/toolkit/timers';
 import type { UnlockRepository } from '../domain/unlock_repository';
-import type { UnlockOpener } from './unlock_opener';
+import type { UnlockOpener, UnlockOpening } from './unlock_opener';
 import { UnlockRefused, unlockFailureOf } from './unlock_refused';
 
 const sessionChangeWait = 30_000;
@@ -56,13 +56,11 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { losses, opener, session, storage } = this.#parts;
+      const { losses, storage } = this.#parts;
       await this.#enter(step, pin);
       const walletId = this.#unlockTarget();
       if (walletId === null) {
-        throw session.recordPinEntered(lockToken)
-          ? new UnlockRefused(new NoWalletToOpenFailure())
-          : new AppLockedError();
+        throw this.#withoutWallet(lockToken);
       }
       const password = await step('could not read the wallet password', storageUnreadable, () =>
         storage.readWalletPassword(walletId),
@@ -71,7 +69,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         losses.report(StorageMessages.passwordsLost);
         throw wrongPin();
       }
-      return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
+      return this.#openOrLeadOn({ walletId, password, lockToken, unlockedWith: 'pin' });
     });
   }
 
@@ -81,7 +79,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithBiometrics(): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { biometricAuth, losses, opener, storage } = this.#parts;
+      const { biometricAuth, losses, storage } = this.#parts;
       const { profileId, isEnabled } = await step('the last side could not be read', storageUnreadable, () =>
         this.#lastProfile(),
       );
@@ -102,7 +100,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         losses.report(StorageMessages.passwordsLost);
         throw new UnlockRefused(new WalletRefusedFailure('No stored credentials for this wallet.'));
       }
-      return opener.open({ walletId, password, lockToken, unlockedWith: 'pin' });
+      return this.#openOrLeadOn({ walletId, password, lockToken, unlockedWith: 'pin' });
     });
   }
 
@@ -155,6 +153,27 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       });
       return run(step, lockToken);
     }, unlockFailureOf);
+  }
+
+  /** Who has lost the files of one wallet has to get to the others. */
+  async #openOrLeadOn(opening: UnlockOpening): Promise<WalletBase> {
+    const { losses, opener } = this.#parts;
+    try {
+      return await opener.open(opening);
+    } catch (error) {
+      if (!(error instanceof WalletFilesMissingException)) {
+        throw error;
+      }
+      losses.report(StorageMessages.filesLost);
+      throw this.#withoutWallet(opening.lockToken);
+    }
+  }
+
+  /** Ends an unlock that opens the app, and no wallet. */
+  #withoutWallet(lockToken: number): Error {
+    return this.#parts.session.recordPinEntered(lockToken)
+      ? new UnlockRefused(new NoWalletToOpenFailure())
+      : new AppLockedError();
   }
 
   async #enter(step: Step, pin: string): Promise<void> {

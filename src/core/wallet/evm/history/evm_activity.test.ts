@@ -39,7 +39,7 @@ test('older activity is in reach however much of it is left out, and its end is 
   }
   await chain.mine();
   const page = (offset: number) => wallet.getTransfersPage({ limit: 10, offset });
-  expect(await page(0)).toEqual({ transfers: [], hasOlder: true });
+  expect(await page(0)).toMatchObject({ transfers: [], hasOlder: true });
   expect(await page(10)).toMatchObject({ transfers: [{ amount: oneEther }], hasOlder: false });
 });
 

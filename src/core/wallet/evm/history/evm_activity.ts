@@ -56,12 +56,12 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
   }
 
   async page(address: string, offset: number): Promise<TransfersPage> {
-    const { hasOlder, history, rows } = await this.readPage(address, offset);
+    const { history, rows, ...page } = await this.readPage(address, offset);
     const { payments, view } = this.#parts;
     const { onTokenFound } = view(address);
     history.found.forEach(onTokenFound);
     payments.onListed(history.hashes);
-    return { transfers: offset === 0 ? withLocalRows(payments.rows, rows) : rows, hasOlder };
+    return { ...page, transfers: offset === 0 ? withLocalRows(payments.rows, rows) : rows };
   }
 
   protected get feeds() {

@@ -101,7 +101,7 @@ test('the newest page is read anew only when something may have changed', async 
   expect(await readsAnew()).toBe(true);
 });
 
-test('while the indexer is down, the first page stays as it was', async () => {
+test('while the indexer is down, the first page stays as it was, and says so', async () => {
   const { activity, clock, source } = activityOf({ count: 60 });
   source.isDown = true;
   await expect(activity.page('me', 0)).rejects.toEqual(
@@ -111,6 +111,6 @@ test('while the indexer is down, the first page stays as it was', async () => {
   const before = await activity.page('me', 0);
   source.isDown = true;
   clock.advance(120_000);
-  expect(await activity.page('me', 0)).toEqual(before);
+  expect(await activity.page('me', 0)).toEqual({ ...before, isOutdated: true });
   await expect(activity.page('me', 50)).rejects.toThrow('TRON history is unavailable right now');
 });

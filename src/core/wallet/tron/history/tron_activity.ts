@@ -58,12 +58,12 @@ export class TronActivity extends PagedActivity<TronActivityRow, TronHistoryRows
   }
 
   async page(address: string, offset: number): Promise<TransfersPage> {
-    const { hasOlder, history, rows } = await this.readPage(address, offset);
+    const { history, rows, ...page } = await this.readPage(address, offset);
     for (const token of history.found) {
       this.#parts.onTokenFound(token);
     }
     const transfers = rows.map(transferFrom);
-    return { transfers: offset === 0 ? this.#withPayments(transfers) : transfers, hasOlder };
+    return { ...page, transfers: offset === 0 ? this.#withPayments(transfers) : transfers };
   }
 
   protected get isPrimed(): boolean {

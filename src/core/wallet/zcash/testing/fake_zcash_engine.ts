@@ -51,7 +51,6 @@ export class FakeZcashEngine extends ScriptedCalls<CallName> {
     cancelScan: undefined,
     scannedHeight: zcashTestTip,
     chainHeight: zcashTestTip,
-    rewind: undefined,
     balance: [0n, 0n, 0n, 0n],
     notes: [],
     transactions: [],

@@ -12,12 +12,17 @@ export const zcashTestPath = '/support/wallet_zcash_1';
 const firstZcashNode = 'https://first.test:443';
 
 interface TestWalletOptions {
+  readonly birthHeight?: number;
   readonly nodeFailover?: NodeFailover;
 }
 
 /** A wallet over a fake engine. Its file has the test account, so that it can be opened. */
-export async function zcashTestWallet({ nodeFailover = async () => null }: TestWalletOptions = {}) {
+export async function zcashTestWallet({
+  birthHeight = 3_550_000,
+  nodeFailover = async () => null,
+}: TestWalletOptions = {}) {
   const engine = new FakeZcashEngine();
+  engine.answers.accounts = [{ id: 1, birthHeight }];
   const device = createFakeDevice({
     engines: engine.engines,
     // Both follow the test's timers.
@@ -32,7 +37,7 @@ export async function zcashTestWallet({ nodeFailover = async () => null }: TestW
     mnemonic,
     passphrase,
     derivation: { accountIndex: 0, useQsk: false },
-    restoreHeight: 3_550_000,
+    restoreHeight: birthHeight,
     address: unifiedAddress,
   });
   await new KeyFile(files, zcashKeyFile).write(file, payload);

@@ -1,3 +1,4 @@
+import { useNow } from '#/features/home/presentation/use_now';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { BackupManagerView } from './backup_manager_view';
@@ -10,11 +11,12 @@ export default function BackupManagerPage() {
   const route = useRoute();
   const { provider, readStatus } = deviceCloud();
   const [status, refresh] = useCloudStatus(readStatus);
+  const now = useNow(status?.enabled ?? false, 30_000);
   return (
     <BackupManagerView
       provider={provider}
       status={status}
-      now={new Date()}
+      now={now}
       onBack={route.canPop ? () => route.close() : undefined}
       onOpen={(location) => void router.push(location).then(refresh)}
     />

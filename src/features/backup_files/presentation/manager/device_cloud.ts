@@ -1,17 +1,16 @@
 import readCloudStatus from '#/core/backup/read_cloud_status';
 import type { CloudBackupStatus } from '#/core/backup/sync/cloud_backup_status';
 import { type CloudProvider, deviceCloudProvider } from '#/core/backup/transport/cloud_provider';
-import { hasCloudToken } from '#/core/backup/transport/has_cloud_token';
-import { sl } from '#/toolkit/locator';
+import { showsCloud } from '#/core/backup/transport/shows_cloud';
 
 interface DeviceCloud {
-  /** Null where there is none. */
+  /** Null where none is shown. */
   readonly provider: CloudProvider | null;
   readonly readStatus: (() => Promise<CloudBackupStatus>) | null;
 }
 
 export function deviceCloud(): DeviceCloud {
-  return sl.get(hasCloudToken)
+  return showsCloud()
     ? { provider: deviceCloudProvider, readStatus: readCloudStatus }
     : { provider: null, readStatus: null };
 }

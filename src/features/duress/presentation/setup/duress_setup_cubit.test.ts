@@ -21,6 +21,7 @@ const duress = {
   turnOn: vi.fn(async (_pin: string, _options: object) => {}),
   changeDuressPin: vi.fn(async (_pin: string) => {}),
 };
+const tellWhoLeft = vi.fn();
 let kind: BiometricKind;
 let setup: DuressSetupCubit;
 beforeEach(() => {
@@ -38,6 +39,7 @@ async function open(mode: DuressSetupMode): Promise<void> {
     duress,
     biometricKind: async () => kind,
     backupProvider: async () => null,
+    tellWhoLeft,
   });
   await setup.load();
 }
@@ -170,4 +172,14 @@ test('after a failure the next try needs no PIN again', async () => {
   await setup.chooseBiometrics({ turnOff: false });
   expect(setup.state.step).toBe('done');
   expect(duress.enable.mock.calls.map(([{ pin }]) => pin)).toEqual([duressPin, duressPin]);
+});
+
+test('whoever left before the failure is told', async () => {
+  await open('create');
+  await goTo('biometrics');
+  duress.enable.mockRejectedValueOnce(new DuressException());
+  const change = setup.chooseBiometrics({ turnOff: false });
+  setup.close();
+  await change;
+  expect(tellWhoLeft).toHaveBeenCalledWith("Duress mode couldn't be set up. Nothing was changed.");
 });

@@ -2,6 +2,7 @@ import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { PinRetryLaterException } from '#/core/error/exceptions';
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import { PinCooldown } from '#/core/security/pin_cooldown';
+import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { Cubit } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import type { DuressService } from '../../domain/duress_service';
@@ -25,6 +26,8 @@ interface DuressSetupParts {
   readonly biometricKind: () => Promise<BiometricKind>;
   /** Null: the loaded profile has no cloud backup. */
   readonly backupProvider: () => Promise<CloudProvider | null>;
+  /** For the owner, whose page has gone. */
+  readonly tellWhoLeft: (message: string) => void;
 }
 
 type Changes = Partial<DuressSetupState>;
@@ -185,6 +188,10 @@ export class DuressSetupCubit extends Cubit<DuressSetupState> {
       await this.#apply(turnOffBiometrics);
     } catch (error) {
       logDuressFailure('setup did not finish', error);
+      if (this.isClosed) {
+        this.#parts.tellWhoLeft(DuressSetupMessages.notFinished);
+        return;
+      }
       // The PINs stay, so that nobody has to type them again for the next try.
       const pinOrBiometrics = step === 'biometrics' ? 'biometrics' : 'pin';
       this.#goTo(mode === 'create' ? 'decoys' : pinOrBiometrics, { failed: true });

@@ -149,7 +149,7 @@ test('a wallet that does not open can be tried again', async () => {
   expect(view('home_assets')).not.toBeNull();
 });
 
-test('another wallet shows at once what it held last, and its own home begins anew', async () => {
+test('another wallet shows at once what is known of it, and its own home begins anew', async () => {
   await open(bitcoin);
   await tap('home_toggle_amounts');
   expect(view('home_total_balance')?.textContent).toBe('••••••');
