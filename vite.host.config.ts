@@ -10,7 +10,7 @@ export default defineConfig({
     ssr: true,
     outDir: 'dist/host',
     emptyOutDir: true,
-    target: 'node20',
+    target: 'node22',
     rolldownOptions: {
       input: {
         main: 'host/main.ts',

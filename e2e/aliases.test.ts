@@ -79,3 +79,14 @@ test('an alias that may be paid for is not offered again, a crash later neither'
   await isUnclear();
   expect(await app.key('alias_field').count()).toBe(0);
 });
+
+test('whoever leaves while an alias is registered reads what became of it', async () => {
+  const { app } = await startFundedZano();
+  await app.configureEngine('zano', { delays: { send_transaction: 3_000 } });
+  await openAliases(app);
+  await register(app, 'alice7');
+  await app.text('Broadcasting to the Zano network.').waitFor();
+  await app.back();
+  await app.key('alias_register').waitFor({ state: 'detached' });
+  await app.text('@alice7 is yours!').waitFor();
+});

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { openAppWindow } from '../host/browser/app_window';
-import { openingPath } from '../host/page/host_server';
+import { windowCookie, windowPath } from '../host/page/host_server';
 import { openPageFiles } from '../host/page/page_files';
 import { startHost } from '../host/start_host';
 import { hasShippedBrowser, shippedBrowserProgram } from './driver/shipped_browser';
@@ -43,10 +43,10 @@ test.runIf(hasShippedBrowser)(
       log,
     });
     const window = await openAppWindow({
-      programs: ['/usr/bin/false', await shippedBrowserProgram('about:blank')],
+      programs: ['/usr/bin/false', await shippedBrowserProgram()],
       profileFolder: join(folder, 'profile'),
-      openingAddress: host.origin + openingPath,
-      address: host.address,
+      address: host.origin + windowPath,
+      key: { name: windowCookie, value: host.secret },
       log,
     });
     expect(warnings).toEqual([expect.stringContaining('/usr/bin/false can not show the wallet')]);
@@ -67,7 +67,7 @@ test.runIf(hasShippedBrowser)('a killed host takes its window along', async () =
     env: {
       ...process.env,
       RIVEVIR_DATA: join(folder, 'data'),
-      RIVEVIR_BROWSER: await shippedBrowserProgram('about:blank'),
+      RIVEVIR_BROWSER: await shippedBrowserProgram(),
     },
     stdio: 'ignore',
   });

@@ -152,6 +152,7 @@ test('a restore that was stopped goes on while the first wallet still recovers i
   await app.enterPin(newPin);
   await app.key('cloud_restore_stop').tap();
   await app.shows('cloud_restore_done_title', 'Restore stopped', 30_000);
+  await app.text('1 wallet is on this phone. Open the file again to get the rest.').waitFor();
   await app.key('cloud_restore_open').tap();
   await app.key('biometric_opt_in_skip').tap();
   await app.key('home_header_settings').tap();

@@ -71,6 +71,7 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await openBrowser(app);
   await visit(app, site.page('/shop'));
   await app.webPage.says('taps').toBe('Tapped 0 times');
+  await app.overflow(); // Its title comes a moment later.
   await app.key('browser_bookmark').tap();
   await expect.poll(() => app.key('browser_bookmark_name').inputValue()).toBe('Shop');
   expect(await app.overflow()).toEqual([]);

@@ -37,6 +37,17 @@ test('a chain that is held can be dragged to another place, and stays there', as
   expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
 });
 
+test('who can’t drag moves a chain by a menu', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });
+  await openChains(app);
+  await app.key('chain_row_solana').hover();
+  await app.page.mouse.down();
+  await app.page.locator('[data-lifted=held]').waitFor();
+  await app.page.mouse.up();
+  await app.text('Move to the top').tap();
+  await expect.poll(async () => (await chains(app)).slice(0, 3)).toEqual(['Solana', 'Bitcoin', 'Ethereum']);
+});
+
 test('the last chain opens above the tab bar', async () => {
   const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);

@@ -1,4 +1,4 @@
-import { readdir } from 'node:fs/promises';
+import { cp, readdir } from 'node:fs/promises';
 import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import type { CloudFault } from '../host/cloud/cloud_faults';
@@ -136,6 +136,33 @@ test('a cloud that is gone or full is explained, and the backup goes on when it 
   expect(await walletsInBackup(app)).toEqual(['Bitcoin Wallet Bitcoin · On this phone']);
 });
 
+test('computers that began with two passwords before they met both go on, and read what to do', async () => {
+  const slip = { cloud: await newCloud(), password: 'correct hrose' };
+  const [first, second] = await Promise.all([
+    startApp({ cloud, network: 'none', wallets: ['ethereum'], width: 360 }),
+    startApp({ ...slip, network: 'none', wallets: ['bitcoin'], width: 360 }),
+  ]);
+  // Its clock says that it was there first.
+  await second.shiftWallClock(-86_400_000);
+  for (const app of [first, second]) {
+    await app.enterPin(readyPin);
+    await switchCloudBackupOn(app);
+  }
+  await cp(cloud, slip.cloud, { recursive: true });
+  await cp(slip.cloud, cloud, { recursive: true });
+  for (const app of [first, second]) {
+    await app.key('cloud_backup_back_up_now').tap();
+    await app.shows('cloud_backup_status', 'Start both with the same RIVEVIR_CLOUD_PASSWORD.', 30_000);
+    expect(await walletsInBackup(app)).toHaveLength(1);
+    expect(await app.overflow()).toEqual([]);
+  }
+
+  const newcomer = await startApp({ cloud, password: 'another password', network: 'none', width: 360 });
+  await newcomer.key('welcome_restore_backup').tap();
+  await newcomer.key('backup_from_cloud').tap();
+  await newcomer.text('Your cloud folder has another password.').waitFor();
+});
+
 test('the decoys of the first phone come back on the second one, behind a duress PIN of its own', async () => {
   const [first, second] = await Promise.all([
     startApp({ cloud, network: 'none', wallets: ['ethereum'] }),
@@ -145,6 +172,12 @@ test('the decoys of the first phone come back on the second one, behind a duress
   await setUpDuress(first);
   await backToHome(first);
   await switchCloudBackupOn(first);
+  await first.back();
+  await backToHome(first);
+  await first.key('home_header_settings').tap();
+  await first.key('settings_duress').tap();
+  // Decoys come a moment after the wallets.
+  await first.shows('duress_backup_caption', 'Included in your cloud backup.', 30_000);
   await lock(first);
   await first.enterPin(duressPin);
   const decoy = await first.addressOf('Ethereum');

@@ -44,7 +44,7 @@ test('a new phone brings everything back from the cloud, is stopped, killed and 
   await app.key('welcome_restore_backup').tap();
   await app.host.command('cloud_store.disturb', [{ error: { code: 'offline' } }]);
   await app.key('backup_from_cloud').tap();
-  await app.text("You're offline. Connect to the internet and try again.").waitFor();
+  await app.text("Your cloud folder can't be reached right now. Try again in a moment.").waitFor();
   await app.host.command('cloud_store.disturb', []);
   await app.key('cloud_restore_retry').tap();
   await app.text('4 wallets found').waitFor();

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { addMoneroContact } from './driver/add_monero_contact';
 import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -37,4 +38,37 @@ test('the address book outlives a crash, and what is left of a damaged one is ke
   await addMoneroContact(app, 'Grandma');
   await app.text('Grandma').waitFor();
   expect(await readFile(`${file}.corrupt`, 'utf8')).toBe(half);
+});
+
+test('of thousands of contacts those in sight are drawn, in the book and on "Send"', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await app.stop();
+  const contacts = Array.from({ length: 3_000 }, (_, index) => ({
+    id: `${index}`,
+    name: `Person ${index}`,
+    alias: `person${index}`,
+    createdAt: index,
+    updatedAt: index,
+  }));
+  await writeFile(join(app.dataFolder, 'support/contacts.json'), JSON.stringify({ version: 2, contacts }));
+  await app.start();
+  await openBook(app);
+
+  const rows = app.page.locator('button[data-key^="contact_"]:has(bdi)');
+  const scrollThrough = async () => {
+    const names = new Set<string | null>();
+    const seeMore = async () => {
+      await rows.last().scrollIntoViewIfNeeded();
+      names.add(await rows.last().textContent());
+      expect(await rows.count()).toBeLessThan(60);
+      return names.size;
+    };
+    await expect.poll(seeMore).toBeGreaterThan(3);
+  };
+  await scrollThrough();
+  await backToHome(app);
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').tap();
+  await app.page.keyboard.type('person');
+  await scrollThrough();
 });

@@ -45,7 +45,7 @@ async function lookAround(app: App): Promise<Screens> {
         view.checkVisibility({ visibilityProperty: true }),
       );
       // The numbers of wallets tell when they were made. Nothing else may differ.
-      const keys = seen.flatMap(({ dataset }) => dataset.key?.replace(/_\d{13}$/, '') ?? []);
+      const keys = seen.flatMap(({ dataset }) => dataset.key?.replace(/_\d{13}/, '') ?? []);
       const texts = seen.flatMap(({ childNodes }) =>
         [...childNodes].flatMap((node) => (node instanceof Text ? node.data.trim() || [] : [])),
       );
@@ -60,6 +60,7 @@ async function lookAround(app: App): Promise<Screens> {
   await app.back();
   await app.key('floating_tab_0').tap();
   await app.key('home_header_settings').tap();
+  await app.shows('settings_duress', 'Off');
   await see('settings', 'settings_duress');
   await app.key('settings_security').tap();
   await see('security', 'push_header_back');

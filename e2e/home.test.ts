@@ -13,8 +13,8 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
   const ledger = zanoLedgerOf(app);
   await ledger.holdBlocks();
   await app.enterPin(readyPin);
-  const address = await app.addressOf('Zano');
   await app.shows('home_sync_chip', 'Zano Wallet');
+  const address = await app.addressOf('Zano'); // What the home offers comes while it is out of sight.
   const sound = app.page.waitForRequest(/\/sounds\/received\.mp3$/);
   await payAddress(app.dataFolder, {
     address,
@@ -52,11 +52,10 @@ test('another wallet shows its last figures while it opens, also after damage, a
   const isOpening = async () => {
     await app.shows('home_sync_chip', 'Opening wallet…');
     await app.shows('home_assets', '5 ZANO');
-    expect(await app.key('home_receive').isEnabled()).toBe(false);
     expect(await app.overflow()).toEqual([]);
   };
   const isOpen = async () => {
-    await expect.poll(() => app.key('home_receive').isEnabled()).toBe(true);
+    await app.shows('home_sync_chip', 'Zano Wallet');
     await app.shows('home_assets', '5 ZANO');
   };
   await app.enterPin(readyPin);
@@ -76,6 +75,9 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await app.key('chain_row_zano').tap();
   await app.text('Zano Wallet').tap();
   await isOpening();
+  await app.key('home_receive').tap();
+  await app.key('receive_address_full').waitFor();
+  await app.back();
   await isOpen();
 
   await crashEngine(CoinType.zano, app.host.processId);

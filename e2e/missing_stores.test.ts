@@ -1,6 +1,8 @@
-import { mkdir, readdir, rename, rm } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
+import { CoinType } from '#/core/coins/coin_type';
+import { openWallet } from './driver/open_wallet';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -39,4 +41,30 @@ test('whoever starts without a part of the data reads what is missing, and finds
   await app.start();
   await app.enterPin(readyPin);
   expect(await app.addressOf('Zano')).toBe(address);
+});
+
+// Each says in words of its own that a file is damaged, and none that it isn't the password.
+test('wallets whose files are damaged open from the copies of their phrases', async () => {
+  const app = await startApp({ network: 'none', wallets: ['monero', 'zano', 'bitcoin'] });
+  const { bitcoin, monero, zano } = CoinType;
+  const addresses = async () => [
+    await openWallet(app, monero),
+    await openWallet(app, zano),
+    await openWallet(app, bitcoin),
+  ];
+  await app.enterPin(readyPin);
+  const before = await addresses();
+  await app.stop();
+
+  const support = join(app.dataFolder, 'support');
+  const phrases = (await readdir(support)).filter((name) =>
+    /^wallet_(monero_\d+\.keys|[a-z]+_\d+)$/.test(name),
+  );
+  for (const name of phrases) {
+    const content = await readFile(join(support, name));
+    await writeFile(join(support, name), content.fill(0, 40));
+  }
+  await app.start();
+  await app.enterPin(readyPin);
+  expect(await addresses()).toEqual(before);
 });

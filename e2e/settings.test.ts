@@ -103,7 +103,7 @@ test('wallets are deleted, and who has none left begins anew', async () => {
   await app.addressOf('Bitcoin'); // While it opens no wallet is deleted.
   await app.key('floating_tab_1').tap();
   await app.key('chain_manage_ethereum').tap();
-  await app.page.locator('[data-key^="wallet_dismiss_"] button').press('Delete');
+  await app.page.getByRole('button', { name: /^Delete / }).tap();
   await confirmDeletion(app);
   await app.text('No Ethereum wallets yet').waitFor();
   await app.back();

@@ -141,7 +141,20 @@ test('an order that brings half of what was reviewed is paid only when its figur
 test('ether that somebody sends to the QR code arrives as bitcoins, also when the app is killed meanwhile', async () => {
   const { app, ethereum, swaps, waitForEnd } = await startSwapping();
   await app.key('swap_flip').tap();
+  await app.key('swap_rate_fixed').tap();
   await enterAmount(app, '0.5');
+  await app.shows('swap_continue', 'Add a refund address');
+  // The form has moved to the field that is missing.
+  const isFigureSeen = () =>
+    app.key('swap_amount_figure').evaluate((figure) => {
+      const { height, left, top, width } = figure.getBoundingClientRect();
+      return figure.contains(document.elementFromPoint(left + width / 2, top + height / 4));
+    });
+  await expect.poll(isFigureSeen).toBe(true);
+  await app.key('swap_refund_field').fill(payee);
+  await app.page.keyboard.press('Enter');
+  await app.key('keypad_1').waitFor();
+  expect(swaps.requests).not.toContain('create');
   await goOn(app);
   await app.shows('swap_deposit_amount', '0.5 ETH');
   const address = (await readCode(app.key('swap_deposit_code'))) ?? '';

@@ -103,14 +103,27 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.keyboard.press('Backspace');
   await hand.says('person').toBe('Ann 日');
 
-  // Only a text takes what people paste.
-  const opensMenu = async () => {
-    await page.mouse.click(100, 300, { button: 'right' });
-    return (await seen()).hasMenu;
+  await page.evaluate(() => navigator.clipboard.writeText('pasted'));
+  await hand.inside(`document.activeElement.blur(), document.getElementById('person').value = ''`);
+  const place = await hand.placeOf('person');
+  await page.locator('canvas').click({ button: 'right', position: place });
+  await key('web_page_paste').click();
+  await hand.says('person').toBe('pasted');
+  const box = (await page.locator('canvas').boundingBox()) ?? expect.fail('no page');
+  const press = async ({ x, y }: { readonly x: number; readonly y: number }) => {
+    const touchPoints = [{ x: box.x + x, y: box.y + y }];
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+    await wait(800);
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   };
-  await expect.poll(opensMenu).toBe(true);
+  await press(place);
+  await key('web_page_paste').tap();
+  await hand.says('person').toBe('pastedpasted');
+  // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
-  await expect.poll(opensMenu).toBe(false);
+  await press(await hand.placeOf('taps'));
+  await wait(300);
+  expect(await key('web_page_paste').count()).toBe(0);
 
   await hand.tap('coin');
   await key('sheet').getByText('Ethereum').tap();
@@ -202,8 +215,10 @@ test('a hostile page reaches neither host nor files, floods nobody and holds nob
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('my own');
 
   await hand.tap('apps');
+  const refused = async () => (await seen()).refused;
+  await expect.poll(refused).toEqual(['mailto:somebody@example.com']);
   await wait(400); // It tries to open another app every 100 ms.
-  expect((await seen()).refused).toEqual(['mailto:somebody@example.com']);
+  expect(await refused()).toHaveLength(1);
 
   for (const trap of ['dialogs', 'hang']) {
     await hand.tap(trap);
@@ -263,7 +278,7 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await expect.poll(pictureWidth).toBeGreaterThan(0);
 
   await killProcessesOver(join(folder, 'data/web'));
-  await expect.poll(() => key('message').innerText()).toContain('crashed');
+  await expect.poll(() => key('message').innerText()).toContain('ended');
   await key('reload').tap();
   await expect.poll(() => page.title()).toBe('You have won');
 
@@ -325,21 +340,33 @@ test('threads of a page rest while nobody sees it', async () => {
       main.hidden = !isShown;
     }, isShown);
   await show(false);
-  await wait(500);
-  const resting = await turns();
-  await wait(500);
-  expect(await turns()).toBe(resting);
+  let resting = 0;
+  const passInHalfASecond = async () => {
+    resting = await turns();
+    await wait(500);
+    return (await turns()) - resting;
+  };
+  await expect.poll(passInHalfASecond).toBe(0);
   await show(true);
   await expect.poll(turns).toBeGreaterThan(resting);
 });
 
-test('whatever a page makes the browser say ends pages only', async () => {
+test('whatever a page makes the browser say ends that page only', async () => {
+  await open('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await hand.inside('window.mark = 7');
+  const other = await page.evaluateHandle(() => {
+    const { view } = window.webViewPage;
+    window.webViewPage.view = null;
+    return view;
+  });
   await open('order');
   await expect.poll(() => page.title()).toBe('Order');
   const giant = `document.body.append(Object.assign(document.createElement('iframe'), {
     name: '\\u0001'.repeat(25e6), src: '/shop' }))`;
   await hand.inside(giant);
   await expect.poll(() => key('message').innerText(), { timeout: 30_000 }).toContain('crashed');
+  expect(await other.evaluate((view) => view?.evaluate('mark'))).toBe(7);
   await key('reload').tap();
   await expect.poll(() => page.title()).toBe('Order');
 });

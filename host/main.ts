@@ -8,7 +8,7 @@ import { problemPage } from './browser/problem_page';
 import { windowPrograms } from './browser/window_programs';
 import { practiceNotices } from './engines/chosen_engine';
 import { openDevPage } from './page/dev_page';
-import { openingPath } from './page/host_server';
+import { windowCookie, windowPath } from './page/host_server';
 import { openPageFiles } from './page/page_files';
 import { createProcessControls } from './process_controls';
 import { readSettings, type Settings, settingsHelp } from './settings';
@@ -16,6 +16,7 @@ import { StartError } from './start_error';
 import { type Host, startHost } from './start_host';
 
 const projectFolder = fileURLToPath(new URL('../..', import.meta.url));
+const isDevelopment = process.argv.includes('--dev');
 const log = { info: console.info, warn: console.warn };
 
 let host: Host | null = null;
@@ -37,7 +38,8 @@ async function end(signal: NodeJS.Signals = 'SIGINT'): Promise<void> {
   // Without its listener the signal ends the process at once. `process.exit` waits until every host name that is
   // being looked up is found, which takes half a minute without a network.
   process.removeAllListeners(signal);
-  process.kill(process.pid, signal);
+  // Windows tells of a closed terminal with a signal that nobody can send there.
+  process.kill(process.pid, process.platform === 'win32' ? 'SIGKILL' : signal);
 }
 
 // Nobody else on this machine may read what the app writes.
@@ -67,7 +69,7 @@ async function start(settings: Settings): Promise<void> {
     projectFolder,
     settings,
     cloud: settings.cloud,
-    page: await (process.argv.includes('--dev')
+    page: await (isDevelopment
       ? openDevPage(projectFolder)
       : openPageFiles(join(projectFolder, 'dist', 'page'))),
     controls: createProcessControls(),
@@ -80,17 +82,9 @@ async function start(settings: Settings): Promise<void> {
     console.info(settings.cloudProblem);
   }
   console.info('The wallet runs. Ctrl-C ends it.');
-  // What is printed elsewhere than to a terminal may be kept, or read by others.
-  if (process.stdout.isTTY) {
-    printAddress(host);
-  }
   process.send?.({ event: 'ready', address: host.address });
   void host.takenOver.then(leaveToOther);
   await showWindow(host, settings);
-}
-
-function printAddress({ address }: Host): void {
-  console.info(`Its address, for nobody but you:\n${address}`);
 }
 
 /** The window stays and says why, until the person closes it. */
@@ -105,14 +99,14 @@ async function showWindow(running: Host, settings: Settings): Promise<void> {
   window = await openAppWindow({
     programs: windowPrograms(settings.browser),
     profileFolder: join(settings.dataFolder, 'browser'),
-    openingAddress: running.origin + openingPath,
-    address: running.address,
+    address: running.origin + windowPath,
+    key: { name: windowCookie, value: running.secret },
+    hasDevTools: isDevelopment,
     log,
   });
   if (!window) {
-    if (!process.stdout.isTTY) {
-      printAddress(running);
-    }
+    // Only here: whoever finds it in a terminal gets past the PIN.
+    console.info(`Its address, for nobody but you:\n${running.address}`);
     if (settings.browser !== 'none') {
       console.info('No browser of the Chromium family opened here: open the address in one yourself.');
     }
@@ -133,7 +127,7 @@ async function showProblem(settings: Settings, message: string): Promise<void> {
   const profileFolder = await mkdtemp(join(tmpdir(), 'rivevir-ovuvor-'));
   const address = problemPage('The wallet could not start', message);
   const programs = windowPrograms(settings.browser);
-  window = await openAppWindow({ programs, profileFolder, openingAddress: address, address, log });
+  window = await openAppWindow({ programs, profileFolder, address, key: null, log });
   await window?.closed;
   await rm(profileFolder, { recursive: true, force: true, maxRetries: 5 });
 }

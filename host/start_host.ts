@@ -16,6 +16,7 @@ import { DataFolder, describeTrouble } from './storage/data_folder';
 
 export interface Host {
   readonly origin: string;
+  readonly secret: string;
   /** The app's address with the secret of this start. */
   readonly address: string;
   /** Whether a page uses the services now. */
@@ -72,6 +73,7 @@ export async function startHost({ settings, page, ...environment }: HostOptions)
   }
   return {
     origin: server.origin,
+    secret,
     address: `${server.origin}/#${secret}`,
     get hasPage() {
       return server.hasPage;

@@ -3,9 +3,9 @@ import { fileURLToPath } from 'node:url';
 import { startVitest } from 'vitest/node';
 import { sourceAlias } from './source_alias.mjs';
 
-// Wallets pay while everything goes wrong. Prints what their users were told and isn't so.
-const usage = 'npm run payments -- [runs] [chain] [first seed]';
-const [runs, chain = '', firstSeed] = process.argv.slice(2);
+// People pay and order while everything goes wrong. Prints what they were told and isn't so.
+const usage = 'npm run payments -- [runs] [chain, swaps, private-payments or sales] [first seed]';
+const [runs, what = '', firstSeed] = process.argv.slice(2);
 const count = Number(runs ?? 100);
 const seed = Number(firstSeed ?? 1);
 if (!(count > 0 && Number.isInteger(count) && Number.isInteger(seed))) {
@@ -16,7 +16,7 @@ const workers = Number(process.env.VITEST_MAX_WORKERS ?? availableParallelism())
 const shares = Math.min(workers, count);
 process.env.RIVEVIR_KEYRING = 'off';
 
-/** By chain: all runs, and those that broke. */
+/** By chain or kind of order: all runs, and those that broke. */
 const played = new Map();
 let done = 0;
 /** @type {import('vitest/node').Reporter} */
@@ -52,7 +52,7 @@ const vitest = await startVitest('test', [], {
       include: ['e2e/payments/random_runs.test.ts'],
       testTimeout: 600_000,
       hookTimeout: 60_000,
-      provide: { paymentRuns: { runs: count, chain, firstSeed: seed, share, shares } },
+      provide: { paymentRuns: { runs: count, what, firstSeed: seed, share, shares } },
     },
   })),
 });

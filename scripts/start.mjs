@@ -1,13 +1,16 @@
 import { spawnSync } from 'node:child_process';
 import { fileURLToPath } from 'node:url';
+import { isBuilt } from './built_parts.mjs';
 
 // The development server builds the page itself.
-const parts = process.argv.includes('--dev') ? ['host'] : [];
+const parts = process.argv.includes('--dev') ? ['host'] : ['host', 'page'];
 
-// In a process of its own, because the bundler would stay in the host's memory.
-const build = fileURLToPath(new URL('build.mjs', import.meta.url));
-const { status } = spawnSync(process.execPath, [build, ...parts], { stdio: 'inherit' });
-if (status !== 0) {
-  process.exit(status ?? 1);
+if (!parts.every((part) => isBuilt(part))) {
+  // In a process of its own, because the bundler would stay in the host's memory.
+  const build = fileURLToPath(new URL('build.mjs', import.meta.url));
+  const { status } = spawnSync(process.execPath, [build, ...parts], { stdio: 'inherit' });
+  if (status !== 0) {
+    process.exit(status ?? 1);
+  }
 }
 await import(new URL('../dist/host/main.js', import.meta.url).href);

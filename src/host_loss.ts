@@ -19,7 +19,7 @@ const notices: Readonly<Record<HostLoss, Notice>> = {
   },
   refused: {
     title: 'This window has no access',
-    message: 'Use the address that the wallet showed when it started last.',
+    message: 'Close it and start the wallet again. If a terminal shows its address, use that.',
   },
 };
 

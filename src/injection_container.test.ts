@@ -1,13 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resolveAppEntry } from './app_entry';
 import { CoinType } from './core/coins/coin_type';
+import { CompanionPermissionStore } from './core/dapps/dapp_permission_store';
 import { activeProfileToken } from './core/profile/active_profile';
 import { ProfileId } from './core/profile/profile_id';
 import { ProfileIndex } from './core/profile/profile_index';
 import { ProfileIndexStore } from './core/profile/profile_index_store';
 import { profilePathsToken } from './core/profile/profile_paths';
 import { preferencesToken } from './core/profile/profile_preferences';
-import { walletRegistryToken } from './core/registry/wallet_registry';
+import { WalletRegistry, walletRegistryToken } from './core/registry/wallet_registry';
 import { profileSwitcherToken } from './core/session/profile_switcher';
 import { SecureStorage } from './core/storage/secure_storage';
 import { storageLossesToken } from './core/storage/storage_losses';
@@ -55,12 +56,18 @@ test('a wallet whose deletion broke off is no loss: the app begins as after the 
   await storage.savePinHash('primary', 'record');
   await device.preferences.setBool('deletion_begun_zano_1', true);
   await device.preferences.setString('asset_order_zano_1', 'left');
+  await new WalletRegistry(device.preferences).setReceiveAddress('zano_1', 'ZxAddress');
+  const sites = new CompanionPermissionStore(device.preferences);
+  await sites.grant('https://shop.example', 'ZxAddress', ['general']);
+  const clearSites = vi.spyOn(device.webViews, 'clear');
   await device.files.delete(path);
   await init(device);
   expect(sl.get(storageLossesToken).first).toBeNull();
   expect(await resolveAppEntry()).toBe('/onboarding');
   expect(await storage.hasPin('primary')).toBe(false);
   expect([...device.preferences.getKeys()].filter((key) => key.endsWith('zano_1'))).toEqual([]);
+  expect(sites.all.size).toBe(0);
+  expect(clearSites).toHaveBeenCalledOnce();
 });
 
 test('decoys from a time when they were called after an alias lose that name, and so does its wallet', async () => {

@@ -18,6 +18,7 @@ import { ActiveProfile, activeProfileToken } from './core/profile/active_profile
 import { clearProfileWebData, clearWebDataToken, type WebData } from './core/profile/clear_profile_web_data';
 import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
+import { keepNodesOfOldDecoys } from './core/profile/inherit_preferences';
 import { innermostProfile } from './core/profile/innermost_profile';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
@@ -217,6 +218,9 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     losses: sl.get(storageLossesToken),
     isListLost,
   });
+  if (await keepNodesOfOldDecoys(preferences)) {
+    await sl.peek(nodeSelectionServiceToken)?.resetForProfile();
+  }
   await hideOldAliasNames({
     indexStore: sl.get(profileIndexStoreToken),
     preferences,
@@ -242,6 +246,9 @@ async function endDeletions(preferences: ProfilePreferences, registry: WalletReg
   const { files } = sl.get(deviceToken);
   const storage = sl.get(secureStorageToken);
   const deleted = await endBrokenDeletions({ preferences, registry, files, storage });
+  if (deleted.length > 0 && !registry.mayHaveWallets) {
+    void clearProfileWebData(webData);
+  }
   const purger = new WalletDataPurger(preferences, sl.get(appDatabaseToken));
   for (const id of deleted) {
     await purger.purge(id);

@@ -43,6 +43,8 @@ export interface PhoneOptions {
    * what goes wrong there, as a list of `CloudFault`.
    */
   readonly cloud?: string;
+  /** What the phone's owner takes for that folder's password. */
+  readonly password?: string;
   /** For the browser that shows pages of strangers: it may have to find some of them first. */
   readonly browserFlags?: readonly string[];
 }
@@ -80,12 +82,19 @@ export class App {
   private constructor(
     readonly page: Page,
     readonly dataFolder: string,
-    { network = 'wifi', settings = {}, program, cloud, browserFlags = [] }: PhoneOptions,
+    {
+      network = 'wifi',
+      settings = {},
+      program,
+      cloud,
+      password = cloudPassword,
+      browserFlags = [],
+    }: PhoneOptions,
   ) {
     this.#network = network;
     this.#program = program;
     this.#browserFlags = browserFlags;
-    this.#hostSettings = cloud ? { RIVEVIR_CLOUD: cloud, RIVEVIR_CLOUD_PASSWORD: cloudPassword } : {};
+    this.#hostSettings = cloud ? { RIVEVIR_CLOUD: cloud, RIVEVIR_CLOUD_PASSWORD: password } : {};
     this.#env = Object.entries(settings)
       .map(([key, value]) => `${key}=${value}\n`)
       .join('');

@@ -50,16 +50,23 @@ export async function shippedBrowser(): Promise<BrowserProgram> {
   };
 }
 
-/** A program that starts the browser without a screen, where it opens this page, or none. */
-export async function shippedBrowserProgram(page: 'about:blank' | '' = ''): Promise<string> {
+/** Without a screen the browser has no windows for apps, so it opens their page as any other. */
+const pageOfApp = `
+for flag in "$@"; do
+  case "$flag" in --app=*) page="\${flag#--app=}" ;; esac
+done
+`;
+
+/** A program that starts the browser without a screen. */
+export async function shippedBrowserProgram(): Promise<string> {
   const { executablePath, env } = await shippedBrowser();
   const variables = Object.entries(env).map(([name, value]) => `export ${name}='${value}'\n`);
-  const program = join(dirname(executablePath), page === '' ? 'start.sh' : 'start_with_page.sh');
+  const program = join(dirname(executablePath), 'start_app.sh');
   // It appears whole: several tests may write it at once, also two of one process.
   const written = `${program}.${randomUUID()}`;
   await writeFile(
     written,
-    `#!/bin/sh\n${variables.join('')}exec '${executablePath}' --headless --no-sandbox "$@" ${page}\n`,
+    `#!/bin/sh\n${variables.join('')}${pageOfApp}exec '${executablePath}' --headless --no-sandbox "$@" $page\n`,
     { mode: 0o700 },
   );
   await rename(written, program);

@@ -42,7 +42,12 @@ export class WebPageHand {
       }
       await wait(50);
     }
-    const place = (await this.inside(`(async () => {
+    await this.#page.locator('[data-key=web_page]:visible').tap({ position: await this.placeOf(id) });
+  }
+
+  /** The middle of an element, which then is in sight, on the surface of its page. */
+  async placeOf(id: string): Promise<{ readonly x: number; readonly y: number }> {
+    return (await this.inside(`(async () => {
       const element = ${element(id)};
       element.scrollIntoView({ block: 'center' });
       await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
@@ -50,7 +55,6 @@ export class WebPageHand {
       const { offsetLeft, offsetTop, scale } = visualViewport;
       return { x: (x + width / 2 - offsetLeft) * scale, y: (y + height / 2 - offsetTop) * scale };
     })()`)) as { x: number; y: number };
-    await this.#page.locator('[data-key=web_page]:visible').tap({ position: place });
   }
 }
 

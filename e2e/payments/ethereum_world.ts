@@ -30,6 +30,7 @@ export async function startEthereumPayments(): Promise<PaymentWorld<EvmWallet>> 
     };
   };
   return {
+    chain,
     clock,
     amount: 1_000_000n,
     finalAfter: 13,
@@ -67,6 +68,7 @@ export async function startEthereumPayments(): Promise<PaymentWorld<EvmWallet>> 
           }
         },
       ],
+      ['a dear block', () => chain.mine(1, 100_000_000_000n)],
       ['a polite timeout', refuse('request timed out')],
       ['a refusal', refuse('transaction underpriced')],
       ['a network that forgets what waits', async () => void (await chain.call('anvil_dropAllTransactions'))],

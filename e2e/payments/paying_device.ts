@@ -1,12 +1,10 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { onTestFinished, vi } from 'vitest';
 import type { PaymentStanding, PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { FileSystemError } from '#/platform/files/file_system';
-import { HostFileSystem } from '#/platform/files/host_file_system';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { Turns } from '#/toolkit/turns';
+import { FullDisk } from './full_disk';
 import type { PayingWallet, PaymentWorld } from './payment_world';
 
 const ownPath = '/support/wallet_1';
@@ -19,6 +17,7 @@ export class AppKilled extends Error {}
 
 /** The app with the wallet of a run, through all its ends, and the second device that has the same phrase. */
 export class PayingDevice {
+  readonly disk = new FullDisk();
   readonly #world: PaymentWorld;
   readonly #phrase: string;
   readonly #turns = new Turns();
@@ -26,7 +25,6 @@ export class PayingDevice {
   #second: PayingWallet | null = null;
   #hasSecond = false;
   #end = endOfApp();
-  #fullDisk: { mockRestore(): void } | null = null;
 
   private constructor(world: PaymentWorld, wallet: PayingWallet, phrase: string) {
     this.#world = world;
@@ -41,9 +39,7 @@ export class PayingDevice {
     await world.fund(wallet);
     await world.mine(world.finalAfter);
     await world.sync(wallet);
-    const device = new PayingDevice(world, wallet, phrase);
-    onTestFinished(() => device.emptyDisk());
-    return device;
+    return new PayingDevice(world, wallet, phrase);
   }
 
   build(payee: string, amount: bigint | 'all', terms?: PaymentTerms): Promise<PendingTransaction> {
@@ -123,17 +119,6 @@ export class PayingDevice {
     await this.untilKilled(world.sync(second));
     const payment = await this.untilKilled(world.build(second, await world.payee(), world.amount / 2n));
     await Promise.race([payment.commit(), wait(patienceMs)]);
-  }
-
-  fillDisk(): void {
-    this.#fullDisk ??= vi.spyOn(HostFileSystem.prototype, 'writeBytes').mockImplementation(async (path) => {
-      throw new FileSystemError('ENOSPC', path, 'ENOSPC: the disk is full');
-    });
-  }
-
-  emptyDisk(): void {
-    this.#fullDisk?.mockRestore();
-    this.#fullDisk = null;
   }
 
   async #open(): Promise<void> {

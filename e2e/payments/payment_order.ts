@@ -16,6 +16,8 @@ export class PaymentOrder {
   #sent: readonly ToldPayment[] = [];
   /** One of them may have arrived, and no more. */
   #doubtful: readonly Payment[] = [];
+  /** Ids of those that were sent, and make room for whatever is sent next. */
+  readonly #waiting = new Set<string>();
 
   readonly payees: string[];
 
@@ -36,6 +38,10 @@ export class PaymentOrder {
     return this.#sent.map(({ id }) => id);
   }
 
+  mayBeReplaced(id: string): boolean {
+    return this.#waiting.has(id);
+  }
+
   onSent(id: string, ...amounts: readonly bigint[]): void {
     this.#sent = [...this.#sent, { id, amounts }];
     this.#doubtful = [];
@@ -43,6 +49,11 @@ export class PaymentOrder {
 
   onUnclear(payment: Payment): void {
     this.#doubtful = [...this.#doubtful, payment];
+  }
+
+  /** The user has read that this payment hasn't got through, and that the next one takes its place. */
+  onOutbid(id: string): void {
+    this.#waiting.add(id);
   }
 
   /** Gives a fault. */
@@ -63,8 +74,9 @@ export class PaymentOrder {
   /** What the payee can have, when these didn't arrive. */
   allowed(failedIds: ReadonlySet<string>): ReadonlySet<bigint> {
     let sums = [0n];
-    for (const { amounts } of this.#sent.filter(({ id }) => !failedIds.has(id))) {
-      sums = sums.flatMap((sum) => amounts.map((amount) => sum + amount));
+    for (const { amounts, id } of this.#sent.filter(({ id }) => !failedIds.has(id))) {
+      const possible = this.mayBeReplaced(id) ? [0n, ...amounts] : amounts;
+      sums = sums.flatMap((sum) => possible.map((amount) => sum + amount));
     }
     return new Set(sums.flatMap((sum) => [sum, ...this.#doubtful.map(({ amount }) => sum + amount)]));
   }

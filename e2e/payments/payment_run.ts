@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { BroadcastUncertainException } from '#/core/error/transaction_errors';
+import { BroadcastUncertainException, ReplacedPaymentException } from '#/core/error/transaction_errors';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import { AppKilled, PayingDevice } from './paying_device';
 import { PaymentOrder } from './payment_order';
@@ -126,6 +126,10 @@ export class PaymentRun {
         order.onUnclear({ id: outcome.error.txId ?? transaction.id, amount });
       } else {
         this.log.push(`${name} ${transaction.id} refused: ${outcome.error}`);
+        if (outcome.error instanceof ReplacedPaymentException) {
+          const { txId } = outcome.error;
+          this.#orders.find(({ sentIds }) => sentIds.includes(txId))?.onOutbid(txId);
+        }
         this.#note(order.onRefused(outcome.error));
       }
     });
@@ -182,8 +186,8 @@ export class PaymentRun {
       ['the activity', async () => `${(await device.rows()).length}`],
       ['locked and unlocked', () => device.reopen()],
       ['killed', () => device.kill()],
-      ['the disk is full', () => device.fillDisk()],
-      ['the disk has space', () => device.emptyDisk()],
+      ['the disk is full', () => device.disk.fill()],
+      ['the disk has space', () => device.disk.empty()],
       ['the second device pays', () => device.payFromSecond()],
       [
         'time passes',
@@ -199,7 +203,7 @@ export class PaymentRun {
 
   async #heal(): Promise<void> {
     this.log.push('all heals');
-    this.#device.emptyDisk();
+    this.#device.disk.empty();
     await this.#world.heal();
     for (let turn = 0; turn < 4; turn += 1) {
       this.#world.clock.advance(61_000);
@@ -259,7 +263,7 @@ export class PaymentRun {
       }
       for (const id of order.sentIds) {
         const count = rows.filter(({ incoming, txId }) => txId === id && !incoming).length;
-        if (count !== 1) {
+        if (count !== 1 && !(count === 0 && order.mayBeReplaced(id))) {
           this.faults.push(`#${place} ${id} is ${count} times in the activity`);
         }
       }

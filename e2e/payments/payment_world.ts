@@ -3,6 +3,7 @@ import type { PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import type { WalletEngineOps } from '#/core/wallet/wallet_capabilities';
 import type { FakeClock } from '#/platform/clock/fake_clock';
+import type { PayingChain } from '../../practice/services/paying_chain';
 import type { Random } from './random';
 
 export type PayingWallet = LifecycleWallet & WalletEngineOps;
@@ -16,7 +17,9 @@ export type PayingWallet = LifecycleWallet & WalletEngineOps;
  */
 export interface PaymentWorld<Wallet extends PayingWallet = PayingWallet> {
   /** That of the wallets. */
-  readonly clock: Pick<FakeClock, 'advance' | 'now' | 'setWall'>;
+  readonly clock: Pick<FakeClock, 'advance' | 'elapsed' | 'now' | 'setWall'>;
+  /** On which the services of swaps and sales see deposits. Left out: none of them does. */
+  readonly chain?: PayingChain;
   /** What people pay, in atomic units. Each payment differs from it by less than a hundredth. */
   readonly amount: bigint;
   /** So many blocks above a payment, everybody takes it for final, or knows that it never arrives. */

@@ -3,7 +3,13 @@ import { PaymentRun } from './payment_run';
 import type { PaymentWorld } from './payment_world';
 
 /** Plays one run on a new world. Throws what the user was told and isn't so, with the log of it all. */
-export async function playRun(seed: number, startWorld: () => Promise<PaymentWorld>): Promise<void> {
+export function playRun(seed: number, startWorld: () => Promise<PaymentWorld>): Promise<void> {
+  return tellFaults(async (log) => PaymentRun.play(seed, await startWorld(), log));
+}
+
+export async function tellFaults(
+  play: (log: string[]) => Promise<{ readonly faults: readonly string[] }>,
+): Promise<void> {
   const log: string[] = [];
   AppLogger.init(({ level, message }) => {
     const line = `    ${message}`;
@@ -11,7 +17,7 @@ export async function playRun(seed: number, startWorld: () => Promise<PaymentWor
       log.push(line);
     }
   });
-  const { faults } = await PaymentRun.play(seed, await startWorld(), log);
+  const { faults } = await play(log);
   if (faults.length > 0) {
     throw new Error([...faults, ...log].join('\n'));
   }

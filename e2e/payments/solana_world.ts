@@ -24,6 +24,7 @@ export async function startSolanaPayments(): Promise<PaymentWorld<SolanaWallet>>
     return chain.balanceOf(owner) + (account.exists ? getTokenDecoder().decode(account.data).amount : 0n);
   };
   return {
+    chain,
     clock,
     amount: oneSol,
     finalAfter: 230,

@@ -24,6 +24,7 @@ export async function startTronPayments(): Promise<PaymentWorld<TronWallet>> {
     node.methods[send] = () => value;
   };
   return {
+    chain,
     clock,
     amount: 2n * oneTrx,
     finalAfter: 130,

@@ -31,6 +31,7 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
     server.refusal = null;
   };
   return {
+    chain,
     clock,
     amount: 10_000n,
     finalAfter: 8,

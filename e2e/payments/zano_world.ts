@@ -4,6 +4,7 @@ import { orderedTransaction } from '#/core/payments/ordered_transaction';
 import { ZanoSendOptions } from '#/core/wallet/chain_send_options';
 import { oneZano, startZanoWorld } from '#/core/wallet/zano/testing/zano_world';
 import type { ZanoFfiWallet } from '#/core/wallet/zano/zano_ffi_wallet';
+import { ZanoPayer } from '../../practice/zano/zano_payer';
 import type { PaymentWorld } from './payment_world';
 
 const fee = oneZano / 100n;
@@ -16,6 +17,7 @@ export async function startZanoPayments(): Promise<PaymentWorld<ZanoFfiWallet>> 
   const add = (changed: Parameters<typeof configure>[0]) => () =>
     configure({ ...world.settings, ...changed });
   return {
+    chain: new ZanoPayer(ledger),
     clock,
     amount: 1_000_000n,
     finalAfter: 11,

@@ -15,6 +15,7 @@ import { ledgerPath } from '../../host/engines/zcash/ledger_path';
 import { fundAddress } from '../../host/engines/zcash/pay_address';
 import type { PracticeSettings } from '../../host/engines/zcash/practice_settings';
 import { createAppPaths } from '../../host/storage/app_paths';
+import { ZcashPayer } from '../../practice/zcash/zcash_payer';
 import { amountOf, type PaymentWorld } from './payment_world';
 
 const asset = nativeAsset(CoinType.zcash);
@@ -39,6 +40,7 @@ export async function startZcashPayments(): Promise<PaymentWorld<ZcashWallet>> {
     return [...ledger.transactions.values()].flatMap((transaction) => transaction.outputs);
   };
   return {
+    chain: new ZcashPayer(ledger),
     clock,
     amount: 10_000_000n,
     finalAfter: 130,

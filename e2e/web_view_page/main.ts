@@ -18,8 +18,6 @@ const seen = {
   dialogs: [] as string[],
   refused: [] as string[],
   files: 0,
-  /** Whether the browser's own menu opened at the last chance. */
-  hasMenu: false,
   callers: [] as PageDocument[],
   ended: 0,
   /** Whether pages may open windows that speak with them, and ask for the camera. Holds for views that open next. */
@@ -135,9 +133,6 @@ function open(url: string): void {
   show(view);
 }
 
-addEventListener('contextmenu', ({ defaultPrevented }) => {
-  seen.hasMenu = !defaultPrevented;
-});
 address.addEventListener('keydown', (event) => {
   if (event.key === 'Enter') {
     if (seen.view) {

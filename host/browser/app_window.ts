@@ -15,24 +15,35 @@ export interface AppWindowOptions {
   /** They are tried in this order. */
   readonly programs: readonly string[];
   readonly profileFolder: string;
-  /** An empty page with the app's origin. */
-  readonly openingAddress: string;
-  /** The app's address with the secret in it. */
+  /** Where the window begins. Every user of the machine can read it. */
   readonly address: string;
+  /** What leads it from there to the app, and lets it in. Null: it stays there. */
+  readonly key: WindowKey | null;
+  /** For whoever works on the app. In all others' windows they would lead to the phrases, also while the app is locked. */
+  readonly hasDevTools?: boolean;
   readonly log: HostLog;
+}
+
+/** A cookie that no script can read. */
+interface WindowKey {
+  readonly name: string;
+  readonly value: string;
 }
 
 /** Shows the app in a window of phone size; null when no browser does. */
 export async function openAppWindow(options: AppWindowOptions): Promise<AppWindow | null> {
   for (const program of options.programs) {
-    const browser = startBrowser(program, options.profileFolder, [
-      `--app=${options.openingAddress}`,
+    const flags = [
+      `--app=${options.address}`,
       // A phone of 400 by 844, with the window's title bar. Over a narrower one browsers open no dialog to save a file.
       '--window-size=400,880',
       '--disable-features=Translate',
-    ]);
+    ];
+    const browser = startBrowser(program, options.profileFolder, flags, {
+      allowsDevTools: options.hasDevTools ?? false,
+    });
     const problem = await Promise.race([
-      showApp(browser, options.address).then(
+      showApp(browser, options).then(
         () => null,
         (error: Error) => error.message,
       ),
@@ -48,34 +59,44 @@ export async function openAppWindow(options: AppWindowOptions): Promise<AppWindo
   return null;
 }
 
-/** The address goes through the pipe, because every user of the machine can read a process's command line. */
-async function showApp({ devTools, close }: Browser, address: string): Promise<void> {
-  const opened = new Promise<string>((resolve) => {
-    devTools.on('Target.targetCreated', ({ targetInfo }: DevToolsValues) => {
-      const { type, targetId } = targetInfo as { type: string; targetId: string };
-      if (type === 'page') {
-        resolve(targetId);
+/** Without its tools for developers the browser lets nobody into a page, but it takes cookies and permissions for one. */
+async function showApp(
+  { devTools, close }: Browser,
+  { address, hasDevTools, key }: AppWindowOptions,
+): Promise<void> {
+  const { origin, href } = new URL(address);
+  let targetId: unknown = null;
+  const shown = new Promise<void>((resolve) => {
+    const look = ({ targetInfo }: DevToolsValues) => {
+      const { type, targetId: id, url } = targetInfo as Readonly<Record<string, string>>;
+      targetId ??= type === 'page' ? id : null;
+      if (type === 'page' && id !== targetId && !hasDevTools) {
+        // Ctrl-N opens a window with an address bar, from which the key can be found out.
+        devTools.call('Target.closeTarget', { targetId: id }).catch(() => {});
       }
-    });
+      if (id === targetId && (key === null || (url?.startsWith(origin) && url !== href))) {
+        resolve();
+      }
+    };
+    devTools.on('Target.targetCreated', look);
+    devTools.on('Target.targetInfoChanged', look);
   });
-  await devTools.call('Target.setDiscoverTargets', { discover: true });
-  const targetId = await opened;
   // On macOS a browser stays when its last window is closed.
   devTools.on('Target.targetDestroyed', (destroyed: DevToolsValues) => {
     if (destroyed.targetId === targetId) {
       void close();
     }
   });
-  // A phrase that was copied leaves the clipboard after a while, if the page may look whether it still lies there.
-  const { origin } = new URL(address);
-  if (origin !== 'null') {
+  await devTools.call('Target.setDiscoverTargets', { discover: true });
+  if (key) {
+    // A phrase that was copied leaves the clipboard after a while, if the page may look whether it still lies there.
     await devTools.call('Browser.setPermission', {
       origin,
       permission: { name: 'clipboard-read' },
       setting: 'granted',
     });
+    const cookie = { ...key, url: origin, httpOnly: true, sameSite: 'Strict' };
+    await devTools.call('Storage.setCookies', { cookies: [cookie] });
   }
-  const { sessionId } = await devTools.call('Target.attachToTarget', { targetId, flatten: true });
-  await devTools.call('Page.navigate', { url: address }, sessionId as string);
-  await devTools.call('Target.detachFromTarget', { sessionId });
+  await shown;
 }

@@ -1,10 +1,12 @@
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { delimiter, dirname, isAbsolute, join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
+
+import { jsonMember } from '#/core/utils/json_member';
 import { DevToolsPipe } from './devtools_pipe';
 
 /** How long a browser may take to end in order before it is ended by force. */
@@ -64,7 +66,12 @@ function usualPlaces(): string[] {
 export interface BrowserPreferences {
   readonly ofProfile?: Readonly<Record<string, unknown>>;
   readonly ofBrowser?: Readonly<Record<string, unknown>>;
+  /** Whether people may open the tools for developers, also in a profile that is there already. Default: true. */
+  readonly allowsDevTools?: boolean;
 }
+
+/** As the browser counts. */
+const devTools = { usual: 0, never: 2 };
 
 /** A browser process of our own. When this process is killed its pipe closes, and the browser ends too. */
 export interface Browser {
@@ -84,7 +91,7 @@ export function startBrowser(
   output: 'ignore' | 'inherit' = 'ignore',
 ): Browser {
   const profile = profilePlace(program, profileFolder);
-  createProfile(profile, preferences);
+  writeProfile(profile, preferences);
   const child = spawn(
     program,
     [
@@ -141,20 +148,38 @@ export function profilePlace(program: string, folder: string): string {
 }
 
 /** The browser must never offer to keep what a person types here: it may be a recovery phrase. */
-function createProfile(folder: string, { ofProfile, ofBrowser }: BrowserPreferences): void {
+function writeProfile(
+  folder: string,
+  { allowsDevTools = true, ofBrowser, ofProfile }: BrowserPreferences,
+): void {
   const file = join(folder, 'Default', 'Preferences');
-  if (!existsSync(file)) {
+  const isNew = !existsSync(file);
+  if (isNew) {
     mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
     if (ofBrowser) {
       writeFileSync(join(folder, 'Local State'), JSON.stringify(ofBrowser));
     }
-    writeFileSync(
-      file,
-      JSON.stringify({
+  }
+  const preferences = isNew
+    ? {
         ...ofProfile,
         credentials_enable_service: false,
         autofill: { profile_enabled: false, credit_card_enabled: false },
-      }),
-    );
+      }
+    : readPreferences(file);
+  const { usual, never } = devTools;
+  const availability = allowsDevTools ? usual : never;
+  const chosen = jsonMember(preferences, 'devtools');
+  if (isNew || (jsonMember(chosen, 'availability') ?? usual) !== availability) {
+    writeFileSync(file, JSON.stringify({ ...preferences, devtools: { ...Object(chosen), availability } }));
+  }
+}
+
+/** The browser begins anew with what it can't read. */
+function readPreferences(file: string): object {
+  try {
+    return Object(JSON.parse(readFileSync(file, 'utf8')));
+  } catch {
+    return {};
   }
 }

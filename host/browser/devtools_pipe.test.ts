@@ -19,3 +19,34 @@ test('messages come whole, however they are cut, and a long one costs no more th
   // Searched anew with each piece, it would take many seconds, and all else of the host with it.
   expect(performance.now() - start).toBeLessThan(2_000);
 }, 30_000);
+
+test('who says more than anybody reads is named, and nobody else misses a word', async () => {
+  const answers = new PassThrough();
+  const pipe = new DevToolsPipe(new PassThrough(), answers);
+  const told: string[] = [];
+  for (const id of ['A1', 'B2']) {
+    const session = pipe.session(id);
+    session.on('flood', () => told.push(`${id} floods`));
+    session.on('said', ({ text }) => told.push(`${id} said ${text.length}`));
+  }
+  const say = (sessionId: string, length: number) =>
+    answers.write(`${JSON.stringify({ method: 'said', params: { text: 'a'.repeat(length) }, sessionId })}\0`);
+  const question = pipe.call('ask');
+  answers.write(`${JSON.stringify({ id: 1, result: { text: 'a'.repeat(70_000_000) }, sessionId: 'A1' })}\0`);
+  say('B2', 1);
+  await expect(question).rejects.toThrow('more than anybody asked for');
+  // In pieces it takes as long to read.
+  for (let round = 0; round < 3; round += 1) {
+    say('A1', 30_000_000);
+  }
+  say('B2', 2);
+  await expect.poll(() => told.length).toBe(6);
+  expect(told).toEqual([
+    'A1 floods',
+    'B2 said 1',
+    'A1 said 30000000',
+    'A1 said 30000000',
+    'A1 floods',
+    'B2 said 2',
+  ]);
+}, 30_000);

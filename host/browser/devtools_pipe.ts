@@ -9,7 +9,10 @@ type DevToolsMessage =
   | { readonly id: number; readonly error: { readonly message: string } }
   | { readonly method: string; readonly params: DevToolsValues; readonly sessionId?: string };
 
-/** Commands to one page, frame or worker of the browser. It emits their events by name, and "end" when it has gone. */
+/**
+ * Commands to one page, frame or worker of the browser. It emits their events by name, "end" when it has gone, and "flood"
+ * when it has said more than anybody reads.
+ */
 export class DevToolsSession extends EventEmitter {
   readonly #pipe: DevToolsPipe;
   readonly #id: string;
@@ -25,7 +28,14 @@ export class DevToolsSession extends EventEmitter {
   }
 }
 
-const longestMessage = 128 * 1024 * 1024;
+/** In characters. Whatever is meant is shorter, even if each of its letters takes six. */
+const longestMessage = 64 * 1024 * 1024;
+/** All long messages together may have so much within this time. Pictures of pages are asked for one by one. */
+const longLength = 1_000_000;
+const floodWindowMs = 10_000;
+const picture = '{"method":"Page.screencastFrame"';
+/** What a message is about stands at its beginning, and whose it is at its end. */
+const edgeLength = 200;
 
 /**
  * Commands to a browser over two pipes that no other process can reach: JSON, each message ended by a zero.
@@ -36,6 +46,9 @@ export class DevToolsPipe extends EventEmitter {
   readonly #answers = new PendingAnswers<DevToolsValues>();
   readonly #sessions = new Map<string, DevToolsSession>();
   #unread = '';
+  /** How a message begins that is too long to be read. */
+  #floodStart: string | null = null;
+  #long = { since: 0, length: 0 };
   #lastId = 0;
   #ended = false;
 
@@ -69,15 +82,44 @@ export class DevToolsPipe extends EventEmitter {
   #receive(text: string): void {
     // A page can make messages long: what has come of one is not searched again with each piece.
     const [end = '', ...next] = text.split('\0');
-    if (this.#unread.length + end.length > longestMessage) {
-      throw new Error('The browser says more than can be meant.');
-    }
     this.#unread += end;
+    if (this.#unread.length > longestMessage) {
+      this.#floodStart ??= this.#unread.slice(0, edgeLength);
+      this.#unread = this.#unread.slice(-edgeLength);
+    }
     for (const start of next) {
       const message = this.#unread;
+      const floodStart = this.#floodStart;
       this.#unread = start;
-      this.#handle(JSON.parse(message) as DevToolsMessage);
+      this.#floodStart = null;
+      if (floodStart === null && !this.#isFlood(message)) {
+        this.#handle(JSON.parse(message) as DevToolsMessage);
+      } else {
+        this.#passOver(floodStart ?? message.slice(0, edgeLength), message.slice(-edgeLength));
+      }
     }
+  }
+
+  #isFlood(message: string): boolean {
+    if (message.length < longLength || message.startsWith(picture)) {
+      return false;
+    }
+    const now = performance.now();
+    if (now - this.#long.since > floodWindowMs) {
+      this.#long = { since: now, length: 0 };
+    }
+    this.#long.length += message.length;
+    return this.#long.length > longestMessage;
+  }
+
+  /** Only a page can say so much, and only that page is to end. No text of its own can look like these edges. */
+  #passOver(start: string, end: string): void {
+    const id = /^\{"id":(\d+),/.exec(start)?.[1];
+    if (id) {
+      this.#answers.reject(Number(id), new Error('The browser answers more than anybody asked for.'));
+    }
+    const session = /[\]}],"sessionId":"(\w+)"\}$/.exec(end)?.[1];
+    this.#sessions.get(session ?? '')?.emit('flood');
   }
 
   #handle(message: DevToolsMessage): void {

@@ -1,7 +1,17 @@
-import { mkdir, mkdtemp, readdir, readFile, rename, rm, truncate, writeFile } from 'node:fs/promises';
+import {
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  rename,
+  rm,
+  stat,
+  symlink,
+  truncate,
+  writeFile,
+} from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { beforeEach, expect, test } from 'vitest';
 import { CloudFolder, type CloudFolderOptions } from './cloud_folder';
 
@@ -9,18 +19,23 @@ const password = 'correct horse battery';
 const generation = Buffer.from('a sealed backup');
 const keyset = Buffer.from('{"rootKey":"the key to everything"}');
 
+let home: string;
 let folder: string;
 let own: string;
 
 beforeEach(async () => {
+  home = await mkdtemp(join(tmpdir(), 'wallet-home-'));
   folder = await mkdtemp(join(tmpdir(), 'wallet-cloud-'));
   own = join(folder, 'Rivevir Ovuvor');
-  return () => rm(folder, { recursive: true, force: true });
+  return async () => {
+    await rm(home, { recursive: true, force: true });
+    await rm(folder, { recursive: true, force: true });
+  };
 });
 
 /** A phone that begins anew, as after a restart. */
-const device = (options: Partial<CloudFolderOptions> = {}) =>
-  new CloudFolder({ folder, password, writer: 'phone', cost: 16, ...options });
+const device = ({ writer = 'phone', ...options }: Partial<CloudFolderOptions> = {}) =>
+  new CloudFolder({ folder, password, cost: 16, writer, memory: join(home, writer), ...options });
 
 async function signedIn(options: Partial<CloudFolderOptions> = {}): Promise<CloudFolder> {
   const phone = device(options);
@@ -139,7 +154,9 @@ test("strangers' files and copies made in a conflict don't count, and a deletion
 });
 
 test('with another password nothing is read, taken for empty or written', async () => {
-  await (await signedIn()).put('keyset', 'ks_1', keyset, {});
+  const phone = await signedIn();
+  await phone.put('keyset', 'ks_1', keyset, {});
+  await phone.put('generation', 'gen_1', generation, {});
   const before = await readdir(own);
   const stranger = device({ password: 'correct horse batteri' });
   expect(await stranger.accountStatus()).toMatchObject({ status: 'wrongPassword' });
@@ -154,21 +171,23 @@ test('with another password nothing is read, taken for empty or written', async 
   }
   expect(await readdir(own)).toEqual(before);
 
-  // A backup that was deleted needs its password no longer.
-  await device().delete('keyset', 'ks_1');
+  // A backup that was deleted needs its password no longer, whatever keys were left.
+  await device().delete('generation', 'gen_1');
   expect(await stranger.authorize()).toMatchObject({ status: 'available' });
   expect(await device().authorize()).toMatchObject({ status: 'available' });
 });
 
 /** Two phones that begin before their clouds have met, and what each folder brings to the other. */
-async function meet(passwordOfSecond: string): Promise<void> {
+async function meet(passwordOfSecond: string, hasKeys = true): Promise<void> {
   const first = await signedIn();
   await first.put('keyset', 'ks_1', keyset, {});
+  await first.put('generation', 'gen_1', generation, {});
   const away = `${own} of the first`;
   await rename(own, away);
-  await wait(5);
-  const second = await signedIn({ password: passwordOfSecond });
-  await second.put('keyset', 'ks_2', keyset, {});
+  const second = await signedIn({ writer: 'second', password: passwordOfSecond });
+  if (hasKeys) {
+    await second.put('keyset', 'ks_2', keyset, {});
+  }
   for (const name of await readdir(away)) {
     await rename(join(away, name), join(own, name));
   }
@@ -193,19 +212,41 @@ test('of two folders that a cloud keeps apart none is forgotten', async () => {
   expect(await device().list('keyset')).toEqual([]);
 });
 
-test('of two passwords the older one holds, and keys under the other are put again', async () => {
-  await meet('a slip of the keys');
-  expect(await device({ password: 'a slip of the keys' }).accountStatus()).toMatchObject({
-    status: 'wrongPassword',
-  });
-  const corrected = device();
+const slip = { writer: 'second', password: 'a slip of the keys' };
+
+test('a slip in the password locks no other phone out, and both learn of it until it is mended', async () => {
+  await meet(slip.password);
+  for (const [phone, id] of [
+    [device(), 'ks_1'],
+    [device(slip), 'ks_2'],
+  ] as const) {
+    expect(await phone.accountStatus()).toMatchObject({ status: 'available', hasOtherPassword: true });
+    expect(idsOf(await phone.list('keyset'))).toEqual([id]);
+  }
+  const corrected = device({ writer: 'second' });
   expect(idsOf(await corrected.list('keyset'))).toEqual(['ks_1']);
   await corrected.put('keyset', 'ks_2', keyset, {});
   expect((await device().fetch('keyset', 'ks_2')).bytes).toEqual(keyset);
 });
 
+test('who deletes a backup can begin again beside one with another password', async () => {
+  await meet(slip.password);
+  await device().delete('keyset', 'ks_1');
+  expect(await device().authorize()).toMatchObject({ status: 'available' });
+  expect(await device({ writer: 'third' }).authorize()).toMatchObject({ status: 'wrongPassword' });
+});
+
+test('who has nothing in the folder yet takes the password that is in use there', async () => {
+  await meet(slip.password, false);
+  expect(await device(slip).accountStatus()).toMatchObject({ status: 'wrongPassword' });
+  expect(await device(slip).authorize()).toMatchObject({ status: 'wrongPassword' });
+  expect(await device().accountStatus()).not.toHaveProperty('hasOtherPassword');
+});
+
 test('who threw away the text file gets it back by signing in, if the password is right', async () => {
-  await (await signedIn()).put('keyset', 'ks_1', keyset, {});
+  const before = await signedIn();
+  await before.put('keyset', 'ks_1', keyset, {});
+  await before.put('generation', 'gen_1', generation, {});
   const [guide = ''] = await readdir(own);
   expect(await readFile(join(own, guide), 'utf8')).toContain('RIVEVIR_CLOUD_PASSWORD');
   await rm(join(own, guide));
@@ -216,4 +257,35 @@ test('who threw away the text file gets it back by signing in, if the password i
   const phone = await signedIn();
   expect(await readdir(own)).toContain(guide);
   expect((await phone.fetch('keyset', 'ks_1')).bytes).toEqual(keyset);
+});
+
+/** A folder on another drive than the temporary ones, as Linux has one in memory. */
+async function otherDrive(): Promise<string | null> {
+  const drive = await mkdtemp('/dev/shm/wallet-drive-').catch(() => null);
+  return drive && (await stat(drive)).dev !== (await stat(home)).dev ? drive : null;
+}
+
+test('a drive that was pulled out is not begun anew in the empty folder that stays, and a deleted backup is', async ({
+  skip,
+}) => {
+  const drive = await otherDrive();
+  if (drive === null) {
+    return skip();
+  }
+  try {
+    const place = join(home, 'stick');
+    await symlink(drive, place);
+    const stick = { folder: place };
+    await signedIn(stick);
+    await rm(join(drive, 'Rivevir Ovuvor'), { recursive: true });
+    await signedIn(stick);
+
+    await rm(place);
+    await mkdir(place);
+    expect(await device(stick).authorize()).toMatchObject({ status: 'temporarilyUnavailable' });
+    expect(await readdir(place)).toEqual([]);
+    await signedIn({ ...stick, writer: 'who never had one there' });
+  } finally {
+    await rm(drive, { recursive: true });
+  }
 });

@@ -1,12 +1,13 @@
 import { randomBytes } from 'node:crypto';
-import { mkdir, readdir, readFile, rm, stat } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { base32nopad } from '@scure/base';
 import { ChannelError } from '#/platform/channels/channels';
 import { syncFolder, writeDurably } from '../storage/atomic_file';
-import { renamePatiently } from '../storage/patient_rename';
+import { patiently } from '../storage/patiently';
 import type { CloudSettings } from './cloud_settings';
 import { FolderKeys, isWhole, sha256, usualCost } from './folder_keys';
+import { FolderMemory } from './folder_memory';
 import { folderTrouble } from './folder_trouble';
 import { type Guide, guideFile, guideText, readGuide, saltOfGuide } from './guide_file';
 import {
@@ -33,6 +34,8 @@ interface OpenFolder {
   /** With the folder in which each lies. */
   readonly names: readonly string[];
   readonly keys: readonly [FolderKeys, ...FolderKeys[]];
+  /** Another device keeps a backup here whose keys none of these open. */
+  readonly hasOtherPassword: boolean;
 }
 
 interface StoredObject {
@@ -47,6 +50,8 @@ interface StoredObject {
 export interface CloudFolderOptions extends CloudSettings {
   /** Names this device's unfinished files, which nobody else may remove. */
   readonly writer: string;
+  /** The file in which this computer keeps what it knows of the folder. Left out: it only looks. */
+  readonly memory?: string;
   readonly cost?: number;
 }
 
@@ -60,23 +65,27 @@ export class CloudFolder {
   readonly #path: string;
   readonly #password: string;
   readonly #writer: string;
+  readonly #memory: FolderMemory | null;
   readonly #cost: number;
   readonly #keys = new Map<string, Promise<FolderKeys>>();
   readonly #guides = new Map<string, Guide>();
   #cleared = false;
 
-  constructor({ folder, password, writer, cost = usualCost }: CloudFolderOptions) {
+  constructor({ cost = usualCost, folder, memory, password, writer }: CloudFolderOptions) {
     this.#parent = folder;
     this.#path = join(folder, folderName);
     this.#password = password;
     this.#writer = writer;
+    this.#memory = memory === undefined ? null : new FolderMemory(memory, folder);
     this.#cost = cost;
   }
 
   async accountStatus(): Promise<unknown> {
     try {
       const found = await this.#look();
-      return this.#status(typeof found === 'string' ? found : 'available');
+      return typeof found === 'string'
+        ? this.#status(found)
+        : { ...this.#status('available'), ...(found.hasOtherPassword && { hasOtherPassword: true }) };
     } catch (error) {
       return this.#status(availabilityAfter(error));
     }
@@ -86,9 +95,10 @@ export class CloudFolder {
   async authorize(): Promise<unknown> {
     try {
       const found = await this.#look();
-      // After "Delete backup" nothing needs the old password any more.
-      const isUnused = found === 'wrongPassword' && !(await this.#readNames()).some(objectAt);
-      if (isUnused || (found === 'temporarilyUnavailable' && (await isFolder(this.#parent)))) {
+      const mayBegin =
+        (found === 'temporarilyUnavailable' && (await this.#isThere())) ||
+        (found === 'wrongPassword' && (await this.#isUnusedOrOurs()));
+      if (mayBegin) {
         await this.#begin();
       }
     } catch (error) {
@@ -175,19 +185,48 @@ export class CloudFolder {
     if (guides.length === 0) {
       return 'temporarilyUnavailable';
     }
-    const sealing = new Set(names.map((name) => objectAt(name)?.salt));
-    const used = guides.filter(({ salt }) => sealing.has(salt));
     const fitting: FolderKeys[] = [];
-    for (const { salt, check } of [...used, ...guides.filter((guide) => !used.includes(guide))]) {
+    for (const { salt, check } of guides) {
       const keys = await this.#keysOf(salt);
       if (keys.fits(check)) {
         fitting.push(keys);
       }
     }
-    const [first, ...others] = fitting;
-    // Who came later with another password has to take the one that is in use.
-    const isRight = used[0] === undefined || used[0].salt === first?.salt;
-    return first && isRight ? { names, keys: [first, ...others] } : 'wrongPassword';
+    const sealed = names.flatMap((name) => objectAt(name)?.salt ?? []);
+    const inUse = fitting.filter(({ salt }) => sealed.includes(salt));
+    const [first, ...others] = new Set([...inUse, ...fitting]);
+    if (!first) {
+      return 'wrongPassword';
+    }
+    const salts = new Set(fitting.map(({ salt }) => salt));
+    const hasOtherPassword = sealed.some((salt) => !salts.has(salt));
+    const isNew = inUse.length === 0 && !(await this.#hasOpened(salts));
+    if (isNew && hasOtherPassword && hasBackup(names)) {
+      // Who has nothing here yet takes the password that is in use. Of two in use none is the older one for sure: clocks are
+      // wrong, and nobody may lose his own backup to a slip on another computer.
+      return 'wrongPassword';
+    }
+    await this.#remember(inUse);
+    return { names, keys: [first, ...others], hasOtherPassword };
+  }
+
+  /** Whether a backup can begin here. */
+  async #isThere(): Promise<boolean> {
+    return (await isFolder(this.#parent)) && !(await this.#memory?.isDriveGone());
+  }
+
+  /** After "Delete backup" nothing needs the old password any more, and of two text files ours may have been thrown away. */
+  async #isUnusedOrOurs(): Promise<boolean> {
+    return !hasBackup(await this.#readNames()) || (await this.#findOwnSalt()) !== null;
+  }
+
+  async #hasOpened(salts: ReadonlySet<string>): Promise<boolean> {
+    return (await this.#memory?.opened())?.some((salt) => salts.has(salt)) ?? false;
+  }
+
+  async #remember(opened: readonly FolderKeys[]): Promise<void> {
+    // The backup itself doesn't wait for a full disk of this computer. The next call tries again.
+    await this.#memory?.note(opened.map(({ salt }) => salt)).catch(() => {});
   }
 
   async #readNames(): Promise<readonly string[]> {
@@ -212,36 +251,49 @@ export class CloudFolder {
         }
       }
     }
-    const age = ({ madeAt, salt }: Guide) => `${madeAt} ${salt}`;
-    return guides.sort((a, b) => (age(a) < age(b) ? -1 : 1));
+    // Every device seals with the same of two that fit.
+    return guides.sort((a, b) => (a.salt < b.salt ? -1 : 1));
   }
 
   async #begin(): Promise<void> {
     const salt = await this.#saltInUse();
     const { check } = await this.#keysOf(salt);
-    const text = guideText({ salt, check, madeAt: new Date().toISOString() });
+    const text = guideText({ salt, check }, new Date());
     await this.#write(guideFile(salt), Buffer.from(text));
   }
 
   /** Keysets that lost their text file must open, or the next new device would take the folder for an empty one. */
   async #saltInUse(): Promise<string> {
-    const names = (await this.#readNames()).map(objectAt);
-    let isForeign = false;
-    for (const object of names) {
-      if (object?.salt) {
-        const file = await this.#readFile(object.name);
-        if (file && isWhole(file)) {
-          if ((await this.#keysOf(object.salt)).open(file)) {
-            return object.salt;
-          }
-          isForeign = true;
-        }
-      }
-    }
-    if (isForeign) {
+    const names = await this.#readNames();
+    const salt = await this.#findOwnSalt();
+    if (salt === null && hasBackup(names) && (await this.#readSealed(names)).length > 0) {
       throw new ChannelError('wrong_password', 'the folder has another password');
     }
-    return base32nopad.encode(randomBytes(10)).toLowerCase();
+    return salt ?? base32nopad.encode(randomBytes(10)).toLowerCase();
+  }
+
+  /** Of a keyset that opens. */
+  async #findOwnSalt(): Promise<string | null> {
+    for (const { file, salt } of await this.#readSealed(await this.#readNames())) {
+      if ((await this.#keysOf(salt)).open(file)) {
+        return salt;
+      }
+    }
+    return null;
+  }
+
+  /** The keysets that have arrived whole. */
+  async #readSealed(
+    names: readonly string[],
+  ): Promise<readonly { readonly file: Buffer; readonly salt: string }[]> {
+    const sealed: { readonly file: Buffer; readonly salt: string }[] = [];
+    for (const { name, salt } of names.flatMap((each) => objectAt(each) ?? [])) {
+      const file = salt === null ? null : await this.#readFile(name);
+      if (salt !== null && file && isWhole(file)) {
+        sealed.push({ file, salt });
+      }
+    }
+    return sealed;
   }
 
   /** Null while its bytes aren't those that its name tells of. */
@@ -286,7 +338,7 @@ export class CloudFolder {
     const unfinished = join(this.#path, `${this.#writer}-${randomBytes(6).toString('hex')}.tmp`);
     try {
       await writeDurably(unfinished, content);
-      await renamePatiently(unfinished, join(this.#path, name));
+      await patiently(() => rename(unfinished, join(this.#path, name)));
     } catch (error) {
       // The first failure is the one to report.
       await rm(unfinished, { force: true }).catch(() => {});
@@ -319,7 +371,7 @@ export class CloudFolder {
     return keys;
   }
 
-  #status(status: Availability): unknown {
+  #status(status: Availability): object {
     return { provider: 'drive', status, accountId: this.#path, accountLabel: this.#path };
   }
 }
@@ -349,6 +401,11 @@ function objectsIn(
     .map(objectAt)
     .filter((object) => object !== null)
     .filter(({ salt }) => salt === null || salts.has(salt));
+}
+
+/** Keys alone guard nothing: those of a slip in the password may outlive a backup that was deleted. */
+function hasBackup(names: readonly string[]): boolean {
+  return names.some((name) => objectAt(name)?.kind === 'generation');
 }
 
 /** `name` has the folder in it. */

@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { hostname } from 'node:os';
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { ChannelError } from '#/platform/channels/channels';
 import { withTimeLimit } from '#/toolkit/timers';
@@ -32,11 +33,15 @@ export class CloudFolderChild {
   #closed = false;
 
   constructor(
-    cloud: Omit<CloudFolderOptions, 'writer'>,
+    cloud: Omit<CloudFolderOptions, 'memory' | 'writer'>,
     { dataFolder }: Pick<HostEnvironment, 'dataFolder'>,
   ) {
     const device = createHash('sha256').update(`${hostname()}\n${dataFolder}`).digest('hex');
-    this.#options = { ...cloud, writer: device.slice(0, 12) };
+    this.#options = {
+      ...cloud,
+      writer: device.slice(0, 12),
+      memory: join(dataFolder, 'cloud_folder.json'),
+    };
     this.#dataFolder = dataFolder;
   }
 

@@ -4,8 +4,6 @@
  */
 export interface Guide {
   readonly salt: string;
-  /** When it was made, by the clock of its maker. */
-  readonly madeAt: string;
   readonly check: string;
 }
 
@@ -20,7 +18,8 @@ export function saltOfGuide(name: string): string | null {
   return guideName.exec(name)?.[1] ?? null;
 }
 
-export function guideText({ madeAt, check }: Guide): string {
+/** `madeAt` is for people: clocks differ. */
+export function guideText({ check }: Guide, madeAt: Date): string {
   return `This folder holds the cloud backup of your wallets.
 
 Please keep this file and all others here, with their names as they are. They are
@@ -29,14 +28,13 @@ sealed, and open only in the wallet app.
 A new computer opens them with the password that was set as RIVEVIR_CLOUD_PASSWORD.
 Nobody can bring it back when it is lost.
 
-made: ${madeAt}
+made: ${madeAt.toISOString()}
 check: ${check}
 `;
 }
 
 /** Null while the file has not arrived whole. An editor may have changed how its lines end. */
 export function readGuide(salt: string, text: string): Guide | null {
-  const madeAt = /^made: (\S+)\s*$/m.exec(text)?.[1];
   const check = /^check: ([0-9a-f]{64})\s*$/m.exec(text)?.[1];
-  return madeAt && check ? { salt, madeAt, check } : null;
+  return check ? { salt, check } : null;
 }

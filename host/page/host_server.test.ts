@@ -15,6 +15,7 @@ import {
 } from '#/platform/bridge_protocol';
 import { longestMessage, WireCodec } from '#/platform/wire/wire_codec';
 import { type Host, startHost } from '../start_host';
+import { windowCookie, windowPath } from './host_server';
 import { openPageFiles } from './page_files';
 
 let folder: string;
@@ -133,6 +134,17 @@ test('the bridge opens only with the secret of this start', async () => {
     await expect(refusal(openSocket(host, { secret })), secret).resolves.toBe(403);
   }
   expect(await page.works()).toBe(true);
+});
+
+test('a new window waits until it has the secret as a cookie, and that alone lets it in', async () => {
+  const host = await start();
+  const statusWith = async (secret: string) =>
+    (await ask(host, windowPath, { cookie: `other=1; ${windowCookie}=${secret}` })).status;
+  expect([await statusWith('x'), await statusWith(host.secret)]).toEqual([200, 302]);
+  const enter = (secret: string) =>
+    openSocket(host, { secret: '', headers: { cookie: `${windowCookie}=${secret}` } });
+  await expect(refusal(enter('x'))).resolves.toBe(403);
+  await new Promise((resolve) => enter(host.secret).once('open', resolve));
 });
 
 test('a message that is too long or makes no sense ends its own connection only, and is never quoted', async () => {

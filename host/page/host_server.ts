@@ -8,9 +8,12 @@ import type { HostLog, HostServiceTable } from '../services/host_service';
 import { listenOnLoopback } from './loopback_listener';
 import { PageSeat } from './page_seat';
 
-/** An empty page of this origin, from which a new window is led to the app. */
+/** An empty page of this origin. */
 export const openingPath = '/opening';
 const openingPage = '<!doctype html><meta name="color-scheme" content="dark"><title>Rivevir Ovuvor</title>';
+/** Where a new window waits until it has the cookie of this name with the secret, which leads it to the app. */
+export const windowPath = '/window';
+export const windowCookie = 'host_secret';
 
 /** More connections than this besides the bridge are no browser's doing. */
 const connectionLimit = 64;
@@ -87,13 +90,20 @@ export async function startHostServer(options: HostServerOptions): Promise<HostS
       response.writeHead(403, { connection: 'close' }).end();
     } else if (request.url === openingPath) {
       response.setHeader('content-type', 'text/html').end(openingPage);
+    } else if (request.url === windowPath) {
+      if (isSame(secretInCookie(request), secret)) {
+        response.writeHead(302, { location: '/' }).end();
+      } else {
+        response.writeHead(200, { 'content-type': 'text/html', refresh: '0.1' }).end(openingPage);
+      }
     } else {
       page.serve(request, response);
     }
   });
   server.on('upgrade', (request, socket, head) => {
     const isOwn = request.headers.host === host && request.headers.origin === origin;
-    if (isOwn && request.url === bridgePath && isSame(offeredSecret(request), secret)) {
+    const offered = offeredSecret(request) || secretInCookie(request);
+    if (isOwn && request.url === bridgePath && isSame(offered, secret)) {
       sockets.handleUpgrade(request, socket, head, (bridge) => void seat.take(bridge));
     } else if (isOwn && request.url !== bridgePath && page.upgrade) {
       page.upgrade(request, socket, head);
@@ -151,6 +161,13 @@ function offeredSecret(request: IncomingMessage): string {
   return (
     offered.find((name) => name.startsWith(secretProtocolPrefix))?.slice(secretProtocolPrefix.length) ?? ''
   );
+}
+
+/** Scripts can't read it, so nothing in the window can tell the secret to anybody. */
+function secretInCookie({ headers }: IncomingMessage): string {
+  const cookies = headers.cookie?.split(/;\s*/) ?? [];
+  const start = `${windowCookie}=`;
+  return cookies.find((cookie) => cookie.startsWith(start))?.slice(start.length) ?? '';
 }
 
 /** Takes the same time however much of it was guessed. */

@@ -31,7 +31,9 @@ export async function listenOnLoopback(server: Server, port: number): Promise<Lo
         return { port: own, close };
       }
       await new Promise((resolve) => server.close(resolve));
-      if (code !== 'EADDRINUSE' || port !== 0) {
+      // Windows keeps ranges of ports for itself, for each kind of address its own, and allows nobody else there.
+      const isTaken = code === 'EADDRINUSE' || (code === 'EACCES' && process.platform === 'win32');
+      if (!isTaken || port !== 0) {
         throw error;
       }
     }

@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { type NetworkInterfaceInfo, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
+import { isOnline } from '#/core/network/is_online';
 import type { ConnectivityKind } from '#/platform/connectivity/connectivity';
 import { HostConnectivity } from '#/platform/connectivity/host_connectivity';
 import { startLocalHost } from '../testing/local_host';
@@ -86,6 +87,19 @@ test.each<[string, Record<string, string>, string | null, ConnectivityKind[]]>([
     [{ address } as NetworkInterfaceInfo],
   ]);
   expect(networksOnWays([way, null], Object.fromEntries(interfaces))).toEqual(kinds);
+});
+
+test('whether there is a network is found out in the same way on Windows and macOS', async () => {
+  const host = await startLocalHost((environment) => ({
+    ...createServiceTable(environment),
+    connectivity: createConnectivityService(environment),
+  }));
+  const { services } = await host.connect();
+  const platform = vi.spyOn(process, 'platform', 'get').mockReturnValue('win32');
+  const kinds = await services.connectivity.check();
+  platform.mockRestore();
+  expect(isOnline(kinds)).toBe(isOnline(await linuxNetworks('/')));
+  await host.stop();
 });
 
 test('a listener hears of each change once, of one failure once, and of nothing after it left', async () => {

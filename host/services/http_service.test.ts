@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { createServer, type RequestListener } from 'node:http';
 import { createServer as createHttpsServer } from 'node:https';
 import { createServer as createTcpServer, type Server, type Socket } from 'node:net';
@@ -44,6 +45,7 @@ async function web(answer: RequestListener): Promise<string> {
 }
 
 /** The address of a server that does with each connection what it likes. */
+/** It must not answer before it was asked: Node drops the connection then. */
 async function raw(talk: (socket: Socket) => void): Promise<string> {
   return `http://127.0.0.1:${await port(createTcpServer(talk))}`;
 }
@@ -284,7 +286,7 @@ test('a request can be cancelled at any moment, and nothing goes on without it',
   const silent = await raw(count);
   const endless = await raw((socket) => {
     count(socket);
-    socket.write('HTTP/1.1 200 OK\r\n\r\nhalf');
+    socket.once('data', () => socket.write('HTTP/1.1 200 OK\r\n\r\nhalf'));
   });
   const cancelled = { kind: 'cancelled', message: 'no longer wanted' };
   for (const url of [silent.replace('http:', 'https:'), silent, endless]) {
@@ -345,7 +347,8 @@ test('a streamed answer keeps pace with its reader', async () => {
 });
 
 test('the time-out for an answer begins anew with each chunk', async () => {
-  const url = await raw((socket) => {
+  const url = await raw(async (socket) => {
+    await once(socket, 'data');
     socket.write('HTTP/1.1 200 OK\r\n\r\n');
     let count = 0;
     const timer = setInterval(() => {
@@ -368,7 +371,8 @@ test('the time-out for an answer begins anew with each chunk', async () => {
 });
 
 test('no answer goes on without end, however it comes', async () => {
-  const dripping = await raw((socket) => {
+  const dripping = await raw(async (socket) => {
+    await once(socket, 'data');
     socket.write('HTTP/1.1 200 OK\r\n\r\n');
     const timer = setInterval(() => socket.write('.'), 20);
     socket.on('error', () => {}).on('close', () => clearInterval(timer));

@@ -24,6 +24,9 @@ process.exit(${exitCode});
   await chmod(opener, 0o700);
 }
 
+/** Only there can a script take that place. */
+const hasScripts = process.platform !== 'win32';
+
 const seen = () => readFile(join(folder, 'seen'), 'utf8');
 
 beforeEach(async () => {
@@ -40,7 +43,7 @@ afterEach(async () => {
   await rm(folder, { recursive: true });
 });
 
-test.each([
+test.runIf(hasScripts).each([
   ['https://explorer.example/tx/1?a=$(id)&b=`id`;c', 'https://explorer.example/tx/1?a=$(id)&b=%60id%60;c'],
   [
     'mailto:help@example.org?subject=My "wallet" --help',
@@ -66,9 +69,12 @@ test.each([
   await expect(seen()).rejects.toThrow('ENOENT');
 });
 
-test('an address that no app takes is refused; an opener that is missing is an error', async () => {
-  await installOpener(3);
-  expect(await link.services.links.open('tel:+123')).toBe(false);
-  await rm(opener);
-  await expect(link.services.links.open('tel:+123')).rejects.toThrow('Could not start');
-});
+test.runIf(hasScripts)(
+  'an address that no app takes is refused; an opener that is missing is an error',
+  async () => {
+    await installOpener(3);
+    expect(await link.services.links.open('tel:+123')).toBe(false);
+    await rm(opener);
+    await expect(link.services.links.open('tel:+123')).rejects.toThrow('Could not start');
+  },
+);

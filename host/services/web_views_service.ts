@@ -5,6 +5,9 @@ import { WebBrowserSeat } from './web_views/web_browser_seat';
 import type { WebPageMethod } from './web_views/web_pages';
 import type { WebPagesChild } from './web_views/web_pages_child';
 
+/** What was prepared for a page ends again if none is opened. */
+const preparedLimitMs = 30_000;
+
 interface OpenView {
   /** The process that has its page. */
   readonly pages: Promise<WebPagesChild | null>;
@@ -18,7 +21,9 @@ export function createWebViewsService(environment: HostEnvironment): HostService
     connect(session) {
       const views = new Map<number, OpenView>();
       const scripts = new Map<number, string>();
+      let unused: NodeJS.Timeout | undefined;
       session.onEnd(async () => {
+        clearTimeout(unused);
         views.clear();
         await seat.vacate('close');
       });
@@ -48,7 +53,7 @@ export function createWebViewsService(environment: HostEnvironment): HostService
       const keep = (view: number, url: string, pages: OpenView['pages']): OpenView => {
         const open = { url, pages };
         views.set(view, open);
-        const end = () => fail(view, open, 'crashed');
+        const end = () => fail(view, open, 'ended');
         pages.then((child) => child?.ended.then(end), end);
         return open;
       };
@@ -74,6 +79,15 @@ export function createWebViewsService(environment: HostEnvironment): HostService
       return {
         async keepScript(number, script) {
           scripts.set(number, script);
+        },
+        async prepare(scale) {
+          take(scale).catch(() => {}); // Whoever opens a page hears of it.
+          clearTimeout(unused);
+          unused = setTimeout(() => {
+            if (views.size === 0) {
+              void seat.vacate('close');
+            }
+          }, preparedLimitMs);
         },
         async open(view, { scale, ...options }) {
           const open = keep(view, options.url, take(scale));

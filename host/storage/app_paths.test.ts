@@ -29,7 +29,9 @@ afterEach(() => rmSync(outside, { recursive: true }));
 it('maps paths of files that exist and of files to come', () => {
   expect(paths.resolve('/support')).toBe(join(dataFolder, 'support'));
   expect(paths.resolve('/databases/new/wallet.db')).toBe(join(dataFolder, 'databases/new/wallet.db'));
-  expect(statSync(join(dataFolder, 'support')).mode & 0o777).toBe(0o700);
+  if (process.platform !== 'win32') {
+    expect(statSync(join(dataFolder, 'support')).mode & 0o777).toBe(0o700);
+  }
 });
 
 it('finds nothing absent while the data folder is gone', () => {
@@ -55,21 +57,24 @@ it.each([
   expect(() => paths.resolve(path)).toThrow(expect.objectContaining({ code: 'OutsideAppFolders', path }));
 });
 
-it('refuses links that lead out, whether or not something is there yet', () => {
-  const support = join(dataFolder, 'support');
-  mkdirSync(join(support, 'real'));
-  writeFileSync(join(outside, 'file'), '');
-  const links = {
-    out: outside,
-    'out-file': join(outside, 'file'),
-    dangling: join(outside, 'to-come'),
-    loop: 'loop',
-  };
-  for (const [name, target] of Object.entries({ ...links, sibling: '../databases', inner: 'real' })) {
-    symlinkSync(target, join(support, name));
-  }
-  for (const name of [...Object.keys(links), 'out/file', 'out/to-come', 'dangling/a', 'sibling/app.db']) {
-    expect(() => paths.resolve(`/support/${name}`), name).toThrow(/leads out/);
-  }
-  expect(paths.resolve('/support/inner/a')).toBe(join(support, 'inner/a'));
-});
+it.skipIf(process.platform === 'win32')(
+  'refuses links that lead out, whether or not something is there yet',
+  () => {
+    const support = join(dataFolder, 'support');
+    mkdirSync(join(support, 'real'));
+    writeFileSync(join(outside, 'file'), '');
+    const links = {
+      out: outside,
+      'out-file': join(outside, 'file'),
+      dangling: join(outside, 'to-come'),
+      loop: 'loop',
+    };
+    for (const [name, target] of Object.entries({ ...links, sibling: '../databases', inner: 'real' })) {
+      symlinkSync(target, join(support, name));
+    }
+    for (const name of [...Object.keys(links), 'out/file', 'out/to-come', 'dangling/a', 'sibling/app.db']) {
+      expect(() => paths.resolve(`/support/${name}`), name).toThrow(/leads out/);
+    }
+    expect(paths.resolve('/support/inner/a')).toBe(join(support, 'inner/a'));
+  },
+);

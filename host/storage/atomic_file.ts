@@ -1,6 +1,6 @@
-import { open, rm } from 'node:fs/promises';
+import { open, rename, rm } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { renamePatiently } from './patient_rename';
+import { patiently } from './patiently';
 
 /**
  * Replaces a file in one step: after a crash at any moment it holds the old bytes or the new ones, whole.
@@ -30,7 +30,7 @@ export async function writeDurably(path: string, bytes: Uint8Array): Promise<voi
 
 /** Renames over whatever file is at `to`; the new name is durable when the promise resolves. */
 export async function moveFile(from: string, to: string): Promise<void> {
-  await renamePatiently(from, to);
+  await patiently(() => rename(from, to));
   await syncFolder(dirname(to));
 }
 

@@ -1,5 +1,6 @@
 import { chmod, mkdir, readdir, stat } from 'node:fs/promises';
-import { hostname } from 'node:os';
+import { homedir, hostname } from 'node:os';
+import { isAbsolute, relative } from 'node:path';
 import type { HostLog } from '../services/host_service';
 import { StartError } from '../start_error';
 import { makeAppFolders, refuseSecretsAlone, requireAccess } from './app_folders';
@@ -24,7 +25,7 @@ export class DataFolder {
     let lock: FolderLock | null = null;
     try {
       await mkdir(path, { recursive: true, mode: 0o700 });
-      await closeToOthers(path);
+      await closeToOthers(path, log);
       refuseSecretsAlone(path);
       makeAppFolders(path);
       requireAccess(path);
@@ -47,9 +48,18 @@ export class DataFolder {
 }
 
 /** A folder that holds somebody's other things is left as it is, and refused. */
-async function closeToOthers(path: string): Promise<void> {
+async function closeToOthers(path: string, log: HostLog): Promise<void> {
+  if (process.platform === 'win32') {
+    const way = relative(homedir(), path);
+    if (way.startsWith('..') || isAbsolute(way)) {
+      log.info(
+        `Other users of this computer may read ${path}. Windows closes only what lies in ${homedir()}.`,
+      );
+    }
+    return;
+  }
   const { mode } = await stat(path);
-  if (process.platform === 'win32' || (mode & 0o077) === 0) {
+  if ((mode & 0o077) === 0) {
     return;
   }
   const names = await readdir(path);

@@ -73,7 +73,7 @@ describe.each([
       ['BadEncoding', '/support/file', () => files.readText('/support/file')],
       ['ENOTDIR', '/support/file', () => files.list('/support/file')],
       [/EISDIR|EPERM/, '/support/folder', () => files.delete('/support/folder')],
-      ['EISDIR', '/support/folder', () => files.writeText('/support/folder', '')],
+      [/EISDIR|EPERM/, '/support/folder', () => files.writeText('/support/folder', '')],
       ['EEXIST', '/support/file', () => files.makeFolder('/support/file')],
       ['OutsideAppFolders', '/etc/passwd', () => files.readText('/etc/passwd')],
       ['OutsideAppFolders', '/support/../x', () => files.rename('/support/file', '/support/../x')],
@@ -140,7 +140,9 @@ it('drops what a page held open, and keeps files to their owner', async () => {
   const next = new HostFileSystem(await connect());
   expect(readdirSync(join(dataFolder, 'unfinished'))).toEqual([]);
   expect(await next.exists('/support/written')).toBe(false);
-  expect(statSync(join(dataFolder, 'support/read')).mode & 0o777).toBe(0o600);
+  if (process.platform !== 'win32') {
+    expect(statSync(join(dataFolder, 'support/read')).mode & 0o777).toBe(0o600);
+  }
 });
 
 it('starts with an empty temporary folder', async () => {

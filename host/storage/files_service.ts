@@ -17,6 +17,7 @@ import { type AppPaths, createAppPaths } from './app_paths';
 import { moveFile, replaceFile, syncFolder } from './atomic_file';
 import { FileWriter, readPiece } from './file_streams';
 import { OpenFiles } from './open_files';
+import { patiently } from './patiently';
 
 const largeFile = 1024 * 1024;
 
@@ -73,11 +74,12 @@ class AppFiles {
           await lstat(realFrom);
           return this.#at(to, (realTo) => moveFile(realFrom, realTo));
         }),
-      delete: (path) => this.#change(path, (real) => deleteDurably(real, unlink)),
+      delete: (path) =>
+        this.#change(path, (real) => deleteDurably(real, (file) => patiently(() => unlink(file)))),
       deleteTree: (path) =>
         this.#change(path, (real) => {
           refuseRoot(path);
-          return deleteDurably(real, (tree) => rm(tree, { recursive: true }));
+          return deleteDurably(real, (tree) => rm(tree, { recursive: true, maxRetries: 10 }));
         }),
       makeFolder: (path) => this.#change(path, makeFolder),
 

@@ -86,7 +86,9 @@ it('keeps values sealed, in files of their owner alone', async () => {
   for (const name of stores) {
     const path = join(host.dataFolder, name);
     expect(await readFile(path, 'utf8')).not.toContain(password);
-    expect((await stat(path)).mode & 0o777).toBe(0o600);
+    if (process.platform !== 'win32') {
+      expect((await stat(path)).mode & 0o777).toBe(0o600);
+    }
   }
   expect(host.log.join()).not.toContain(password);
 });

@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startPracticeHost as startZanoHost } from '../../host/engines/zano/testing/practice_host';
 import { startPracticeHost as startZcashHost } from '../../host/engines/zcash/testing/practice_host';
@@ -28,7 +29,7 @@ test.each([
   vi.stubEnv('RIVEVIR_DATA', dataFolder);
   await chain.fund(order);
   await chain.pay(order);
-  for (const folder of [other.dataFolder, `${other.dataFolder}/nothing`]) {
+  for (const folder of [other.dataFolder, join(other.dataFolder, 'nothing')]) {
     vi.stubEnv('RIVEVIR_DATA', folder);
     await expect(chain.fund(order)).rejects.toThrow(`No wallet in ${folder} has this address`);
     await expect(chain.pay(order)).rejects.toThrow('RIVEVIR_DATA');

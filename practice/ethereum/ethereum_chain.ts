@@ -11,7 +11,7 @@ import { putContract, readLogs } from './put_contract';
 
 export const firstHeight = 24_000_000;
 /** It would sink with every empty block. */
-const baseFee = 1_000_000_000n;
+const usualPrice = 1_000_000_000n;
 
 /**
  * The chain behind one or more nodes: a real one, with the tokens that the app knows. Strangers pay with what they have
@@ -108,11 +108,11 @@ export class EthereumChain {
     return this.send(contract, 0n, refuseCall(reason));
   }
 
-  /** All that waits goes into the first of the new blocks. */
-  mine(count = 1): Promise<void> {
+  /** All that waits goes into the first of the new blocks, if it offers their price in wei for each unit of gas. */
+  mine(count = 1, price = usualPrice): Promise<void> {
     return this.#turns.take(async () => {
       for (let block = 0; block < count; block += 1) {
-        await this.call('anvil_setNextBlockBaseFeePerGas', bigIntToHex(baseFee));
+        await this.call('anvil_setNextBlockBaseFeePerGas', bigIntToHex(price));
         this.#time = Math.max(this.#time + 1, Math.trunc(Date.now() / 1000));
         await this.call('evm_mine', this.#time);
         this.#height += 1;

@@ -7,7 +7,7 @@ export interface Validator {
   readonly name: string;
   readonly vote: string;
   /** In hundredths of a percent. */
-  readonly commission: number;
+  commission: number;
   status: ValidatorStatus;
 }
 

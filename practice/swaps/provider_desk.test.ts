@@ -37,6 +37,13 @@ beforeEach(async () => {
   payer = unheldAddress('BTC');
 });
 
+test.each(['/no/such/place/quotes', '/swap/quotes', '/desktop/swap/quotes/', '/desktop/currencies'])(
+  'nobody answers at %s',
+  async (path) => {
+    expect((await fetch(`${swaps.url}${path}`)).status).toBe(404);
+  },
+);
+
 /** At the provider that takes a refund address. */
 async function order(changes: Partial<NewProviderOrder> = {}) {
   const created = await repository.createOrder({

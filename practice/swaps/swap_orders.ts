@@ -16,8 +16,13 @@ export class SwapOrders {
     this.#confirmations = confirmations;
   }
 
+  /** The oldest first. */
+  get all(): readonly SwapOrder[] {
+    return [...this.#orders.values()];
+  }
+
   get latest(): SwapOrder | null {
-    return [...this.#orders.values()].at(-1) ?? null;
+    return this.all.at(-1) ?? null;
   }
 
   add(terms: SwapTerms): SwapOrder {

@@ -17,6 +17,7 @@ import { BridgeDesk } from './bridge/bridge_desk';
 import { DepositPartnerDesk } from './deposit_partner_desk';
 import { falsify } from './falsify';
 import { ProviderDesk } from './provider_desk';
+import { requestAt } from './service_paths';
 import type { SwapFate, SwapLie } from './swap_faults';
 import type { SwapOrder } from './swap_order';
 import { SwapOrders } from './swap_orders';
@@ -25,7 +26,6 @@ import { SwapRefusal, type SwapRoutes } from './swap_request';
 import type { PayingChains } from './swap_side';
 import { ZanoDesk } from './zano_desk';
 
-const bridgePath = 'tindral-swap';
 /** The same each time, so that a line in ".env" stays true. Its coins are worth nothing. */
 const tradersKey = sha256(new TextEncoder().encode('practice swaps'));
 
@@ -117,6 +117,11 @@ export class SwapServer extends HttpServer {
     };
   }
 
+  /** The oldest first. */
+  get orders(): readonly SwapOrder[] {
+    return this.#orders.all;
+  }
+
   get latestOrder(): SwapOrder | null {
     return this.#orders.latest;
   }
@@ -135,18 +140,8 @@ export class SwapServer extends HttpServer {
     return this.lie === 'back' && this.#answers % 2 === 0 ? null : this.lie;
   }
 
-  /** The last part of the path without ids, after "bridge/", "partner/" or "ramp/" for what these are asked. */
   protected override nameOf({ pathname }: URL): string {
-    const parts = pathname.split('/');
-    if (parts[1] === 'partner') {
-      // "/partner/users/ID" asks for one of them.
-      return `partner/${parts.length === 4 ? 'user' : parts.at(-1)}`;
-    }
-    if (parts[1] === 'ramp') {
-      return `ramp/${parts[3] === 'orders' ? 'order' : parts.at(-1)}`;
-    }
-    const own = parts.find((part) => Object.hasOwn(this.bridge.routes, part));
-    return parts[1] === bridgePath ? `bridge/${own}` : (parts.at(-1) ?? '');
+    return requestAt(pathname) ?? pathname;
   }
 
   protected async answer(url: URL, text: string): Promise<unknown> {

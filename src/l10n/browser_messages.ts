@@ -1,5 +1,10 @@
 import { plural } from './plural';
 
+const stopped = {
+  title: 'This page has stopped',
+  message: 'Load it again to go on. What you typed into it may be lost.',
+};
+
 export const BrowserMessages = {
   title: 'Browser',
   dAppsOf: (chain: string) => `${chain} dApps`,
@@ -73,10 +78,8 @@ export const BrowserMessages = {
       title: 'This page has expired',
       message: 'It was the answer to something that you had sent. Nothing was sent again.',
     }),
-    crashed: () => ({
-      title: 'This page has stopped',
-      message: 'Load it again to go on. What you typed into it may be lost.',
-    }),
+    crashed: () => stopped,
+    ended: () => stopped,
     noBrowser: () => ({
       title: 'No browser found',
       message: 'dApps need Chromium, Chrome or Edge on this device. Install one of them, then try again.',

@@ -1,5 +1,6 @@
 import { unlessFolder } from './cloud_folder';
 import { plural } from './plural';
+import { WalletMessages } from './wallet_messages';
 
 export const CloudBackupMessages = {
   title: 'Cloud Backup',
@@ -55,6 +56,8 @@ export const CloudBackupMessages = {
   notBackedUp: 'Not backed up yet',
   changesWaiting: 'Changes waiting to back up',
   lastTryFailed: "The last backup didn't go through.",
+  otherPassword:
+    "Another computer keeps its backup in the same folder under another password, and yours doesn't bring its wallets back. Start both with the same RIVEVIR_CLOUD_PASSWORD.",
   soon: 'soon',
 
   busy: {
@@ -85,6 +88,8 @@ export const CloudBackupMessages = {
     wrongPassword:
       'Your cloud folder has another password. Start the app with the right one as RIVEVIR_CLOUD_PASSWORD.',
     offline: "You're offline. Connect to the internet and try again.",
+    /** The device's own, where the cloud may have room. */
+    diskFull: WalletMessages.diskFull,
     needsNewerApp: 'The backup was made with a newer version of this app. Update the app to keep backing up.',
     cancelled: 'Sign-in was cancelled.',
     engineBusy: 'The wallet is busy right now. Try again in a moment.',
@@ -125,7 +130,7 @@ export const CloudBackupMessages = {
   ),
   cloudBackupErrorUnreachable: unlessFolder(
     unreachable,
-    "Your cloud folder can't be reached right now. If the backup in it was deleted, turn cloud backup off and on again to start a new one.",
+    "Your cloud folder can't be reached right now. If it's on a drive of its own, connect that. If the backup in it was deleted, turn cloud backup off and on again to start a new one.",
   ),
   cloudBackupErrorRemoteDeleted: (provider: string) =>
     `The backup was deleted from ${provider}. Turn cloud backup off and on again to start a new one.`,

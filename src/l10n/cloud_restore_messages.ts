@@ -30,7 +30,7 @@ export const CloudRestoreMessages = {
 
   stopped: 'Restore stopped',
   dataIncomplete: "Your wallets are restored, but some app data couldn't be added.",
-  dataMissing: "Some app data couldn't be added either.",
+  dataMissing: "Some app data couldn't be added.",
   dataRestored: 'App data restored',
   backupIsOn: 'Cloud backup is on for this phone.',
   decoysOff:
@@ -75,8 +75,8 @@ export const CloudRestoreMessages = {
     }),
   cloudRestoreDoneEnrolLater: (provider: string) =>
     `Your wallets are restored. Connecting this phone to the backup didn't finish; it will be retried next time you open Restore from ${provider}.`,
-  cloudRestoreDoneStoppedBody: (count: number) =>
-    `${plural(count, { zero: 'Nothing was restored yet.', one: '1 wallet is on this phone.', other: `${count} wallets are on this phone.` })} Come back to continue the rest.`,
+  cloudRestoreDoneStoppedBody: (count: number, fromFile: boolean) =>
+    `${plural(count, { zero: 'Nothing was restored yet.', one: '1 wallet is on this phone.', other: `${count} wallets are on this phone.` })} ${fromFile ? 'Open the file again to get the rest.' : 'Come back to continue the rest.'}`,
   cloudRestoreDoneTitle: (count: number) =>
     plural(count, {
       zero: 'Nothing was restored',

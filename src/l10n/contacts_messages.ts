@@ -10,9 +10,10 @@ export const ContactsMessages = {
   },
   contactsEmptyForCoin: (coin: string) => `No ${coin} contacts yet`,
 
-  send: 'Send',
-  delete: 'Delete',
+  sendTo: (contact: string) => `Send to ${contact}`,
+  delete: (contact: string) => `Delete ${contact}`,
   confirmDelete: 'Tap to confirm',
+  removed: 'Contact removed',
 
   chain: 'Chain',
   nameHint: 'Name (optional)',

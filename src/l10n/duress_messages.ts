@@ -81,6 +81,11 @@ export const DuressMessages = {
       one: '1 decoy wallet is in your backup but not on this phone.',
       other: `${count} decoy wallets are in your backup but not on this phone.`,
     }),
+  duressUnhidden: (names: readonly string[]) =>
+    plural(names.length, {
+      one: `${names[0]} has no decoy, but still appears in the lock screen's wallet list. Add one here.`,
+      other: `${names.join(', ')} have no decoys, but still appear in the lock screen's wallet list. Add them here.`,
+    }),
   duressDecoysCta: (count: number) =>
     plural(count, { one: 'Create 1 decoy wallet', other: `Create ${count} decoy wallets` }),
   duressDeleteDecoysBody: (count: number) =>

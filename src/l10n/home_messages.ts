@@ -45,6 +45,7 @@ export const HomeMessages = {
   lockedWhyBody:
     "Coins from a recent send, swap or deposit stay locked until the network confirms them. They'll be spendable automatically. No action needed.",
 
+  lockedShare: (share: string) => `${share} locked until confirmed`,
   lockedAmountsLocked: (amount: string) => `${amount} locked`,
   lockedConfirmations: (confirmations: number, required: number) =>
     `${confirmations} of ${required} confirmations`,

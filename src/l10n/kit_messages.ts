@@ -1,6 +1,7 @@
 export const KitMessages = {
   back: 'Back',
   close: 'Close',
+  undo: 'Undo',
   clearDate: 'Clear date',
   copiedToClipboard: 'Copied to clipboard',
   unexpectedError: 'Something went wrong. Please try again.',

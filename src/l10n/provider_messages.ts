@@ -28,6 +28,7 @@ export const ProviderMessages = {
   approveSpending: 'Approve token spending',
   token: 'Token',
   unknownToken: 'Unknown token',
+  tokenNumber: 'Token ID',
   spender: 'Spender',
   allowance: 'Allowance',
   unlimited: 'Unlimited',

@@ -17,6 +17,8 @@ export const SeedViewMessages = {
   showSecret: 'Reveal',
   hideSecret: 'Hide',
   copy: 'Copy',
+  /** "Copy: Secret view key", for who can't see beside what the button stands. */
+  actionOn: (action: string, section: string) => `${action}: ${section}`,
   copyPhrase: 'Copy phrase',
   phraseCopied: 'Recovery phrase copied to clipboard',
 

@@ -2,6 +2,7 @@ export const SettingsMessages = {
   settings: 'Settings',
   on: 'On',
   off: 'Off',
+  notKnownYet: '…',
 
   backupReminderTitle: 'Back up your seed phrase',
   backupReminderBody:

@@ -9,5 +9,6 @@ export const WalletListMessages = {
 
   stillOpening: 'Still opening a wallet…',
 
+  delete: (wallet: string) => `Delete ${wallet}`,
   xSwapNoWalletsForCoin: (coin: string) => `No ${coin} wallets yet`,
 } as const;

@@ -46,6 +46,7 @@ const sent = (hash: string, height: number | null): KnownTransfer => ({
   hash,
   height,
   amount: 1n,
+  fee: 0n,
   incoming: false,
   timestamp: 0,
 });

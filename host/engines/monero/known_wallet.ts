@@ -1,7 +1,9 @@
 /** A transfer as the wallet's history has it. */
 export interface KnownTransfer {
   readonly hash: string;
+  /** Nothing for a payment to oneself. */
   readonly amount: bigint;
+  readonly fee: bigint;
   readonly incoming: boolean;
   /** Null until a block has it. */
   readonly height: number | null;

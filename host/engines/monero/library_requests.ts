@@ -31,6 +31,8 @@ export class LibraryRequests {
   #showsWaiting = false;
   /** What the daemon told of itself last, the time among it. */
   #info = timeOfNoDaemon();
+  /** The hash of the chain's last block, as of the last `daemonHeight`. Empty when the daemon doesn't tell. */
+  topBlock = '';
   #isReading = false;
   /** Why the daemon did not answer. Of the library's own errors none says that it was the network. */
   failure: unknown = null;
@@ -83,7 +85,9 @@ export class LibraryRequests {
     const question = JSON.stringify({ jsonrpc: '2.0', id: '0', method: aboutDaemon });
     const { body } = await this.#post('/json_rpc', new TextEncoder().encode(question));
     this.#info = new TextDecoder().decode(body);
-    return JSON.parse(this.#info).result.height;
+    const { height, top_block_hash: topBlock } = JSON.parse(this.#info).result;
+    this.topBlock = topBlock ?? '';
+    return height;
   }
 
   async #answer({ uri, body }: LibraryRequest) {

@@ -1,14 +1,17 @@
 import { afterAll, beforeAll, type TestContext, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { NetworkException } from '#/core/error/exceptions';
 import { PendingTransactionException } from '#/core/error/transaction_errors';
 import { MoneroEngines } from '#/core/wallet/monero/monero_engines';
 import { MoneroFfiWallet } from '#/core/wallet/monero/monero_ffi_wallet';
+import { Node } from '#/core/wallet/node';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { HostEngines } from '#/platform/engines/host_engines';
 import { HostFileSystem } from '#/platform/files/host_file_system';
 import type { HostLink } from '#/platform/host_link';
+import { MoneroPracticeNode } from '../../../practice/monero/monero_practice_node';
 import { buildForTests } from '../../children/build_for_tests';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
 import { OtherWallet } from './testing/other_wallet';
@@ -36,13 +39,13 @@ async function startDaemon({ onTestFinished }: TestContext): Promise<PrivateMone
 }
 
 interface Surroundings {
-  readonly nextNode?: PrivateMonerod;
+  readonly nextNode?: Pick<PrivateMonerod, 'address'>;
   readonly offline?: boolean;
 }
 
 function newWallet(
   name: string,
-  node: PrivateMonerod,
+  node: Pick<PrivateMonerod, 'address'>,
   { nextNode = node, offline = false }: Surroundings = {},
 ): MoneroFfiWallet {
   return new MoneroFfiWallet(
@@ -203,6 +206,59 @@ concurrent('the activity after a rescan, a payment and a replaced block, and off
   await expect.poll(() => transfersOf(reopened)).toEqual([]);
   expect(await balanceOf(reopened)).toBe(0n);
   await Promise.all([payer, twin, reopened].map((wallet) => wallet.close()));
+});
+
+concurrent(
+  'blocks that only one daemon ever had are forgotten at the next, however many',
+  async (context) => {
+    const { expect } = context;
+    const [lonely, other] = await Promise.all([startDaemon(context), startDaemon(context)]);
+    const wallet = newWallet('misled', lonely);
+    await wallet.generate();
+    const address = await wallet.getAddress();
+    await lonely.mine(110, address);
+    await wallet.startSync();
+    await expect.poll(() => wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+
+    const stranger = newWallet('stranger', other);
+    await stranger.generate();
+    await other.mine(130, await stranger.getAddress());
+    await other.mine(1, address);
+    await wallet.connectToNode(new Node({ address: `http://${other.address}`, state: 'connecting' }));
+    await expect.poll(async () => (await transfersOf(wallet)).length).toBe(1);
+    await expect.poll(() => wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+    await Promise.all([wallet, stranger].map((each) => each.close()));
+  },
+);
+
+concurrent('a payment to oneself, and one behind the sign-in page of a hotel', async (context) => {
+  const { expect } = context;
+  const daemon = await startDaemon(context);
+  const hotel = new MoneroPracticeNode(Number(daemon.address.split(':')[1]), async () => '');
+  await hotel.start();
+  context.onTestFinished(() => hotel.stop());
+  const wallet = newWallet('alone', hotel);
+  await wallet.generate();
+  const destination = await wallet.getAddress();
+  await daemon.mine(80, destination);
+  await wallet.startSync();
+  await expect.poll(() => wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+
+  const order = { amount: sent, asset: nativeAsset(CoinType.monero), feeRate: 0, destination };
+  const payment = await wallet.buildRatePricedTransfer(order);
+  const txId = await payment.commit();
+  const own = { txId, amount: 0n, feeAtomic: payment.fee, purpose: 'selfTransfer' };
+  const inHistory = async () => (await transfersOf(wallet)).find((transfer) => transfer.txId === txId);
+  await expect.poll(inHistory).toMatchObject(own);
+  await daemon.mine(1, destination);
+  await expect.poll(inHistory).toMatchObject({ ...own, confirmations: 1 });
+  await wallet.rescan();
+  await expect.poll(() => wallet.hasSyncedThisSession).toBe(true);
+  expect(await inHistory()).toMatchObject(own);
+
+  hotel.sendsGarbage = true;
+  await expect(wallet.buildRatePricedTransfer(order)).rejects.toThrow(NetworkException);
+  await wallet.close();
 });
 
 async function transfersOf(wallet: MoneroFfiWallet): Promise<readonly WalletTransfer[]> {

@@ -20,6 +20,9 @@ const answerLimitMs = 20_000;
 const blocksLimitMs = 60_000;
 /** For all bytes of many blocks, over a slow line. Other answers are short. */
 const wholeBlocksLimitMs = 10 * 60_000;
+/** "<". Those of daemons begin with "{" or with a one. */
+const startOfPage = 0x3c;
+const redirects = new Set([301, 302, 303, 307, 308]);
 /** Twice what a daemon puts into one answer. */
 const largestBody = 200 * 1024 * 1024;
 
@@ -42,7 +45,12 @@ export class MoneroDaemon {
   readonly post: DaemonPost = async (path, body) => {
     const limit = path.endsWith('.bin') ? blocksLimitMs : answerLimitMs;
     const signal = path === paymentPath ? this.#ending : this.#closing.signal;
-    return this.#exchange(await this.#findOrigin(), path, body, limit, signal);
+    const answer = await this.#exchange(await this.#findOrigin(), path, body, limit, signal);
+    // The sign-in page of a hotel's network, which the library would take for a broken daemon.
+    if (answer.body[0] === startOfPage || redirects.has(answer.status)) {
+      throw new HttpFailure('badResponse', 'the answer is not that of a Monero daemon');
+    }
+    return answer;
   };
 
   /** Looks for it ahead of the first request, which would learn of a failure too. */

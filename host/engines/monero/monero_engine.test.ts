@@ -115,6 +115,7 @@ test('the error of a wallet that does not open tells what is damaged', async () 
     ['an empty keys file', () => truncate(`${copy}.keys`, 0), 'keys'],
     ['no keys file', () => rm(`${copy}.keys`), 'keys'],
     ['half a cache', () => truncate(copy, 500), 'cache'],
+    ['a cache of zeros', async () => writeFile(copy, (await readFile(copy)).fill(0, 40)), 'cache'],
     ['another file as the cache', () => writeFile(copy, 'something else'), 'cache'],
   ];
   for (const [name, damage, damaged] of cases) {

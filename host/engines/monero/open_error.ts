@@ -10,9 +10,7 @@ export function openError(error: unknown, name: string): string {
   if (message.includes('does not correspond')) {
     return `file "${name}" does not correspond to "${name}.keys"`;
   }
-  // A damaged cache can also bring the library down.
-  if (message.includes('failed to deserialize') || error instanceof WebAssembly.RuntimeError) {
-    return `input stream error in "${name}"`;
-  }
-  return message;
+  // By then the keys are open. A damaged cache can bring the library down, or fail in any words, such as "integer cannot be
+  // represented".
+  return message.includes('invalid password') ? message : `input stream error in "${name}"`;
 }

@@ -17,6 +17,7 @@ class FakeLibrary {
   rescans = 0;
   #isStopped = false;
   readonly requests = {
+    topBlock: '',
     onBlocksAsked: () => {},
     daemonHeight: async () => {
       if (!this.hasDaemon) {
@@ -63,7 +64,7 @@ class FakeLibrary {
   getSubaddresses = async () => ['the main one'];
   getPrivateViewKey = async () => '05'.padEnd(64, '0');
   getPublicSpendKey = async () => ed25519.Point.BASE.toHex();
-  getTxs = async () => [];
+  getTxs = vi.fn(async (_query?: { isConfirmed?: boolean }) => []);
   getOutgoingTransfers = async () => [];
   setAttribute = async () => {};
   getData = async () => [Buffer.from('keys'), Buffer.from(`cache ${this.height}`)];
@@ -82,6 +83,7 @@ beforeEach(() => {
   wallet = new ScannedWallet(
     {
       wallet: library as unknown as MoneroWalletFull,
+      isRestored: false,
       requests: library.requests as unknown as LibraryRequests,
       files: { save: async (data: Partial<WalletData>) => void saved.push(data) } as unknown as WalletFiles,
       publish: (news) => {
@@ -111,6 +113,26 @@ test('a long scan makes way for other work and goes on after it', async () => {
   expect(known).toMatchObject({ synchronized: false, error: '' });
   await pass(tip);
   expect(known).toMatchObject({ height: tip, historyHeight: tip, balance: BigInt(tip), synchronized: true });
+});
+
+test('payments in blocks are read anew when the chain ends otherwise, and after a rescan', async () => {
+  const reads = async () => {
+    await pass(12);
+    const count = library.getTxs.mock.calls.filter(([query]) => query?.isConfirmed).length;
+    library.getTxs.mockClear();
+    return count;
+  };
+  library.requests.topBlock = 'a';
+  wallet.startRefresh();
+  await pass(tip + 1);
+  await reads();
+  expect(await reads()).toBe(0);
+  library.requests.topBlock = 'b'; // A block took the place of another one.
+  expect(await reads()).toBe(1);
+  expect(await reads()).toBe(0);
+  await wallet.rescan();
+  await pass(tip);
+  expect(await reads()).toBeGreaterThan(0);
 });
 
 test('a long scan is saved on the way, the keys only when they changed', async () => {
@@ -154,10 +176,12 @@ test('a rescan that finds no daemon is made up for', async () => {
 
 test.each([
   { case: 'made under a clock that is years ahead', start: 5_000_000, expected: 3_697_345 },
+  { case: 'made under one that is a fortnight ahead', start: 3_697_400, expected: 3_697_345 },
   { case: 'whose daemon is a little behind', start: 3_697_380, expected: 3_697_380 },
-])('a wallet $case scans from block $expected', async ({ start, expected }) => {
+  { case: 'that knows more than its daemon', start: 3_697_400, height: 3_697_500, expected: 3_697_400 },
+])('a wallet $case scans from block $expected', async ({ start, height = 3_697_355, expected }) => {
   library.tip = 3_697_360;
-  library.height = 3_697_355;
+  library.height = height;
   library.restoreHeight = start;
   wallet.startRefresh();
   await pass(15);

@@ -32,6 +32,8 @@ const shortScan = 10;
 
 interface ScannedWalletParts {
   readonly wallet: MoneroWalletFull;
+  /** From a phrase, and not opened again since. */
+  readonly isRestored: boolean;
   readonly files: WalletFiles;
   readonly requests: LibraryRequests;
   readonly publish: (news: Partial<KnownWallet>) => void;
@@ -63,6 +65,8 @@ export class ScannedWallet {
   #wasCutShort = false;
   #isRescanDue = false;
   readonly #reread = new Set<string>();
+  /** Where the chain ended when the whole of it was last read into the history. Null: it has to be read anew. */
+  #readUntil: string | null = null;
   /** The scan that is under way can't make way. */
   #isLast = false;
   #unsavedSince = Date.now();
@@ -115,6 +119,7 @@ export class ScannedWallet {
   connect(address: string): Promise<void> {
     return this.between(async (wallet) => {
       this.#ownBlocks.end();
+      this.#readUntil = null;
       await wallet.setDaemonConnection(`http://${address}`);
       this.#parts.publish({ synchronized: false });
       this.lookAgain();
@@ -124,6 +129,7 @@ export class ScannedWallet {
   setRefreshFrom(height: number): Promise<void> {
     return this.between(async (wallet) => {
       this.#ownBlocks.end();
+      this.#readUntil = null;
       await wallet.setRestoreHeight(height);
       this.#parts.publish({ refreshFrom: height });
     });
@@ -132,6 +138,7 @@ export class ScannedWallet {
   rescan(): Promise<void> {
     return this.between(async (wallet) => {
       this.#isRescanDue = true;
+      this.#readUntil = null;
       this.#parts.publish({ synchronized: false, height: await wallet.getRestoreHeight() });
       this.lookAgain();
     });
@@ -202,10 +209,10 @@ export class ScannedWallet {
   }
 
   /** Needs no daemon. */
-  async #publishWallet(news: Partial<KnownWallet> = {}): Promise<void> {
+  async #publishWallet(news: Partial<KnownWallet> = {}, hasSameBlocks = false): Promise<void> {
     const { wallet, requests, publish } = this.#parts;
     await requests.reading(async () => {
-      await this.#history.read();
+      await this.#history.read({ hasSameBlocks });
       await this.#kept.update(this.#history.transfers);
       const height = await wallet.getHeight();
       publish({
@@ -254,10 +261,16 @@ export class ScannedWallet {
     this.#wasCutShort = false;
     try {
       const isComplete = await this.#readBlocks();
-      await this.#publishWallet({ error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) });
+      const end = isComplete ? await this.#chainEnd() : null;
+      await this.#publishWallet(
+        { error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) },
+        end !== null && end === this.#readUntil,
+      );
+      this.#readUntil = end;
       this.#failures = 0;
     } catch (error) {
       throwWhenBroken(error);
+      this.#readUntil = null;
       this.#failures += 1;
       // An earlier daemon has shown blocks that no other knows, and the library gives up no more than a hundred.
       this.#isRescanDue ||= (error as Error).message.includes('reorg exceeds maximum');
@@ -272,10 +285,12 @@ export class ScannedWallet {
 
   /** Whether it came to the end. */
   async #readBlocks(): Promise<boolean> {
-    const { wallet, requests } = this.#parts;
+    const { isRestored, wallet, requests } = this.#parts;
     const tip = await requests.daemonHeight();
     const start = await wallet.getRestoreHeight();
-    const corrected = correctedMoneroStart(start, tip);
+    // Blocks beyond it were read from a daemon that knew more than this one.
+    const isConfirmed = (await wallet.getHeight()) > start;
+    const corrected = isConfirmed ? null : correctedMoneroStart({ start, tip, isSure: true, isRestored });
     if (corrected !== null && (await wallet.isDaemonSynced())) {
       await this.#scanFrom(corrected);
     } else if (start > tip + longestLead) {
@@ -351,6 +366,12 @@ export class ScannedWallet {
     return !this.#wasCutShort;
   }
 
+  /** By the last block and how far the wallet is: a block can be replaced by one of the same height. */
+  async #chainEnd(): Promise<string | null> {
+    const { requests, wallet } = this.#parts;
+    return requests.topBlock ? `${requests.topBlock} ${await wallet.getHeight()}` : null;
+  }
+
   async #nextHeight(): Promise<number> {
     const { wallet } = this.#parts;
     return Math.max(this.#isRescanDue ? 1 : await wallet.getHeight(), await wallet.getRestoreHeight());
@@ -372,6 +393,7 @@ export class ScannedWallet {
     await this.#parts.wallet.setRestoreHeight(start);
     this.#parts.publish({ refreshFrom: start });
     this.#isRescanDue = true;
+    this.#readUntil = null;
   }
 
   /** Only from the second time on has the library blocks to work on, and it does so before it ends. */

@@ -36,9 +36,13 @@ export function createThreadFunctions(
   const requests = new LibraryRequests(post);
   let opened: ScannedWallet | null = null;
 
-  const enter = async (wallet: MoneroWalletFull, files: WalletFiles): Promise<WalletKeys> => {
+  const enter = async (
+    wallet: MoneroWalletFull,
+    files: WalletFiles,
+    isRestored = false,
+  ): Promise<WalletKeys> => {
     opened = new ScannedWallet(
-      { wallet, files, requests, publish, onTrouble, post },
+      { wallet, isRestored, files, requests, publish, onTrouble, post },
       await wallet.getRestoreHeight(),
     );
     await opened.publishSaved();
@@ -66,7 +70,7 @@ export function createThreadFunctions(
       const wallet = await createWalletFull({ ...config, ...(phrase ?? { language: 'English' }) });
       const files = new WalletFiles(path);
       await files.create(await readWalletData(wallet));
-      return enter(wallet, files);
+      return enter(wallet, files, phrase !== null);
     },
     async open({ path, password }: WalletPlace): Promise<WalletKeys> {
       const files = new WalletFiles(path);

@@ -1,4 +1,4 @@
-import type { MoneroTxWallet, MoneroWalletFull } from 'monero-ts';
+import type { MoneroOutgoingTransfer, MoneroTxWallet, MoneroWalletFull } from 'monero-ts';
 import { parseJson } from '#/core/utils/parse_json';
 import { writeJson } from '#/core/utils/write_json';
 import type { KnownTransfer } from './known_wallet';
@@ -14,6 +14,8 @@ export class WalletHistory {
   readonly #wallet: MoneroWalletFull;
   #confirmed: readonly KnownTransfer[] = [];
   #unconfirmed: readonly KnownTransfer[] = [];
+  /** Whether addresses that were paid are the wallet's. */
+  readonly #own = new Map<string, boolean>();
 
   constructor(wallet: MoneroWalletFull) {
     this.#wallet = wallet;
@@ -38,24 +40,30 @@ export class WalletHistory {
     const saved = await this.#wallet.getAttribute(attribute);
     if (saved) {
       const transfers = parseJson(saved) as readonly KnownTransfer[];
-      this.#unconfirmed = transfers.map((each) => ({ ...each, amount: BigInt(each.amount) }));
+      this.#unconfirmed = transfers.map((each) => ({
+        ...each,
+        amount: BigInt(each.amount),
+        fee: BigInt(each.fee ?? 0), // Earlier versions kept none.
+      }));
     }
   }
 
-  /** Needs no daemon. All is read anew: a block can also be replaced by one of the same height. */
-  async read(): Promise<void> {
-    this.#confirmed = transfersIn(await this.#wallet.getTxs({ isConfirmed: true }));
+  /** Needs no daemon. What lies in blocks takes long in an old wallet, and changes only with them. */
+  async read({ hasSameBlocks = false } = {}): Promise<void> {
+    if (!hasSameBlocks) {
+      this.#confirmed = await this.#transfersIn(await this.#wallet.getTxs({ isConfirmed: true }));
+    }
     const found = new Set(this.#confirmed.map(({ hash }) => hash));
     const sent = await this.#wallet.getOutgoingTransfers({ txQuery: { isConfirmed: false } });
     await this.#remember([
-      ...transfersIn(sent.map((transfer) => transfer.getTx())),
+      ...(await this.#transfersIn(sent.map((transfer) => transfer.getTx()))),
       ...this.#unconfirmed.filter(({ hash, incoming }) => incoming && !found.has(hash)),
     ]);
   }
 
   /** Asks the daemon what waits for a block. */
   async readUnconfirmed(): Promise<void> {
-    await this.#remember(transfersIn(await this.#wallet.getTxs({ isConfirmed: false })));
+    await this.#remember(await this.#transfersIn(await this.#wallet.getTxs({ isConfirmed: false })));
   }
 
   /** The library does not know since when they wait. */
@@ -68,27 +76,51 @@ export class WalletHistory {
     }));
     await this.#wallet.setAttribute(attribute, writeJson(this.#unconfirmed));
   }
-}
 
-/** A transaction that failed moved nothing. */
-function transfersIn(transactions: readonly MoneroTxWallet[]): KnownTransfer[] {
-  return transactions.filter((each) => !each.getIsFailed()).flatMap(transfersOf);
-}
+  /** A transaction that failed moved nothing. */
+  async #transfersIn(transactions: readonly MoneroTxWallet[]): Promise<KnownTransfer[]> {
+    const moved = transactions.filter((each) => !each.getIsFailed());
+    return (await Promise.all(moved.map((each) => this.#transfersOf(each)))).flat();
+  }
 
-/** A payment to oneself is two. */
-function transfersOf(transaction: MoneroTxWallet): KnownTransfer[] {
-  const block = transaction.getBlock();
-  const shared = {
-    hash: transaction.getHash(),
-    height: block?.getHeight() ?? null,
-    timestamp: block?.getTimestamp() ?? transaction.getReceivedTimestamp() ?? 0,
-  };
-  const outgoing = transaction.getOutgoingTransfer();
-  const incoming = transaction.getIncomingTransfers() ?? [];
-  return [
-    ...(outgoing ? [{ ...shared, incoming: false, amount: outgoing.getAmount() }] : []),
-    ...(incoming.length > 0
-      ? [{ ...shared, incoming: true, amount: incoming.reduce((sum, each) => sum + each.getAmount(), 0n) }]
-      : []),
-  ];
+  async #transfersOf(transaction: MoneroTxWallet): Promise<KnownTransfer[]> {
+    const block = transaction.getBlock();
+    const shared = {
+      hash: transaction.getHash(),
+      fee: transaction.getFee() ?? 0n,
+      height: block?.getHeight() ?? null,
+      timestamp: block?.getTimestamp() ?? transaction.getReceivedTimestamp() ?? 0,
+    };
+    const outgoing = transaction.getOutgoingTransfer();
+    const incoming = transaction.getIncomingTransfers() ?? [];
+    return [
+      ...(outgoing ? [{ ...shared, incoming: false, amount: await this.#amountOf(outgoing) }] : []),
+      ...(incoming.length > 0
+        ? [{ ...shared, incoming: true, amount: incoming.reduce((sum, each) => sum + each.getAmount(), 0n) }]
+        : []),
+    ];
+  }
+
+  /** What went to others. The library takes off what came back only when it finds a payment in the chain. */
+  async #amountOf(outgoing: MoneroOutgoingTransfer): Promise<bigint> {
+    let amount = outgoing.getAmount();
+    for (const destination of outgoing.getDestinations() ?? []) {
+      const isOwn = await this.#isOwn(destination.getAddress());
+      amount -= isOwn ? destination.getAmount() : 0n;
+    }
+    return amount > 0n ? amount : 0n;
+  }
+
+  async #isOwn(address: string): Promise<boolean> {
+    const known = this.#own.get(address);
+    if (known !== undefined) {
+      return known;
+    }
+    const isOwn = await this.#wallet.getAddressIndex(address).then(
+      () => true,
+      () => false,
+    );
+    this.#own.set(address, isOwn);
+    return isOwn;
+  }
 }

@@ -62,7 +62,9 @@ test('a wallet file lies at its path, says nothing without the password and is n
   await engine.ask('closeWallet');
   const path = join(host.dataFolder, 'support', 'first');
   const bytes = await readFile(path);
-  expect((await stat(path)).mode & 0o077).toBe(0);
+  if (process.platform !== 'win32') {
+    expect((await stat(path)).mode & 0o077).toBe(0);
+  }
 
   expect(await engine.call('open', '/support/first', 'Password')).toHaveProperty('error');
   expect(await engine.call('open', '/support/none', 'password')).toHaveProperty('error');

@@ -1,5 +1,4 @@
-import { estimateZcashRestoreHeight } from '#/core/wallet/estimate_zcash_restore_height';
-import { zcashTipFloor } from '#/core/wallet/zcash/zcash_sync_rules';
+import { estimateZcashRestoreHeight, zcashTipFloor } from '#/core/wallet/estimate_zcash_restore_height';
 import type { LedgerRules } from '../practice_ledger/ledger_rules';
 import { PracticeLedger } from '../practice_ledger/practice_ledger';
 import type { Output, TransactionDetails } from './transaction';

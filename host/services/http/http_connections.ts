@@ -33,9 +33,10 @@ class ConnectionAgent extends Agent {
   override createConnection(
     { target }: ConnectionArgs,
     done: (error: Error | null, socket?: Duplex) => void,
-  ): null {
+  ): Duplex {
     openSocket(target).then((socket) => done(null, socket), done);
-    return null;
+    // Who calls "done" returns nothing. Node's types don't know that.
+    return null as unknown as Duplex;
   }
 }
 

@@ -21,14 +21,14 @@ export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale:
     }
     case 'mouse': {
       const { phase, isPressed, clicks, modifiers } = input;
-      const button = isPressed || phase !== 'move' ? 'left' : 'none';
+      const button = isPressed || phase !== 'move' ? input.button : 'none';
       return [
         'Input.dispatchMouseEvent',
         {
           type: mouseTypes[phase],
           ...placeOf(input),
           button,
-          buttons: isPressed ? 1 : 0,
+          buttons: isPressed ? { left: 1, right: 2 }[input.button] : 0,
           clickCount: clicks,
           modifiers,
         },

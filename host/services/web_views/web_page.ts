@@ -25,6 +25,8 @@ import type { PageMessage, WebDocument } from './web_document';
 
 /** A page that answers nothing for so long, when people want to leave it, is interrupted. */
 const hangLimitMs = 500;
+/** So often a page that is left is looked at: the next one may take long to come. */
+const mostLooks = 60;
 const longestText = 10_000;
 
 interface FrameValues {
@@ -69,6 +71,9 @@ export class WebPage {
   #loadFailure = { url: '', text: '' };
   /** How the window comes about that is to be seen next. */
   #nextWindow = { url: '', isWanted: false };
+  /** Of what there is to go back and forward to. */
+  #changes = 0;
+  #isLooking = false;
   #dialog: number | null = null;
   /** Where somebody touched a field last. */
   #fieldDocument: WebDocument | null = null;
@@ -134,6 +139,7 @@ export class WebPage {
     const { href: url, protocol } = new URL(address);
     if (/^https?:$/.test(protocol) && (await this.#leave()) !== 'overtaken') {
       const departure = this.#departures;
+      void this.#seeOff();
       const { errorText } = await this.#target.session.call('Page.navigate', { url });
       this.#loadFailure = { url, text: String(errorText ?? '') };
       this.#state.nameFailure(this.#loadFailure);
@@ -154,6 +160,7 @@ export class WebPage {
     if (outcome !== 'left') {
       return;
     }
+    void this.#seeOff();
     if (where === 'again') {
       const { url } = this.#loadFailure;
       if (this.#state.now.url === '' && url !== '') {
@@ -268,6 +275,7 @@ export class WebPage {
     session.on('Page.frameNavigated', ({ frame }) => this.#follow(session, frame));
     session.on('Page.frameDetached', ({ frameId }) => this.#frames.forget(frameId, session));
     session.once('end', () => this.#frames.forgetAll(session));
+    this.#endWithFlood(session);
     session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) =>
       this.#guard.begin(url, navigationType, isMainFrame(frameId)),
     );
@@ -291,6 +299,7 @@ export class WebPage {
         if (targetInfo.type === 'worker') {
           this.#workers.add(attached);
         }
+        this.#endWithFlood(attached);
         attached.call('Emulation.setUserAgentOverride', browser.identity).catch(() => {});
         attached.call('Runtime.runIfWaitingForDebugger').catch(() => {});
       }
@@ -312,6 +321,11 @@ export class WebPage {
       session.call('Emulation.setTouchEmulationEnabled', { enabled: true, maxTouchPoints: 5 }),
       session.call('Runtime.runIfWaitingForDebugger'),
     ]);
+  }
+
+  /** A page that says more than anybody can read would keep all others waiting. Then it says that it has stopped. */
+  #endWithFlood(session: DevToolsSession): void {
+    session.on('flood', () => void this.#parts.browser.closePage(this.#target.id));
   }
 
   #follow(session: DevToolsSession, frame: FrameValues): void {
@@ -465,16 +479,7 @@ export class WebPage {
     this.#order('Page.handleJavaScriptDialog', { accept: false });
     // Else a page that is loading would seem to hang.
     this.#order('Page.stopLoading');
-    const answer = this.#target.session.call('Runtime.evaluate', { expression: '0' }).then(
-      () => true,
-      () => true,
-    );
-    const answers = () => Promise.race([answer, wait(hangLimitMs, false, { ref: false })]);
-    if (await answers()) {
-      return true;
-    }
-    this.#order('Runtime.terminateExecution');
-    if (await answers()) {
+    if ((await this.#answers()) || (await this.#interrupt())) {
       return true;
     }
     const { browser } = this.#parts;
@@ -484,6 +489,34 @@ export class WebPage {
     await this.#begin();
     this.#pictures.beginAnew();
     return false;
+  }
+
+  /** Some pages begin to hang only when they hear that people leave. */
+  async #seeOff(): Promise<void> {
+    const departure = this.#departures;
+    for (let look = 0; look < mostLooks; look += 1) {
+      await wait(hangLimitMs, null, { ref: false });
+      if (!this.#isLeaving || departure !== this.#departures) {
+        return;
+      }
+      if (!(await this.#answers())) {
+        await this.#interrupt();
+      }
+    }
+  }
+
+  #answers(): Promise<boolean> {
+    const answer = this.#target.session.call('Runtime.evaluate', { expression: '0' }).then(
+      () => true,
+      () => true, // It has gone.
+    );
+    return Promise.race([answer, wait(hangLimitMs, false, { ref: false })]);
+  }
+
+  /** Ends the script that runs now. */
+  #interrupt(): Promise<boolean> {
+    this.#order('Runtime.terminateExecution');
+    return this.#answers();
   }
 
   /** The browser's own page about the failure names it; that page itself is never shown. */
@@ -521,12 +554,20 @@ export class WebPage {
 
   async #refresh(change: Parameters<PageState['change']>[0]): Promise<void> {
     this.#state.change(change);
-    try {
-      const { currentIndex, entries } = await this.#history();
-      this.#state.change({ canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 });
-    } catch {
-      // The page has gone.
+    this.#changes += 1;
+    if (this.#isLooking) {
+      return; // A page can change its address all the time, and its history can be long.
     }
+    this.#isLooking = true;
+    for (let seen = 0; seen !== this.#changes; ) {
+      seen = this.#changes;
+      const history = await this.#history().catch(() => null); // The page has gone.
+      if (history) {
+        const { currentIndex, entries } = history;
+        this.#state.change({ canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 });
+      }
+    }
+    this.#isLooking = false;
   }
 }
 

@@ -1,8 +1,17 @@
-import { closeSync, existsSync, fsyncSync, openSync, readdirSync, rmSync, statSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  openSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+} from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import sqlite, { type Database } from 'node-sqlite3-wasm';
 import { DatabaseError, type SqlRow } from '#/platform/databases/databases';
-import { renamePatientlySync } from '../patient_rename';
+import { patientlySync } from '../patiently';
 
 /** Opens or begins it. */
 export function openDatabaseFile(file: string): Database {
@@ -22,7 +31,7 @@ export function setDatabaseAside(file: string): void {
   // The log first: alone, it would be taken for a deleted database's.
   for (const suffix of ['-wal', '']) {
     if (existsSync(file + suffix)) {
-      renamePatientlySync(file + suffix, file + asideSuffix + number + suffix);
+      patientlySync(() => renameSync(file + suffix, file + asideSuffix + number + suffix));
     }
   }
   flushFolder(dirname(file));
@@ -39,7 +48,7 @@ export function removeDatabase(file: string): void {
   }
   for (const name of readdirSync(folder)) {
     if (name.startsWith(basename(file) + asideSuffix)) {
-      rmSync(join(folder, name), { force: true });
+      patientlySync(() => rmSync(join(folder, name), { force: true }));
     }
   }
   removeFiles(file);
@@ -52,7 +61,7 @@ function removeFiles(file: string): void {
   for (const name of [file + unfinished, file]) {
     // The database itself goes last: while it is there, something is left to remove.
     for (const suffix of ['-wal', '-shm', '-journal', '.lock', '']) {
-      rmSync(name + suffix, { recursive: suffix === '.lock', force: true });
+      patientlySync(() => rmSync(name + suffix, { recursive: suffix === '.lock', force: true }));
     }
   }
   flushFolder(dirname(file));
@@ -63,7 +72,7 @@ function createDurable(file: string): void {
   // The log of a database that was deleted without it would be taken for the new one's.
   removeFiles(file);
   openDurable(file + unfinished).close();
-  renamePatientlySync(file + unfinished, file);
+  patientlySync(() => renameSync(file + unfinished, file));
 }
 
 /**

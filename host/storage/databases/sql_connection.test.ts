@@ -7,37 +7,41 @@ import { type PowerCut, RecordedDisk } from './testing/recorded_disk';
 
 const rowsPerBatch = 5;
 
-test('a committed write survives a killed process and a power cut at any moment', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'wallet-disk-'));
-  const disk = new RecordedDisk(folder);
-  const found = `${folder}-found`;
-  try {
-    const acknowledged = writeBatches(disk, join(folder, 'a.db'));
-    const random = randomNumbers(7);
-    const cuts: Record<string, PowerCut> = {
-      'killed process': { keepsName: () => true, keepsChange: () => true },
-      'only what was flushed': { keepsName: () => false, keepsChange: () => false },
-      'some of the rest': { keepsName: () => random() < 0.7, keepsChange: () => random() < 0.5 },
-    };
-    const faults: string[] = [];
-    for (let steps = 0; steps <= disk.length; steps += 1) {
-      const promised = acknowledged.findLast(([at]) => at <= steps)?.[1] ?? 0;
-      for (const [name, cut] of Object.entries(cuts)) {
-        disk.layOut(steps, found, cut);
-        const rows = countRows(join(found, 'a.db'));
-        if (typeof rows !== 'number' || rows < promised || rows % rowsPerBatch !== 0) {
-          faults.push(`${name} at step ${steps}: ${rows} of ${promised} rows`);
+// Flushes of folders are recorded, too, which Windows has none of.
+test.skipIf(process.platform === 'win32')(
+  'a committed write survives a killed process and a power cut at any moment',
+  () => {
+    const folder = mkdtempSync(join(tmpdir(), 'wallet-disk-'));
+    const disk = new RecordedDisk(folder);
+    const found = `${folder}-found`;
+    try {
+      const acknowledged = writeBatches(disk, join(folder, 'a.db'));
+      const random = randomNumbers(7);
+      const cuts: Record<string, PowerCut> = {
+        'killed process': { keepsName: () => true, keepsChange: () => true },
+        'only what was flushed': { keepsName: () => false, keepsChange: () => false },
+        'some of the rest': { keepsName: () => random() < 0.7, keepsChange: () => random() < 0.5 },
+      };
+      const faults: string[] = [];
+      for (let steps = 0; steps <= disk.length; steps += 1) {
+        const promised = acknowledged.findLast(([at]) => at <= steps)?.[1] ?? 0;
+        for (const [name, cut] of Object.entries(cuts)) {
+          disk.layOut(steps, found, cut);
+          const rows = countRows(join(found, 'a.db'));
+          if (typeof rows !== 'number' || rows < promised || rows % rowsPerBatch !== 0) {
+            faults.push(`${name} at step ${steps}: ${rows} of ${promised} rows`);
+          }
         }
       }
+      expect(disk.length).toBeGreaterThan(100);
+      expect(faults).toEqual([]);
+    } finally {
+      disk.restore();
+      rmSync(folder, { recursive: true, force: true });
+      rmSync(found, { recursive: true, force: true });
     }
-    expect(disk.length).toBeGreaterThan(100);
-    expect(faults).toEqual([]);
-  } finally {
-    disk.restore();
-    rmSync(folder, { recursive: true, force: true });
-    rmSync(found, { recursive: true, force: true });
-  }
-});
+  },
+);
 
 function newFile(): string {
   const folder = mkdtempSync(join(tmpdir(), 'wallet-sql-'));

@@ -1,6 +1,6 @@
 import { normalizeAlias } from '../address/alias_format';
 import { CoinType } from '../coins/coin_type';
-import { ServerException } from '../error/exceptions';
+import { RpcException, ServerException } from '../error/exceptions';
 import type { JsonRpcClient } from '../network/json_rpc/json_rpc_client';
 import type { NodeSelectionService } from '../nodes/node_selection_service';
 import { isJsonObject, type JsonObject } from '../utils/json_object';
@@ -24,11 +24,14 @@ export class AliasDaemon {
 
   /** Null when the alias belongs to nobody. A busy daemon can't tell, which is an error. */
   async addressOf(alias: string): Promise<string | null> {
-    const { alias_details: details, status } = await this.#client.call('get_alias_details', { alias });
-    if (status !== 'OK' && status !== 'NOT_FOUND') {
+    const { alias_details: details, status = 'OK' } = await this.#client
+      .call('get_alias_details', { alias })
+      .catch(refusalOf);
+    const address = isJsonObject(details) ? textOrEmpty(details.address) : '';
+    if (address === '' && status !== 'OK' && status !== 'NOT_FOUND') {
       throw new ServerException(`get_alias_details answered "${status}"`);
     }
-    return isJsonObject(details) ? textOrEmpty(details.address) || null : null;
+    return address || null;
   }
 
   async aliasesOf(address: string): Promise<AddressAliases> {
@@ -49,6 +52,14 @@ export class AliasDaemon {
   get #client(): JsonRpcClient {
     return this.#clients(this.#nodes.activeNode(CoinType.zano).url);
   }
+}
+
+/** Daemons also refuse names that can't be anybody's. */
+function refusalOf(error: unknown): JsonObject {
+  if (error instanceof RpcException && !/busy/i.test(error.message)) {
+    return { status: 'NOT_FOUND' };
+  }
+  throw error;
 }
 
 function aliasesFrom({ alias_info_list: list, alias_info: single }: JsonObject): string[] {

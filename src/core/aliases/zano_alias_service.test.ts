@@ -45,7 +45,14 @@ beforeEach(async () => {
   const http = new FakeHttp(async ({ body }) => {
     const { method } = parseJson(body) as { method: string };
     const answer = daemon[method];
-    return { body: writeJson({ result: typeof answer === 'function' ? await answer() : answer }) };
+    try {
+      return { body: writeJson({ result: typeof answer === 'function' ? await answer() : answer }) };
+    } catch (error) {
+      if (error instanceof RpcException) {
+        return { body: writeJson({ error: { code: -9, message: error.message } }) };
+      }
+      throw error;
+    }
   });
   const nodes = { activeNode: defaultNodeForCoin };
   const owned = new OwnedAliases(preferences);
@@ -75,6 +82,16 @@ test.each([
 ])('the address behind "%s" when the daemon says "%s"', async (text, status, resolution) => {
   daemon.get_alias_details = { status, alias_details: { address: status === 'OK' ? 'ZxAlice' : '' } };
   expect(await aliases.resolveAlias(text)).toMatchObject(resolution);
+});
+
+test.each([
+  ['Core is busy', 'Could not reach the network.'],
+  ['Wrong param', 'Alias not found'],
+])('a daemon that refuses with "%s"', async (error, message) => {
+  daemon.get_alias_details = () => {
+    throw new RpcException(error);
+  };
+  expect(await aliases.resolveAlias('alice')).toMatchObject({ found: false, message });
 });
 
 test('a daemon that does not know an alias is told from one that can not be asked', async () => {

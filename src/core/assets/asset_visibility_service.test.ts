@@ -34,8 +34,8 @@ test('what the user hid stays hidden until the choice is cleared', async () => {
   expect(restarted.disabled).toEqual(new Set([usdtOnTron.id]));
   expect(seen).toEqual([expect.any(Set), expect.any(Set), restarted.enabled]);
 
-  await restarted.clearState(usdtOnTron.id);
-  await restarted.clearState('new');
+  await restarted.decide([[usdtOnTron.id, null]]);
+  await restarted.decide([['new', null]]);
   expect(restarted.enabled).toEqual(new Set([...alwaysOn, ...defaultOn]));
   expect(restarted.disabled).toEqual(new Set());
 });
@@ -44,10 +44,10 @@ test('nothing is written or told when nothing changes', async () => {
   const { service, seen, write } = await setUp();
   for (const id of alwaysOn) {
     await service.setEnabled(id, false);
-    await service.clearState(id);
+    await service.decide([[id, null]]);
   }
-  await service.clearState(usdtOnTron.id);
-  await service.clearState(usdcOnEthereum.id);
+  await service.decide([[usdtOnTron.id, null]]);
+  await service.decide([[usdcOnEthereum.id, null]]);
   await service.reconcileWithBalances([zano.id, usdtOnTron.id]);
   expect([write.mock.calls.length, seen.length]).toEqual([0, 1]);
 });

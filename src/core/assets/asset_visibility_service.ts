@@ -55,30 +55,23 @@ export class AssetVisibilityService implements ProfileBound {
     return startingWith(() => this.enabled, this.#changes);
   }
 
-  async setEnabled(id: string, isEnabled: boolean): Promise<void> {
-    if (AssetVisibilityService.isAlwaysOn(id)) {
-      return;
-    }
-    const [joined, left] = isEnabled ? [this.#enabled, this.#disabled] : [this.#disabled, this.#enabled];
-    joined.add(id);
-    left.delete(id);
-    await this.#publish();
+  setEnabled(id: string, isEnabled: boolean): Promise<void> {
+    return this.decide([[id, isEnabled]]);
   }
 
-  /** As if the user had never decided about the asset. */
-  async clearState(id: string): Promise<void> {
-    const isOn = defaultOnIds.includes(id);
-    const isCleared = this.#enabled.has(id) === isOn && !this.#disabled.has(id);
-    if (AssetVisibilityService.isAlwaysOn(id) || isCleared) {
-      return;
+  /** Whether each of these assets shows. Null: as if the user had never decided about it. */
+  async decide(choices: ReadonlyArray<readonly [id: string, isEnabled: boolean | null]>): Promise<void> {
+    let isChanged = false;
+    for (const [id, isEnabled] of choices.filter(([id]) => !AssetVisibilityService.isAlwaysOn(id))) {
+      const isOn = isEnabled ?? defaultOnIds.includes(id);
+      const isHidden = isEnabled === false;
+      isChanged ||= this.#enabled.has(id) !== isOn || this.#disabled.has(id) !== isHidden;
+      setMember(this.#enabled, id, isOn);
+      setMember(this.#disabled, id, isHidden);
     }
-    this.#disabled.delete(id);
-    if (isOn) {
-      this.#enabled.add(id);
-    } else {
-      this.#enabled.delete(id);
+    if (isChanged) {
+      await this.#publish();
     }
-    await this.#publish();
   }
 
   /** Shows the assets that hold funds, unless the user hid them. */
@@ -120,6 +113,14 @@ export class AssetVisibilityService implements ProfileBound {
       this.#preferences.setStringList(enabledKey, enabled),
       this.#preferences.setStringList(disabledKey, disabled),
     ]);
+  }
+}
+
+function setMember(ids: Set<string>, id: string, isMember: boolean): void {
+  if (isMember) {
+    ids.add(id);
+  } else {
+    ids.delete(id);
   }
 }
 

@@ -71,12 +71,11 @@ export class UserTokenStore implements ProfileBound {
     await Promise.all(changed.map(([chain, tokens]) => this.#store(chain, tokens)));
   }
 
-  async remove(id: string): Promise<void> {
-    for (const [chain, tokens] of this.#tokens) {
-      if (tokens.byId.delete(id)) {
-        return this.#store(chain, tokens);
-      }
-    }
+  async remove(...ids: readonly string[]): Promise<void> {
+    const changed = [...this.#tokens].filter(
+      ([, { byId }]) => ids.filter((id) => byId.delete(id)).length > 0,
+    );
+    await Promise.all(changed.map(([chain, tokens]) => this.#store(chain, tokens)));
   }
 
   #load(): void {

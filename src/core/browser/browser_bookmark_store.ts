@@ -5,6 +5,7 @@ import { jsonList } from '../utils/json_list';
 import { AppLogger } from '../utils/logger';
 import { parseJson } from '../utils/parse_json';
 import { BrowserBookmark } from './browser_bookmark';
+import { BrowserUrl } from './browser_url';
 import { curatedBookmarksFor, hiddenCuratedIds } from './curated_bookmarks';
 
 /** The oldest make room for new ones. */
@@ -173,6 +174,18 @@ export class BrowserBookmarkStore {
   /** The suggestion for a page, also when the user has removed it. */
   curatedFor(url: string): BrowserBookmark | null {
     return findPage(this.#curated, url);
+  }
+
+  /**
+   * Why a bookmark from elsewhere can't stand here. Null: it can. A suggestion may have got another name, but under it people
+   * expect the page that the app suggests.
+   */
+  refusalOf({ id, url }: Pick<BrowserBookmark, 'id' | 'url'>): string | null {
+    const suggestion = this.#curated.find((each) => each.id === id);
+    if (!BrowserUrl.normalize(url)) {
+      return 'no address of the web';
+    }
+    return suggestion && this.curatedFor(url) !== suggestion ? 'another page than the suggested one' : null;
   }
 
   /** Whether missing details of all bookmarks have been looked up once. */

@@ -32,3 +32,17 @@ export function normalizeContactDraft(draft: ContactDraft): ContactDraft {
   }
   return { name: draft.name.trim().slice(0, longestContactName), address, alias, coin };
 }
+
+/** Why a contact from elsewhere can't be in the address book as it is. Null: it can, as if the user had typed it. */
+export function contactRefusal(contact: ContactDraft): string | null {
+  try {
+    const { address } = normalizeContactDraft(contact);
+    const isStoredForm = address === contact.address && contact.name.length <= longestContactName;
+    return isStoredForm ? null : 'not as contacts are stored';
+  } catch (error) {
+    if (error instanceof ValidationException) {
+      return `invalid ${error.field}`;
+    }
+    throw error;
+  }
+}

@@ -1,5 +1,6 @@
 import { token } from '#/toolkit/locator';
 import type { AppPreferences } from '../preferences/stored_keys';
+import { errorType } from '../utils/error_type';
 import { isJsonObject } from '../utils/json_object';
 import { AppLogger } from '../utils/logger';
 
@@ -144,14 +145,18 @@ export const ethPermissionStoreToken = token<EthPermissionStore>('EthPermissionS
 export const solanaPermissionStoreToken = token<SolanaPermissionStore>('SolanaPermissionStore');
 export const tronPermissionStoreToken = token<TronPermissionStore>('TronPermissionStore');
 
-/** Of a wallet that is deleted. */
-export async function forgetGrants(preferences: AppPreferences, address: string): Promise<void> {
+/** Of a wallet that is deleted. Never fails: its money has gone from here, whoever still knows its address. */
+export async function forgetGrants(preferences: AppPreferences, address: string | null): Promise<void> {
   for (const Store of [
     CompanionPermissionStore,
     EthPermissionStore,
     SolanaPermissionStore,
     TronPermissionStore,
   ]) {
-    await new Store(preferences).forget(address);
+    try {
+      await new Store(preferences).forget(address ?? '');
+    } catch (error) {
+      AppLogger.w(`Sites still know the address of a deleted wallet (${errorType(error)}).`);
+    }
   }
 }

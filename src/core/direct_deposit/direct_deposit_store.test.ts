@@ -48,6 +48,17 @@ test('what a new answer leaves out stays as it was', async () => {
   expect(store.readAccount('Zx')?.addresses).toEqual(addresses);
 });
 
+test('coins go to no address that only a backup knows', async () => {
+  await store.writeRawEntry('Zx', {
+    enabled: false,
+    isFromBackup: true,
+    userId: 'u',
+    addresses: { BTC: 'bc1' },
+  });
+  await store.saveAccount('Zx', account.copyWith({ userId: '', addresses: [] }));
+  expect(store.readAccount('Zx')).toMatchObject({ userId: '', addresses: [] });
+});
+
 test('gaps have their usual figures, and addresses their order', async () => {
   await store.writeRawEntry('Zx', { addresses: { BCH: 'q', DOGE: 'D', ETH: '', BTC: 'bc1' } });
   expect(store.readAccount('Zx')).toEqual(

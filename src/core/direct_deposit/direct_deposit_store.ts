@@ -66,7 +66,9 @@ export class DirectDepositStore {
   /** Turns it on. What the account doesn't say stays as it was. */
   async saveAccount(address: string, account: DirectDepositAccount): Promise<void> {
     const { addresses, fee, minSwapUsd, userId } = account;
-    const before = this.#entry(address);
+    const stored = this.#entry(address);
+    // A backup may be a stranger's, and coins that are sent to his addresses are gone: the partner says them anew.
+    const before = stored?.isFromBackup === true ? null : stored;
     const { basePercent, floorUsd, markupBps } = fee;
     await this.writeRawEntry(address, {
       enabled: true,

@@ -77,11 +77,11 @@ export class ArrivedPaymentFailure extends Failure {
 /** A payment that was sent waits, because it offers too little by now. Told once: the next one takes its place. */
 export class ReplacedPaymentException extends PendingTransactionException {
   constructor(
-    message: string,
+    readonly txId: string,
     /** What it was, in words. */
     readonly payment: string,
   ) {
-    super(message);
+    super(`${txId} offers too little by now`);
   }
 
   override toFailure(): Failure {

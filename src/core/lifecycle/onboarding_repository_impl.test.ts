@@ -91,8 +91,8 @@ test('deleting the open wallet closes it first; with the last one the PIN and th
   expect(app.session.unlockedWith).toBe('nothing');
   expect(app.happened).toEqual([
     'purged monero_1',
-    'purged zano_1',
     'cleared the web data',
+    'purged zano_1',
     'deleted the decoys',
   ]);
 });
@@ -143,7 +143,7 @@ test('the last wallet of a decoy profile takes neither PIN nor decoys with it', 
   await openStored(monero);
   expect(await settled(app.repository.deleteWallet('monero_1'))).toEqual(ok());
   expect(app.device.secretStore.secrets.has('pin_hash_primary')).toBe(true);
-  expect(app.happened).toEqual(['purged monero_1', 'cleared the web data']);
+  expect(app.happened).toEqual(['cleared the web data', 'purged monero_1']);
 });
 
 test('without a PIN unlock only the open wallet can be deleted', async () => {

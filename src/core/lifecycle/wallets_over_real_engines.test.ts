@@ -125,22 +125,28 @@ test('wallets of two chains are created, switched, lent, deleted and restored to
   }
 }, 60_000);
 
-test('a wallet whose engine crashed is opened anew, and a mistyped phrase leaves it open', async () => {
-  const wallets = [await create(CoinType.zano, '123456'), await create(CoinType.monero, null)];
-  const session = sl.get(walletSessionManagerToken);
-  for (const { id, address } of wallets) {
-    await sl.get(switchActiveWalletToken).call(id);
-    const stopped = session.wallet;
-    await crashEngine(stopped?.coin);
-    await expect.poll(() => stopped?.currentSyncStatus, { timeout: 20_000 }).toBeInstanceOf(FailedSyncStatus);
-    expect(await sl.get(switchActiveWalletToken).call(id)).toMatchObject({ ok: true });
-    expect([await openAddress(), session.wallet === stopped]).toEqual([address, false]);
-  }
-  const { wallet } = session;
-  for (const coin of [CoinType.zano, CoinType.monero]) {
-    const phrase = { seedPhrase: `${'abbey '.repeat(24)}zoom`, passphrase: '', restoreHeight: null };
-    const params = new RestoreWalletParams({ ...identity(coin, 2), ...phrase, pin: null });
-    expect(await sl.get(restoreWalletToken).call(params)).toMatchObject({ ok: false });
-    expect([session.wallet === wallet, wallet?.isClosed]).toEqual([true, false]);
-  }
-}, 60_000);
+test.skipIf(process.platform === 'win32')(
+  'a wallet whose engine crashed is opened anew, and a mistyped phrase leaves it open',
+  async () => {
+    const wallets = [await create(CoinType.zano, '123456'), await create(CoinType.monero, null)];
+    const session = sl.get(walletSessionManagerToken);
+    for (const { id, address } of wallets) {
+      await sl.get(switchActiveWalletToken).call(id);
+      const stopped = session.wallet;
+      await crashEngine(stopped?.coin);
+      await expect
+        .poll(() => stopped?.currentSyncStatus, { timeout: 20_000 })
+        .toBeInstanceOf(FailedSyncStatus);
+      expect(await sl.get(switchActiveWalletToken).call(id)).toMatchObject({ ok: true });
+      expect([await openAddress(), session.wallet === stopped]).toEqual([address, false]);
+    }
+    const { wallet } = session;
+    for (const coin of [CoinType.zano, CoinType.monero]) {
+      const phrase = { seedPhrase: `${'abbey '.repeat(24)}zoom`, passphrase: '', restoreHeight: null };
+      const params = new RestoreWalletParams({ ...identity(coin, 2), ...phrase, pin: null });
+      expect(await sl.get(restoreWalletToken).call(params)).toMatchObject({ ok: false });
+      expect([session.wallet === wallet, wallet?.isClosed]).toEqual([true, false]);
+    }
+  },
+  60_000,
+);

@@ -18,10 +18,16 @@ export function namedAsset(coin: CoinType | null, parameters: ReadonlyMap<string
 
 /** Links are also written "contractAddress", "spl-token", "ASSET_ID". Null when none of the keys has a value. */
 export function valueOfAny(keys: readonly string[], parameters: ReadonlyMap<string, string>): string | null {
-  const values = new Map(
-    [...parameters].map(([key, value]) => [key.toLowerCase().replace(/[^a-z]/g, ''), value.trim()]),
+  const names = new Map(
+    [...parameters.keys()].map((name) => [name.toLowerCase().replace(/[^a-z]/g, ''), name]),
   );
-  return keys.map((key) => values.get(key)).find((value) => value) ?? null;
+  for (const key of keys) {
+    const value = parameters.get(names.get(key) ?? '')?.trim();
+    if (value) {
+      return value;
+    }
+  }
+  return null;
 }
 
 function isSame(name: string, text: string | null): boolean {

@@ -19,7 +19,7 @@ export function parseEthereumLink(rest: string): PaymentRequest {
       : request.copyWith({ address, ...requestedAmount(parameters) });
   }
   const action = call.trim().toLowerCase() || 'call';
-  const recipient = parameters.get('address');
+  const recipient = withSmallPrefix(parameters.get('address') ?? '');
   if (action !== 'transfer' || !/^0x[0-9a-fA-F]{40}$/.test(address) || !recipient) {
     return request.copyWith({ action });
   }
@@ -31,7 +31,12 @@ export function parseEthereumLink(rest: string): PaymentRequest {
 }
 
 function addressOf(payee: string): string {
-  return splitOnce(payee.trim().replace(/^pay-/, ''), '@')[0].trim();
+  return withSmallPrefix(splitOnce(payee.trim().replace(/^pay-/i, ''), '@')[0].trim());
+}
+
+/** Of a link in capitals. */
+function withSmallPrefix(address: string): string {
+  return address.replace(/^0X/, '0x');
 }
 
 function readChainId(text: string | null): number | null {

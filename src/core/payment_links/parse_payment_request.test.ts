@@ -101,6 +101,8 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
     ['zano:to=Zx1&tx_amount=+5+&amount=', { coin, address: 'Zx1', amount: '5' }],
     ['zano:Zx1?amount=1&amount=2&=3', { coin, address: 'Zx1', amount: '2' }],
     ['ZANO:Zx1?AMOUNT=4&LABEL=100%', { coin, address: 'Zx1', amount: '4' }],
+    ['zano:Zx1?amount=4&comment=100%+wool&%=%FF', { coin, address: 'Zx1', amount: '4' }],
+    ['zano:Zx1?amount=4%&amount=5', { coin, address: 'Zx1', amount: '5' }],
     [`zano:Zx1?asset_id=${assetId}&asset=tdUSD`, { coin, address: 'Zx1', assetId: zanoAssetId }],
     [`zano:Zx1?asset=${assetId}`, { coin, address: 'Zx1', assetId: zanoAssetId }],
     ['zano:Zx1?asset=tdUSD', { coin, address: 'Zx1', assetTicker: 'tdUSD' }],
@@ -120,6 +122,7 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
   test.each([
     ['monero:4A?tx_amount=5%&label=a', CoinType.monero],
     ['bitcoin:1B?amount=5%&label=a', CoinType.bitcoin],
+    ['BITCOIN:1B?AMOUNT=5&TOKEN=%', CoinType.bitcoin],
     ['ethereum:0xA1?value=5&data=%FF', CoinType.ethereum],
   ])('a broken escape leaves nothing to pay: %s', (link, coin) => {
     expectRequest(link, { coin, problem: 'malformed' });
@@ -158,6 +161,7 @@ describe('web links', () => {
     [`https://not${zanoPayLinkDomain}/?address=Zx1&amount=2`, { address: 'Zx1' }],
     ['https://example.com/?address=3P14&amount=2&coin=LTC', { problem: 'unknownNetwork' }],
     ['https://example.com/?address=0xA1&amount=2&network=polygon', { problem: 'unknownNetwork' }],
+    ['https://example.com/?address=0xA1&amount=2&network=%', { problem: 'malformed' }],
     [
       `https://example.com/?address=Zx1&amount=2&asset_id=${zanoAssetId}`,
       { address: 'Zx1', amount: '2', assetId: zanoAssetId },
@@ -187,6 +191,7 @@ describe('Ethereum links', () => {
     ['ethereum:0xA1?value=1e60', { coin, address: '0xA1', atomicAmount: '1e60' }],
     ['ethereum:0xA1?value=0x10', { coin, address: '0xA1', atomicAmount: '0x10' }],
     ['ethereum:0xA1?value=', { coin, address: '0xA1' }],
+    ['ETHEREUM:PAY-0XA1?VALUE=2E18&LABEL=5%', { coin, address: '0xA1', amount: '2' }],
     [
       `ethereum:${token}@1/Transfer?address=0xA1&uint256=1000000&value=7`,
       { coin, address: '0xA1', chainId: 1, atomicAmount: '1000000', assetId },

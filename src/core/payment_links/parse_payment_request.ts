@@ -20,7 +20,7 @@ export function parsePaymentRequest(text: string): PaymentRequest {
   switch (scheme.toLowerCase()) {
     case 'http':
     case 'https':
-      return parseWebLink(trimmed);
+      return refuseProblems(null, () => parseWebLink(trimmed));
     case 'wc':
       return PaymentRequest.empty.copyWith({ problem: 'walletConnect' });
   }

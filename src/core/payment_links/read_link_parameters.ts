@@ -1,31 +1,50 @@
 import { PaymentLinkError } from './payment_link_error';
 import { splitOnce } from './split_once';
 
-/** People read them, and nothing else goes by them. */
-const texts = ['label', 'message'];
-
 /**
  * The trimmed parameters of a link whose format is not strict: "+" is a space, the last of a repeated key counts. Keys are
- * in small letters, because dense codes have capitals alone. A broken escape voids the link, but for those in texts: what
- * it hides may be the amount, or what the payee knows the payment by.
+ * in small letters, because dense codes have capitals alone. Whoever asks for one with a broken escape refuses the link: it
+ * may hide the amount, or the payee. In a message that nobody asks for, it does no harm.
  */
 export function readLinkParameters(query: string): ReadonlyMap<string, string> {
-  const parameters = new Map<string, string>();
+  const parameters = new LinkParameters();
   for (const part of query.split('&')) {
     const [name, value] = splitOnce(part, '=');
-    const key = name.toLowerCase();
-    if (key === '' && value !== null) {
-      continue;
-    }
-    try {
-      parameters.set(decodeFormText(key), decodeFormText(value ?? '').trim());
-    } catch {
-      if (!texts.includes(key)) {
-        throw new PaymentLinkError('malformed');
-      }
+    if (name !== '' || value === null) {
+      parameters.add(name, value ?? '');
     }
   }
   return parameters;
+}
+
+class LinkParameters extends Map<string, string> {
+  readonly #broken = new Set<string>();
+
+  add(name: string, value: string): void {
+    const key = (decodedOrNull(name) ?? name).toLowerCase();
+    const text = decodedOrNull(value);
+    this.set(key, (text ?? value).trim());
+    if (text === null) {
+      this.#broken.add(key);
+    } else {
+      this.#broken.delete(key);
+    }
+  }
+
+  override get(key: string): string | undefined {
+    if (this.#broken.has(key)) {
+      throw new PaymentLinkError('malformed');
+    }
+    return super.get(key);
+  }
+}
+
+function decodedOrNull(text: string): string | null {
+  try {
+    return decodeFormText(text);
+  } catch {
+    return null;
+  }
 }
 
 /** Throws a `URIError` at a broken escape or one that is no UTF-8. */

@@ -86,6 +86,7 @@ export const storedKeys = {
     'browser_metadata_backfilled_tron_v1',
     'browser_metadata_backfilled_solana_v1',
     'alias_names_hidden_v1',
+    'has_own_nodes_v1',
   ],
 
   /** One for each wallet of a profile, by the wallet's id. Erased with the wallet. */

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import type { Preferences } from '#/platform/preferences/preferences';
 import { ActiveProfile } from './active_profile';
+import { keepNodesOfOldDecoys } from './inherit_preferences';
 import { ProfilePreferences } from './profile_preferences';
 
 const decoy = '0123456789ab';
@@ -82,4 +83,20 @@ test('a key that nobody listed is refused: nobody would know whose it is', () =>
   for (const key of ['wallet_registry_v2', 'asset_order', 'profile.0123456789ab.locale']) {
     expect(() => live.getString(key)).toThrow(`The preference "${key}" is missing in stored_keys.ts`);
   }
+});
+
+test('a decoy from when all profiles had the same nodes keeps those, and then has its own', async () => {
+  const { profile, live } = setUp();
+  await live.setString('selected_node_zano', 'own.test:11211');
+  await live.setStringList('custom_nodes_zano', ['Home\thttp://own.test:11211']);
+  profile.id = decoy;
+  await live.setString('active_wallet_id', 'zano_1');
+  await keepNodesOfOldDecoys(live);
+  expect(live.getString('selected_node_zano')).toBe('own.test:11211');
+  expect(live.getStringList('custom_nodes_zano')).toEqual(['Home\thttp://own.test:11211']);
+
+  await live.setString('selected_node_zano', 'robber.test:11211');
+  await keepNodesOfOldDecoys(live);
+  expect(live.getString('selected_node_zano')).toBe('robber.test:11211');
+  expect(live.view('real').getString('selected_node_zano')).toBe('own.test:11211');
 });

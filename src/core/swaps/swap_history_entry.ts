@@ -8,7 +8,7 @@ import type { SwapRoute } from './swap_route';
 export type SwapHistoryKind = 'swap' | 'privatePay';
 
 interface SwapHistoryFields {
-  /** The route, ":" and the order's id. The wallet knows its deposit by it. */
+  /** See `swapIdOf`. Older ones have no provider in it. The wallet knows its deposit by it. */
   readonly id: string;
   readonly kind: SwapHistoryKind;
   readonly walletId: string;
@@ -28,25 +28,33 @@ interface SwapHistoryFields {
   readonly depositAddress: string;
   /** The memo that goes with the deposit. */
   readonly depositExtraId: string;
+  /** Where the service was told to send the coins if the swap fails. */
+  readonly refundAddress: string;
   /** Of the wallet's own payment. Empty until it is known. */
   readonly depositTxId: string;
   /** On this device, whose wallet knows whether it has paid. Of others nobody can tell. */
   readonly isMadeHere: boolean;
 }
 
-type OptionalFields = 'kind' | 'depositTxId' | 'isMadeHere';
+type OptionalFields = 'kind' | 'refundAddress' | 'depositTxId' | 'isMadeHere';
 type NewSwapHistoryEntry = Omit<SwapHistoryFields, OptionalFields> &
   Partial<Pick<SwapHistoryFields, OptionalFields>>;
 
-/** Only swaps across chains have orders. */
-export function swapIdOf(orderId: string): string {
-  return `cross:${orderId}`;
+/** An order at its provider. Another provider can give the same id. */
+export interface SwapOrderIdentity {
+  readonly provider: string;
+  readonly id: string;
+}
+
+/** Only swaps across chains have orders. What wallets know payments by has no blanks. */
+export function swapIdOf({ id, provider }: SwapOrderIdentity): string {
+  return `cross:${provider}:${id}`.replace(/\s/g, '_');
 }
 
 /** One swap or private payment, as the device remembers it. Texts that aren't known are empty. */
 export class SwapHistoryEntry extends Value<SwapHistoryFields> {
   constructor(fields: NewSwapHistoryEntry) {
-    super({ kind: 'swap', depositTxId: '', isMadeHere: false, ...fields });
+    super({ kind: 'swap', refundAddress: '', depositTxId: '', isMadeHere: false, ...fields });
   }
 
   /** Throws a `FormatException` for what is no entry. */
@@ -72,9 +80,14 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       amountTo: record.amountOrNull('amountTo'),
       depositAddress: text('depositAddress'),
       depositExtraId: text('depositExtraId'),
+      refundAddress: text('refundAddress'),
       depositTxId: text('depositTxId'),
       isMadeHere: isMadeHere === true,
     });
+  }
+
+  isOf({ id, provider }: SwapOrderIdentity): boolean {
+    return this.route === 'cross' && this.orderId === id && this.providerId === provider;
   }
 
   get isOpen(): boolean {
@@ -99,6 +112,7 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       depositExtraId: this.depositExtraId,
       depositTxId: this.depositTxId,
       ...(this.kind !== 'swap' && { kind: this.kind }),
+      ...(this.refundAddress !== '' && { refundAddress: this.refundAddress }),
       ...(this.isMadeHere && { isMadeHere: true }),
     };
   }

@@ -42,6 +42,10 @@ export const SwapOrderStatus = {
   /** Nor is anybody to send some any more. */
   isGivenUp: (status: SwapOrderStatus): boolean => status !== 'waiting' && unpaid.includes(status),
 
+  /** Coins have come for an order that was given up. */
+  bringsCoins: (before: SwapOrderStatus, said: SwapOrderStatus): boolean =>
+    SwapOrderStatus.isGivenUp(before) && SwapOrderStatus.after(before, said) !== before,
+
   /** Nothing follows any more. */
   isTerminal: (status: SwapOrderStatus): boolean => terminal.includes(status),
 

@@ -1,4 +1,10 @@
-import { correctedStart, estimateRestoreHeight, type HeightTable } from './estimate_restore_height';
+import {
+  correctedStart,
+  estimateRestoreHeight,
+  type HeightTable,
+  type ScanStart,
+  startWithoutTip,
+} from './estimate_restore_height';
 
 export const moneroGenesisDate = new Date('2014-04-18');
 
@@ -25,4 +31,5 @@ export function estimateMoneroRestoreHeight(createdAt: Date): number {
   return estimateRestoreHeight(createdAt, heights);
 }
 
-export const correctedMoneroStart = (start: number, tip: number) => correctedStart(start, tip, heights);
+export const correctedMoneroStart = (start: ScanStart) => correctedStart(start, heights);
+export const newMoneroWalletScanStart = (now: Date) => startWithoutTip(now, heights);

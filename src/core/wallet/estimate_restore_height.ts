@@ -13,6 +13,16 @@ export interface HeightTable {
   readonly round: (blocks: number) => number;
 }
 
+/** Where a wallet is to begin, and what its server says. */
+export interface ScanStart {
+  readonly start: number;
+  readonly tip: number;
+  /** Whether the tip is beyond doubt. Servers can be far behind. */
+  readonly isSure: boolean;
+  /** From a phrase, and not opened again since. */
+  readonly isRestored: boolean;
+}
+
 /** No wallet was made with this app before that day. */
 const appBegan = new Date('2026-06-20');
 
@@ -23,13 +33,26 @@ export function estimateRestoreHeight(createdAt: Date, table: HeightTable): numb
   return Math.max(heightAt(createdAt.getTime(), table) - marginDays * blocksPerDay, lowest);
 }
 
+/** Where a wallet begins to scan that is made now, when no server tells: a week earlier, for clocks that are ahead. */
+export function startWithoutTip(now: Date, table: HeightTable): number {
+  return estimateRestoreHeight(new Date(now.getTime() - 7 * msPerDay), table);
+}
+
 /**
  * A start that came from a clock or from a person can lie ahead of the chain, and the wallet would miss what it is paid
- * until then. Gives where to begin instead, which is early enough for all that this app has made. Null: it can be right.
+ * until then. Gives where to begin instead: early enough for all that this app has made, or for any wallet if its phrase
+ * was typed in. Null: it can be right.
  */
-export function correctedStart(start: number, tip: number, table: HeightTable): number | null {
-  const earliest = estimateRestoreHeight(appBegan, table);
-  return tip > earliest && start > tip + table.blocksPerDay ? earliest : null;
+export function correctedStart(
+  { start, tip, isRestored, isSure }: ScanStart,
+  table: HeightTable,
+): number | null {
+  const ofFirstWallets = estimateRestoreHeight(appBegan, table);
+  if (tip <= ofFirstWallets || start <= tip + table.blocksPerDay / (isSure ? 24 : 1)) {
+    return null;
+  }
+  const [[, lowest]] = table.anchors;
+  return isRestored ? lowest : ofFirstWallets;
 }
 
 function heightAt(time: number, { anchors, blocksPerDay, round }: HeightTable): number {

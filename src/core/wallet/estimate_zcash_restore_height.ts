@@ -1,7 +1,16 @@
-import { correctedStart, estimateRestoreHeight, type HeightTable } from './estimate_restore_height';
+import {
+  correctedStart,
+  estimateRestoreHeight,
+  type HeightTable,
+  type ScanStart,
+  startWithoutTip,
+} from './estimate_restore_height';
 
 /** When the shielded pool opened that the oldest wallets of this app use. */
 export const zcashEarliestCreationDate = new Date('2018-10-28');
+
+/** The network's last upgrade. A server whose chain ends below it is of no use. */
+export const zcashTipFloor = 3_543_405;
 
 const heights: HeightTable = {
   anchors: [
@@ -23,4 +32,11 @@ export function estimateZcashRestoreHeight(createdAt: Date): number {
   return estimateRestoreHeight(createdAt, heights);
 }
 
-export const correctedZcashStart = (start: number, tip: number) => correctedStart(start, tip, heights);
+/** The highest block that the chain can be expected to have: since its last upgrade they come three times as often. */
+export function latestZcashHeight(now: Date): number {
+  const height = estimateZcashRestoreHeight(now);
+  return height + 2 * Math.max(height - zcashTipFloor, 0);
+}
+
+export const correctedZcashStart = (start: ScanStart) => correctedStart(start, heights);
+export const zcashStartWithoutTip = (now: Date) => startWithoutTip(now, heights);

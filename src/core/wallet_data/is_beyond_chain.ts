@@ -7,5 +7,5 @@ const marginMs = 14 * 86_400_000;
 /** A wallet that is scanned from such a height finds nothing and still says that it is synced. */
 export function isBeyondChain(coin: CoinType, height: number, now: Date): boolean {
   const estimator = restoreHeightEstimatorFor(coin);
-  return estimator !== null && height > estimator.estimate(new Date(now.getTime() + marginMs));
+  return estimator !== null && height > estimator.latest(new Date(now.getTime() + marginMs));
 }

@@ -2,6 +2,7 @@ import type { CoinName, CoinType } from '../coins/coin_type';
 import { estimateMoneroRestoreHeight, moneroGenesisDate } from '../wallet/estimate_monero_restore_height';
 import {
   estimateZcashRestoreHeight,
+  latestZcashHeight,
   zcashEarliestCreationDate,
 } from '../wallet/estimate_zcash_restore_height';
 
@@ -9,14 +10,24 @@ import {
 export interface RestoreHeightEstimator {
   readonly earliestCreationDate: Date;
   readonly estimate: (createdAt: Date) => number;
+  /** The highest that can be right then. */
+  readonly latest: (now: Date) => number;
 }
 
 const estimators: Readonly<Record<CoinName, RestoreHeightEstimator | null>> = {
   zano: null,
-  monero: { earliestCreationDate: moneroGenesisDate, estimate: estimateMoneroRestoreHeight },
+  monero: {
+    earliestCreationDate: moneroGenesisDate,
+    estimate: estimateMoneroRestoreHeight,
+    latest: estimateMoneroRestoreHeight,
+  },
   bitcoin: null,
   ethereum: null,
-  zcash: { earliestCreationDate: zcashEarliestCreationDate, estimate: estimateZcashRestoreHeight },
+  zcash: {
+    earliestCreationDate: zcashEarliestCreationDate,
+    estimate: estimateZcashRestoreHeight,
+    latest: latestZcashHeight,
+  },
   tron: null,
   bitcoinCash: null,
   solana: null,

@@ -13,6 +13,7 @@ const suffixes = [
   '.background',
   '.scan-pending',
   '.corrupt',
+  '.keys.corrupt',
   '.unportable',
   '.new',
   '.bdk.sqlite',

@@ -1,4 +1,5 @@
 import type { FileSystem } from '#/platform/files/file_system';
+import { equals } from '#/toolkit/equality';
 import { CoinType } from '../coins/coin_type';
 import { withKeystoreLock } from '../keystore/keystore_lock';
 import { errorType } from '../utils/error_type';
@@ -13,14 +14,19 @@ export function phraseFileEnds(walletId: string): readonly [original: string, co
 }
 
 /**
- * Many never write their phrase down, so it lies on the disk twice. The copy stays as it was made, because phrases don't
- * change. Never fails.
+ * For a wallet that has just been made or opened, so that its file is whole. Many never write their phrase down, so it lies
+ * on the disk twice. Never fails.
  */
 export async function keepPhraseTwice(files: FileSystem, walletId: string): Promise<void> {
   try {
     await withPhraseFiles(files, walletId, async (original, copy) => {
-      if (!(await files.exists(copy))) {
-        await files.writeBytes(copy, await files.readBytes(original));
+      // A Zano wallet's file has all that was scanned, too. Its phrase stays the same.
+      if (recordOfId(walletId)?.coin === CoinType.zano && (await files.exists(copy))) {
+        return;
+      }
+      const content = await files.readBytes(original);
+      if (!equals(content, await readOrNull(files, copy))) {
+        await files.writeBytes(copy, content);
       }
     });
   } catch (error) {
@@ -41,6 +47,43 @@ export function hasPhraseFile(files: FileSystem, walletId: string): Promise<bool
     AppLogger.w(`Wallet files: "${walletId}" had lost its phrase, which came back from the copy.`);
     return true;
   });
+}
+
+/** For a wallet that doesn't open: its file may be damaged. Null when the copy says the same, or there is none. */
+export async function otherPhraseOf(files: FileSystem, walletId: string): Promise<Uint8Array | null> {
+  try {
+    return await withPhraseFiles(files, walletId, async (original, copy) => {
+      const content = await readOrNull(files, copy);
+      return equals(content, await readOrNull(files, original)) ? null : content;
+    });
+  } catch (error) {
+    AppLogger.w(`Wallet files: the copy of "${walletId}" can't be read (${errorType(error)}).`);
+    return null;
+  }
+}
+
+/** Puts it into the original's place, which is kept aside. Gives what takes that back. */
+export async function tryOtherPhrase(
+  files: FileSystem,
+  walletId: string,
+  phrase: Uint8Array,
+): Promise<() => Promise<void>> {
+  const takeBack = (original: string) => files.rename(`${original}.corrupt`, original);
+  await withPhraseFiles(files, walletId, async (original) => {
+    await files.rename(original, `${original}.corrupt`);
+    try {
+      await files.writeBytes(original, phrase);
+    } catch (error) {
+      await takeBack(original);
+      throw error;
+    }
+  });
+  AppLogger.w(`Wallet files: "${walletId}" doesn't open, and is tried from its copy.`);
+  return () => withPhraseFiles(files, walletId, takeBack);
+}
+
+async function readOrNull(files: FileSystem, path: string): Promise<Uint8Array | null> {
+  return (await files.exists(path)) ? files.readBytes(path) : null;
 }
 
 /** Not while the wallet is deleted, which would leave one of them. */

@@ -1,4 +1,5 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, type SyntheticEvent, useContext, useRef } from 'react';
+import { RouterContext } from '#/toolkit/navigation/use_router';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
 import styles from './reorderable_list.module.css';
 import { useReorderDrag } from './use_reorder_drag';
@@ -11,7 +12,7 @@ interface ReorderableListProps<T> {
   readonly onReorder: (items: readonly T[]) => void;
   /** An item begins to follow the finger. */
   readonly onLift?: () => void;
-  /** An item was held and let go in its place. */
+  /** An item was held and let go in its place. When left out, a menu moves the item then. */
   readonly onHold?: (item: T) => void;
   /** Pixels between the items, and below the last one. */
   readonly gap: number;
@@ -32,13 +33,34 @@ export function ReorderableList<T>({
 }: ReorderableListProps<T>) {
   const list = useRef<HTMLUListElement>(null);
   const items = useRef(latest);
+  const router = useContext(RouterContext);
+  const openMenu = async (index: number) => {
+    const item = list.current?.children[index]?.querySelector('[data-drag-handle]');
+    if (item && router) {
+      const { showMoveMenu } = await import('./show_move_menu');
+      const order = await showMoveMenu(router, { item, items: items.current, index });
+      if (order) {
+        onReorder(order);
+      }
+    }
+  };
+  const indexOf = (target: EventTarget) =>
+    [...(list.current?.children ?? [])].findIndex((item) => target instanceof Node && item.contains(target));
+  /** For the keys of a menu, a mouse's second button, and screen readers that press what has no other use. */
+  const openMenuFrom = ({ target }: SyntheticEvent) => {
+    if (!onHold && target instanceof Element && target.closest('[data-drag-handle]')) {
+      void openMenu(indexOf(target));
+    }
+  };
   const { drag, onPointerDown } = useReorderDrag(list, {
     layout,
     onLift,
     onHold: (index) => {
       const item = items.current[index];
-      if (item !== undefined) {
-        onHold?.(item);
+      if (!onHold) {
+        void openMenu(index);
+      } else if (item !== undefined) {
+        onHold(item);
       }
     },
     onDrop: (from, to) => onReorder(moveItem(items.current, from, to)),
@@ -61,21 +83,30 @@ export function ReorderableList<T>({
           event.stopPropagation();
         }
       }}
-      // A long touch would open the browser's menu.
-      onContextMenu={(event) => event.preventDefault()}
+      onClick={(event) => event.detail === 0 && isOnlyHandle(event.target) && openMenuFrom(event)}
+      onContextMenu={(event) => {
+        event.preventDefault(); // A long touch would open the browser's menu.
+        if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') {
+          openMenuFrom(event);
+        }
+      }}
+      onKeyDown={(event) => {
+        const index = event.altKey ? indexOf(event.target) : -1;
+        const to = index < 0 ? null : placeAfter(event.key, index, items.current.length - 1);
+        if (to !== null && !drag) {
+          event.preventDefault();
+          onReorder(moveItem(items.current, index, to));
+        } else if (isOnlyHandle(event.target) && (event.key === 'Enter' || event.key === ' ')) {
+          event.preventDefault();
+          openMenuFrom(event);
+        }
+      }}
     >
       {items.current.map((item, index) => (
         <li
           key={keyOf(item)}
           className={styles.item}
           style={drag ? { '--shift': pixels(layout.restOf(drag.boxes, index, drag)) } : undefined}
-          onKeyDown={(event) => {
-            const to = event.altKey ? placeAfter(event.key, index, items.current.length - 1) : null;
-            if (to !== null && !drag) {
-              event.preventDefault();
-              onReorder(moveItem(items.current, index, to));
-            }
-          }}
           data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
         >
           <div className={styles.body}>{renderItem(item)}</div>
@@ -84,6 +115,10 @@ export function ReorderableList<T>({
     </ul>
   );
 }
+
+/** It does nothing but move. */
+const isOnlyHandle = (target: EventTarget) =>
+  target instanceof Element && target.matches('[data-drag-handle][tabindex]');
 
 const pixels = ({ x, y }: Offset) => `${x}px ${y}px`;
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScaleDown } from '../layout/scale_down';
 import { ProgressCircle } from '../views/progress_circle';
+import { Spoken } from '../views/spoken';
 import styles from './zareri_cta_button.module.css';
 
 interface ZareriCtaButtonProps {
@@ -23,6 +24,10 @@ export function ZareriCtaButton({
   busy = false,
   viewKey,
 }: ZareriCtaButtonProps) {
+  // In the place of a sign, so that the label stays where it is.
+  const circle = busy && <ProgressCircle size={20} thickness={2.2} color="#fff" />;
+  const leading = (!trailingSvg && circle) || leadingSvg;
+  const trailing = trailingSvg && (circle || trailingSvg);
   return (
     <>
       <button
@@ -34,18 +39,16 @@ export function ZareriCtaButton({
         data-key={viewKey}
         onClick={onPressed}
       >
-        {busy ? (
-          <ProgressCircle size={20} thickness={2.2} color="#fff" />
-        ) : (
-          leadingSvg && <span className={styles.icon}>{leadingSvg}</span>
+        {leading && (
+          <span key={`${label} sign`} className={styles.icon}>
+            {leading}
+          </span>
         )}
-        <ScaleDown>{label}</ScaleDown>
-        {trailingSvg && <span className={styles.icon}>{trailingSvg}</span>}
+        <ScaleDown key={label}>{label}</ScaleDown>
+        {trailing && <span className={styles.icon}>{trailing}</span>}
       </button>
       {/* A button that can't be pressed can't take the focus, so what it says would never be heard. */}
-      <span className={styles.spoken} role="status">
-        {onPressed ? '' : label}
-      </span>
+      <Spoken text={onPressed ? '' : label} />
     </>
   );
 }

@@ -54,7 +54,7 @@ export function SendRecipientCard({ address, alias, name, onSave, keyPrefix }: S
             <button
               type="button"
               className={styles.save}
-              aria-label={SendMessages.addRecipientToContacts}
+              title={SendMessages.addRecipientToContacts}
               data-key={`${keyPrefix}_save_recipient`}
               data-ripple
               onClick={onSave}

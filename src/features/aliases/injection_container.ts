@@ -1,5 +1,6 @@
 import { aliasBannerStoreToken } from '#/core/aliases/alias_banner_store';
 import { aliasServiceToken } from '#/core/aliases/alias_service';
+import { paymentToken } from '#/core/payments/payment';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sl } from '#/toolkit/locator';
 import { AliasController, aliasControllerToken } from './presentation/alias_controller';
@@ -11,6 +12,7 @@ export function initAliasDependencies(): void {
       new AliasController({
         aliases: sl.get(aliasServiceToken),
         banners: sl.get(aliasBannerStoreToken),
+        newPayment: () => sl.get(paymentToken),
         walletId: sl.get(walletSessionManagerToken).walletId,
       }),
   );

@@ -2,7 +2,7 @@ import { backupGenerationStoreToken, initCloudBackup } from '#/core/backup/init_
 import { cloudRestoreRunnerToken } from '#/core/backup/restore/cloud_restore_runner_token';
 import { backupSchedulerToken } from '#/core/backup/sync/backup_scheduler_token';
 import { cloudBackupServiceToken } from '#/core/backup/sync/cloud_backup_service_token';
-import { networkInfoToken } from '#/core/network/network_info';
+import { cloudNetwork } from '#/core/backup/transport/cloud_network';
 import { checkSeedReauthOptionsToken } from '#/features/seed_view/domain/check_seed_reauth_options';
 import { reauthenticateForSeedToken } from '#/features/seed_view/domain/reauthenticate_for_seed';
 import { initViewSeedDependencies } from '#/features/seed_view/injection_container';
@@ -25,7 +25,7 @@ export function initCloudBackupSettings(): void {
       store: sl.get(backupGenerationStoreToken),
       checkOptions: sl.get(checkSeedReauthOptionsToken),
       reauthenticate: sl.get(reauthenticateForSeedToken),
-      network: sl.get(networkInfoToken),
+      network: cloudNetwork(),
       restoreToThisDevice:
         runner &&
         ((fingerprint) => service.restoreToThisDevice(fingerprint, (seed) => runner.restoreSeed(seed))),

@@ -1,6 +1,6 @@
 import readCloudStatus from '#/core/backup/read_cloud_status';
+import { cloudBackupServiceToken } from '#/core/backup/sync/cloud_backup_service_token';
 import { activeProfileToken } from '#/core/profile/active_profile';
-import type { ProfileId } from '#/core/profile/profile_id';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
@@ -14,6 +14,7 @@ import { verifyLoadedPin } from '#/features/unlock/domain/verify_loaded_pin';
 import { sl } from '#/toolkit/locator';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { DecoySeedRevealSource } from './data/decoy_seed_reveal_source';
+import { tellOwner } from './data/tell_owner';
 import { decoyBackupGatewayToken } from './domain/decoy_backup_gateway';
 import { duressServiceToken } from './domain/duress_service';
 import { initDuressService } from './init_duress_service';
@@ -32,7 +33,11 @@ export function initDuressDependencies(): void {
         duress: sl.get(duressServiceToken),
         biometricKind,
         backupProvider,
-        tellWhoLeft: tellOwner(sl.get(activeProfileToken).id),
+        tellWhoLeft: tellOwner({
+          profile: sl.get(activeProfileToken),
+          session: sl.get(walletSessionManagerToken),
+          show: (message) => sl.get(snackBarsToken).show(message),
+        }),
       }),
   );
   sl.registerFactory(
@@ -43,21 +48,10 @@ export function initDuressDependencies(): void {
         biometricKind,
         backupProvider,
         backup: sl.isRegistered(decoyBackupGatewayToken) ? sl.get(decoyBackupGatewayToken) : null,
+        followBackup: (onNews) => sl.peek(cloudBackupServiceToken)?.outcomes.listen(onNews) ?? null,
       }),
   );
   sl.registerFactory(decoySeedBlocToken, createDecoySeedBloc);
-}
-
-/** Nobody else may learn of the duress mode: neither who looks at the lock screen nor who has entered another PIN. */
-function tellOwner(ownerId: ProfileId): (message: string) => void {
-  return (message) => {
-    if (
-      sl.get(activeProfileToken).id === ownerId &&
-      sl.get(walletSessionManagerToken).unlockedWith === 'pin'
-    ) {
-      sl.get(snackBarsToken).show(message);
-    }
-  };
 }
 
 /** It reports no phrase as shown: that would count as a backup of the open wallet. */

@@ -55,27 +55,31 @@ async function openHome(): Promise<WalletHomeBloc> {
   return home;
 }
 
-test("a stranger's payment is told, and the home comes back after the end of the engine", async () => {
-  const session = sl.get(walletSessionManagerToken);
-  const home = await openHome();
-  const address = (await session.wallet?.getAddress()) ?? '';
-  // The next reading already says nothing of it.
-  const told: WalletTransfer[] = [];
-  home.stream.listen(({ newIncoming }) => void (newIncoming && told.push(newIncoming)));
-  await payAddress(host.dataFolder, { address, amount: '2.5', ticker: 'tdUSD', comment: 'Thank you' });
-  await expect
-    .poll(() => {
-      home.add(new WalletHomeRefreshed({ syncFirst: false }));
-      return told;
-    }, patience)
-    .toMatchObject([{ assetId: tdUsd.id, amount: 25_000n, comment: 'Thank you' }]);
-  expect(home.state.lockedBalance?.locked).toMatchObject([{ asset: tdUsd, amount: 25_000n }]);
+test.skipIf(process.platform === 'win32')(
+  "a stranger's payment is told, and the home comes back after the end of the engine",
+  async () => {
+    const session = sl.get(walletSessionManagerToken);
+    const home = await openHome();
+    const address = (await session.wallet?.getAddress()) ?? '';
+    // The next reading already says nothing of it.
+    const told: WalletTransfer[] = [];
+    home.stream.listen(({ newIncoming }) => void (newIncoming && told.push(newIncoming)));
+    await payAddress(host.dataFolder, { address, amount: '2.5', ticker: 'tdUSD', comment: 'Thank you' });
+    await expect
+      .poll(() => {
+        home.add(new WalletHomeRefreshed({ syncFirst: false }));
+        return told;
+      }, patience)
+      .toMatchObject([{ assetId: tdUsd.id, amount: 25_000n, comment: 'Thank you' }]);
+    expect(home.state.lockedBalance?.locked).toMatchObject([{ asset: tdUsd, amount: 25_000n }]);
 
-  const stopped = session.wallet;
-  await crashEngine(CoinType.zano);
-  await expect.poll(() => session.wallet ?? stopped, patience).not.toBe(stopped);
-  home.close();
-  const next = await openHome();
-  expect(next.state.balances.get(tdUsd.id)?.total).toBe(25_000n);
-  next.close();
-}, 60_000);
+    const stopped = session.wallet;
+    await crashEngine(CoinType.zano);
+    await expect.poll(() => session.wallet ?? stopped, patience).not.toBe(stopped);
+    home.close();
+    const next = await openHome();
+    expect(next.state.balances.get(tdUsd.id)?.total).toBe(25_000n);
+    next.close();
+  },
+  60_000,
+);

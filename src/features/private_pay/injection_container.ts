@@ -34,10 +34,11 @@ export function initPrivatePayDependencies(): void {
 }
 
 function createPrivatePay(walletId: string): PrivatePayBloc {
-  const { clock, lifecycle } = sl.get(deviceToken);
+  const { clock, connectivity, lifecycle } = sl.get(deviceToken);
   const session = new ScreenSession(walletId, sl.get(walletBaseToken), sl.get(walletSessionManagerToken));
   return new PrivatePayBloc({
     clock,
+    connectivity,
     lifecycle,
     payment: sl.get(paymentToken, session),
     repository: sl.get(privatePayRepositoryToken),

@@ -2,7 +2,7 @@ import { backupGenerationStoreToken, initCloudBackup } from '#/core/backup/init_
 import { cloudRestoreRunnerToken } from '#/core/backup/restore/cloud_restore_runner_token';
 import { CloudRestoreSource } from '#/core/backup/restore/cloud_restore_source';
 import { cloudBackupServiceToken } from '#/core/backup/sync/cloud_backup_service_token';
-import { networkInfoToken } from '#/core/network/network_info';
+import { cloudNetwork } from '#/core/backup/transport/cloud_network';
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { initDuressDependencies } from '#/features/duress/injection_container';
@@ -25,7 +25,7 @@ export function initRestoreDependencies(): void {
         hasPin: () => sl.get(secureStorageToken).hasPin('primary'),
         provider: sl.get(backupGenerationStoreToken).provider,
         decoys: lateDecoyBackupGateway,
-        network: sl.get(networkInfoToken),
+        network: cloudNetwork(),
       }),
   );
   sl.registerFactory(
@@ -34,7 +34,7 @@ export function initRestoreDependencies(): void {
       new CloudBackupOfferCubit({
         service: sl.get(cloudBackupServiceToken),
         store: sl.get(backupGenerationStoreToken),
-        network: sl.get(networkInfoToken),
+        network: cloudNetwork(),
         newWalletId: () => sl.get(activeWalletStoreToken).activeWalletId,
       }),
   );

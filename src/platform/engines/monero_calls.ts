@@ -1,8 +1,9 @@
 /** One transaction of a Monero wallet. */
 export interface MoneroTxRow {
   readonly hash: string;
-  /** Atomic units, as all amounts. */
+  /** Atomic units, as all amounts. Nothing for a payment to oneself. */
   readonly amount: bigint;
+  readonly fee: bigint;
   readonly incoming: boolean;
   readonly confirmations: number;
   /** Seconds since the epoch. */

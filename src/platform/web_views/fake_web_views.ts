@@ -100,6 +100,8 @@ export class FakeWebViews implements WebViews {
   /** How often everything was forgotten. */
   clears = 0;
 
+  prepare(): void {}
+
   open(options: WebViewOptions): FakeWebView {
     const view = new FakeWebView(options);
     this.views.push(view);

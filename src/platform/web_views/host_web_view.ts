@@ -2,6 +2,7 @@ import { type Deferred, deferred } from '#/toolkit/deferred';
 import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { Clipboard } from '../clipboard/clipboard';
 import { chooseFiles } from './choose_files';
+import { pictureScale } from './picture_scale';
 import { WebSurface } from './web_surface';
 import type { PageDocument, WebHandler, WebView, WebViewOptions, WebViewState } from './web_views';
 import type { HostDocument, WebAnswer, WebViewEvent, WebViewsHost } from './web_views_host';
@@ -10,8 +11,6 @@ import type { HostDocument, WebAnswer, WebViewEvent, WebViewsHost } from './web_
 const copyLimitMs = 1_000;
 /** Whoever touched a page so lately may want what it does, such as to go on in another app. */
 const touchLimitMs = 5_000;
-/** More pixels make pictures slow to come, and hardly sharper. */
-const highestScale = 2;
 
 export interface HostWebViewParts {
   readonly options: WebViewOptions;
@@ -42,8 +41,9 @@ export class HostWebView implements WebView {
 
   constructor(parts: HostWebViewParts) {
     this.#parts = parts;
-    const { host, number } = parts;
+    const { clipboard, host, number } = parts;
     this.#surface = new WebSurface({
+      readClipboard: () => clipboard.readText(),
       show: (size) => this.#send(host.show(number, size)),
       drawn: () => this.#send(host.drawn(number)),
       input: (input) => this.#send(host.input(number, input)),
@@ -254,10 +254,9 @@ export class HostWebView implements WebView {
   #start(url: string): void {
     const { host, number, scripts, options } = this.#parts;
     this.#state = null;
-    const scale = Math.min(highestScale, Math.max(1, Math.ceil(devicePixelRatio)));
     const hasWindows = options.onWindow !== undefined;
     const hasCamera = options.onCapture !== undefined;
-    this.#send(host.open(number, { url, scripts, scale, hasWindows, hasCamera }));
+    this.#send(host.open(number, { url, scripts, scale: pictureScale(), hasWindows, hasCamera }));
     this.#surface.start();
   }
 
@@ -267,7 +266,7 @@ export class HostWebView implements WebView {
 
   #hasCrashed(): boolean {
     const kind = this.#state?.failure?.kind;
-    return kind === 'crashed' || kind === 'noBrowser';
+    return kind === 'crashed' || kind === 'ended' || kind === 'noBrowser';
   }
 
   /** What can't be done any more, because the page has gone, needs no one's attention. */

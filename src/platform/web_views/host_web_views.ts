@@ -4,7 +4,7 @@ import { HostWebView } from './host_web_view';
 import type { WebView, WebViewOptions, WebViews } from './web_views';
 
 /** Views whose pages run in a browser of the host, which sends pictures of them. */
-export class HostWebViews implements WebViews {
+export class HostWebViews implements Omit<WebViews, 'prepare'> {
   readonly #link: HostLink;
   readonly #clipboard: Clipboard;
   readonly #views = new Map<number, HostWebView>();

@@ -6,6 +6,13 @@ export interface WebSurfaceListener {
   show(size: WebViewSize | null): void;
   drawn(): void;
   input(input: WebInput): void;
+  /** Null when there is no text, or the app may not see it. */
+  readClipboard(): Promise<string | null>;
+}
+
+interface Place {
+  readonly x: number;
+  readonly y: number;
 }
 
 const pixelsOfLine = 16;
@@ -13,6 +20,9 @@ const doubleClickMs = 500;
 /** A wheel turns in steps, and a pinch on a trackpad comes as many small ones. */
 const largestZoomStep = 25;
 const zoomEndMs = 200;
+/** A finger that lies still for so long, or the right button of a mouse, asks to paste. By then the page has its focus there. */
+const pastePressMs = { touch: 650, mouse: 150 };
+const stillPixels = 10;
 
 /** Draws the pictures of a page, and tells what fingers, mouse and keys do on them. */
 export class WebSurface {
@@ -32,8 +42,8 @@ export class WebSurface {
   #lastTouch = Number.NEGATIVE_INFINITY;
   #takenTouch = Number.NEGATIVE_INFINITY;
   #zoom: { width: number; timer: number } | null = null;
-  /** Whether the page's own focus is on a text. Then the menu of the field here opens, by which people paste. */
-  isWriting = false;
+  /** Where somebody presses, or has pressed last, to paste. */
+  #pasting: { readonly place: Place; readonly timer: number; button: HTMLElement | null } | null = null;
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
   constructor(listener: WebSurfaceListener) {
@@ -49,9 +59,22 @@ export class WebSurface {
     this.#field.spellcheck = false;
     this.#field.setAttribute('autocomplete', 'off');
     this.#field.setAttribute('aria-label', 'Web page');
+    this.isWriting = false;
     element.append(this.#canvas, this.#field);
     this.#takePointers();
     this.#takeKeys();
+  }
+
+  /** Whether the page's own focus is on a text. Where people write, they can paste, too. */
+  get isWriting(): boolean {
+    return this.#field.getAttribute('aria-readonly') === 'false';
+  }
+
+  set isWriting(isWriting: boolean) {
+    this.#field.setAttribute('aria-readonly', `${!isWriting}`);
+    if (!isWriting) {
+      this.#pasting?.button?.remove();
+    }
   }
 
   /** The page is a new one, which doesn't know yet how large it is. */
@@ -73,6 +96,7 @@ export class WebSurface {
   }
 
   clear(): void {
+    this.#endPasting();
     this.#drawnPicture = this.#lastPicture + 1;
     this.#canvas.width = 0;
     // What an empty canvas held before can stay in sight.
@@ -146,7 +170,7 @@ export class WebSurface {
 
   #takePointers(): void {
     const { element } = this;
-    const place = ({ clientX, clientY }: MouseEvent) => {
+    const place = ({ clientX, clientY }: MouseEvent): Place => {
       const { left, top } = element.getBoundingClientRect();
       return { x: clientX - left, y: clientY - top };
     };
@@ -163,7 +187,11 @@ export class WebSurface {
         points,
       });
     };
-    const mouse = (phase: 'press' | 'move' | 'release', event: PointerEvent) => {
+    const mouse = (
+      phase: 'press' | 'move' | 'release',
+      event: PointerEvent,
+      button: 'left' | 'right' = 'left',
+    ) => {
       const at = place(event);
       if (phase === 'press') {
         this.#countClick(event.timeStamp, at);
@@ -171,21 +199,29 @@ export class WebSurface {
       this.#listener.input({
         kind: 'mouse',
         phase,
+        button,
         ...at,
-        isPressed: phase !== 'release' && (event.buttons & 1) === 1,
+        isPressed: phase !== 'release' && (event.buttons & { left: 1, right: 2 }[button]) !== 0,
         clicks: phase === 'move' ? 0 : this.#lastClick.count,
         modifiers: modifiersOf(event),
       });
     };
     element.addEventListener('pointerdown', (event) => {
-      // The list of an input method opens beside it, and its menu where it lies.
-      const { x, y } = place(event);
-      this.#field.style.left = `${x}px`;
-      this.#field.style.top = `${y}px`;
-      this.#field.style.pointerEvents = this.isWriting ? 'auto' : 'none';
+      // The list of an input method opens beside it.
+      const at = place(event);
+      this.#field.style.left = `${at.x}px`;
+      this.#field.style.top = `${at.y}px`;
       this.#field.focus({ preventScroll: true });
+      this.#endPasting();
       if (event.pointerType === 'mouse' && event.button !== 0) {
+        if (event.button === 2) {
+          mouse('press', event, 'right');
+          this.#beginPasting(at, pastePressMs.mouse);
+        }
         return;
+      }
+      if (event.pointerType !== 'mouse' && this.#fingers.size === 0) {
+        this.#beginPasting(at, pastePressMs.touch);
       }
       this.#lastTouch = performance.now();
       element.setPointerCapture(event.pointerId);
@@ -200,14 +236,22 @@ export class WebSurface {
         mouse('move', event);
       } else if (this.#fingers.has(event.pointerId)) {
         touch('move', event);
+        const { x, y } = place(event);
+        const start = this.#pasting?.place;
+        if (start && Math.hypot(x - start.x, y - start.y) > stillPixels) {
+          this.#endPasting();
+        }
       }
     });
     element.addEventListener('pointerup', (event) => {
       this.#lastTouch = performance.now();
       if (event.pointerType !== 'mouse') {
         touch('end', event);
-      } else if (event.button === 0) {
-        mouse('release', event);
+        if (!this.#pasting?.button) {
+          this.#endPasting(); // It was a tap.
+        }
+      } else if (event.button !== 1) {
+        mouse('release', event, event.button === 2 ? 'right' : 'left');
       }
     });
     element.addEventListener('pointercancel', (event) => {
@@ -217,15 +261,13 @@ export class WebSurface {
     });
     // It would take the focus from the field.
     element.addEventListener('mousedown', (event) => event.preventDefault());
-    element.addEventListener('contextmenu', (event) => {
-      if (event.target !== this.#field) {
-        event.preventDefault();
-      }
-    });
+    // What the browser offers there is for pictures, and for a field that is always empty.
+    element.addEventListener('contextmenu', (event) => event.preventDefault());
     element.addEventListener(
       'wheel',
       (event) => {
         event.preventDefault();
+        this.#endPasting();
         if (event.ctrlKey) {
           this.#zoomBy(event.deltaY, place(event));
           return;
@@ -236,6 +278,43 @@ export class WebSurface {
       },
       { passive: false },
     );
+  }
+
+  #beginPasting(place: Place, pressMs: number): void {
+    const timer = window.setTimeout(() => {
+      if (this.isWriting && this.#pasting) {
+        this.#pasting.button = this.#offerToPaste(place);
+      }
+    }, pressMs);
+    this.#pasting = { place, timer, button: null };
+  }
+
+  #endPasting(): void {
+    clearTimeout(this.#pasting?.timer);
+    this.#pasting?.button?.remove();
+    this.#pasting = null;
+  }
+
+  /** The page's own menu for that would show in no picture, and have another clipboard. */
+  #offerToPaste({ x, y }: Place): HTMLElement {
+    const button = document.createElement('button');
+    button.type = 'button';
+    button.tabIndex = -1;
+    button.dataset.key = 'web_page_paste';
+    button.textContent = 'Paste';
+    button.style.cssText = `position:absolute;left:clamp(56px,${x}px,calc(100% - 56px));top:max(8px,${y - 68}px);
+      transform:translateX(-50%);min-width:88px;height:48px;border:0;border-radius:14px;background:#1c2230;color:#fff;
+      font-size:16px;font-weight:600;box-shadow:0 4px 18px #0006`;
+    button.addEventListener('pointerdown', (event) => event.stopPropagation());
+    button.addEventListener('click', async () => {
+      this.#endPasting();
+      const text = await this.#listener.readClipboard();
+      if (text) {
+        this.#listener.input({ kind: 'text', text });
+      }
+    });
+    this.element.append(button);
+    return button;
   }
 
   /** Pages know it as two fingers that part or meet. */
@@ -283,6 +362,7 @@ export class WebSurface {
           return;
         }
         event.stopPropagation();
+        this.#endPasting();
         const input = keyInput(event);
         if (input) {
           event.preventDefault();

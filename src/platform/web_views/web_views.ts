@@ -1,5 +1,7 @@
 /** Shows pages of strangers inside the app. None of them reaches the app, its data, or the files of the device. */
 export interface WebViews {
+  /** A view will be opened in a moment: what takes time begins now. */
+  prepare(): void;
   open(options: WebViewOptions): WebView;
   /**
    * Ends all views and forgets what their pages kept: logins, storage, history. Nobody needs to wait for it: a view that
@@ -78,9 +80,17 @@ export interface WebViewState {
 export interface WebViewFailure {
   /**
    * "expired": it was the answer to a form, which would have to be sent again. "crashed": the page has ended, maybe by
-   * itself, or the whole web view has. "noBrowser": this device has nothing that shows pages.
+   * itself. "ended": all pages have, and another one may have done it. "noBrowser": this device has nothing that shows pages.
    */
-  readonly kind: 'certificate' | 'offline' | 'notFound' | 'unreachable' | 'expired' | 'crashed' | 'noBrowser';
+  readonly kind:
+    | 'certificate'
+    | 'offline'
+    | 'notFound'
+    | 'unreachable'
+    | 'expired'
+    | 'crashed'
+    | 'ended'
+    | 'noBrowser';
   /** The address that was to be shown. */
   readonly url: string;
   /** The system's own word for it, such as "ERR_CERT_DATE_INVALID". */

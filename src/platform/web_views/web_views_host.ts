@@ -7,6 +7,8 @@ import type { WebListEntry, WebViewState } from './web_views';
 export interface WebViewsHost {
   /** A script that views name by this number. A library of a megabyte goes over once, and not with each view. */
   keepScript(number: number, script: string): Promise<void>;
+  /** Starts what shows pages, if a view follows soon. With the scale of that. */
+  prepare(scale: number): Promise<void>;
   open(view: number, options: HostWebViewOptions): Promise<void>;
   load(view: number, url: string): Promise<void>;
   go(view: number, where: 'back' | 'forward' | 'again' | 'nowhere'): Promise<void>;
@@ -55,6 +57,7 @@ export type WebInput =
   | (Point & {
       readonly kind: 'mouse';
       readonly phase: 'press' | 'move' | 'release';
+      readonly button: 'left' | 'right';
       readonly isPressed: boolean;
       readonly clicks: number;
       readonly modifiers: number;

@@ -7,6 +7,8 @@ import styles from './press_cover.module.css';
  * it is slow in each press, not between them.
  */
 const reactionMs = 250;
+/** A finger's click follows its release, and goes to what lies there by then. */
+const clickMs = 50;
 
 interface Press {
   readonly x: number;
@@ -14,14 +16,40 @@ interface Press {
   readonly sign: string | null;
 }
 
+/** What a second tap would turn back. */
+const flips = '[role="switch"], [aria-expanded], [data-flips]';
+
 let lastPress: Press | null = null;
+/** Of the last press; null once it has ended. */
+let pointer: number | null = null;
 
 export function followPresses(): Cancel {
-  const onPointerDown = ({ clientX: x, clientY: y, target }: PointerEvent) => {
-    lastPress = { x, y, sign: signOf(target) };
+  const ending = new AbortController();
+  const options = { capture: true, signal: ending.signal };
+  const release = ({ pointerId }: PointerEvent) => {
+    pointer = pointerId === pointer ? null : pointer;
   };
-  window.addEventListener('pointerdown', onPointerDown, { capture: true });
-  return () => window.removeEventListener('pointerdown', onPointerDown, { capture: true });
+  window.addEventListener(
+    'pointerdown',
+    ({ clientX: x, clientY: y, pointerId, target }) => {
+      lastPress = { x, y, sign: signOf(target) };
+      pointer = pointerId;
+    },
+    options,
+  );
+  window.addEventListener('pointerup', release, options);
+  window.addEventListener('pointercancel', release, options);
+  window.addEventListener(
+    'click',
+    ({ detail, target }) => {
+      const isByPointer = detail > 0;
+      if (lastPress && isByPointer && target instanceof Element && target.closest(flips)) {
+        cover(lastPress);
+      }
+    },
+    options,
+  );
+  return () => ending.abort();
 }
 
 /**
@@ -33,14 +61,26 @@ export function coverLastPress(): void {
     return;
   }
   const { x, y, sign } = lastPress;
-  if (sign !== null && sign === signOf(document.elementFromPoint(x, y))) {
-    return;
+  if (sign === null || sign !== signOf(document.elementFromPoint(x, y))) {
+    cover(lastPress);
   }
-  const cover = document.createElement('div');
-  cover.className = styles.cover ?? '';
-  cover.style.translate = `${x}px ${y}px`;
-  document.body.append(cover);
-  startTimer(reactionMs, () => cover.remove());
+}
+
+function cover({ x, y }: Press): void {
+  const view = document.createElement('div');
+  view.className = styles.cover ?? '';
+  view.style.translate = `${x}px ${y}px`;
+  document.body.append(view);
+  // A slow press may end much later than it began.
+  const end = (wasPressed: boolean) => {
+    const isPressed = pointer !== null;
+    if (isPressed || wasPressed) {
+      startTimer(clickMs, () => end(isPressed));
+    } else {
+      view.remove();
+    }
+  };
+  startTimer(reactionMs, () => end(false));
 }
 
 /** What a button without words is called. */

@@ -13,12 +13,16 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
   useLayoutEffect(() => {
     const element = layer.current;
     let around: HTMLElement[] = [];
+    /** A field that Enter has ended, say, doesn't want the focus back. */
+    let given: EventTarget | null = null;
     const remember = (event: FocusEvent) => {
+      given = null;
       last.current = event.target;
       around = event.composedPath().filter((at) => at instanceof HTMLElement);
     };
     // What gives the focus up stays where it is; what is taken away doesn't.
-    const forget = ({ target }: FocusEvent) =>
+    const forget = ({ target }: FocusEvent) => {
+      given = target instanceof Element && target.matches(':disabled') ? null : target;
       setTimeout(() => {
         if (
           target instanceof Element &&
@@ -29,16 +33,22 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
           around = [];
         }
       });
+    };
     const watch = new MutationObserver(() => {
       const [lost] = around;
-      if (!element || !lost || document.activeElement !== document.body) {
+      const focused = document.activeElement;
+      // What has become inert keeps the focus for another moment.
+      const isOutOfReach = !!lost?.closest('[inert]');
+      if (!element || !lost || (focused !== document.body && !(isOutOfReach && focused === lost))) {
         return;
       }
-      if (lost.isConnected) {
-        lost.focus({ preventScroll: true }); // A control that was disabled for a while.
+      if (lost.isConnected && !isOutOfReach) {
+        if (lost !== given) {
+          lost.focus({ preventScroll: true }); // A control that was disabled for a while.
+        }
         return;
       }
-      const place = around.find((at) => at.isConnected && element.contains(at));
+      const place = around.find((at) => at.isConnected && !at.closest('[inert]') && element.contains(at));
       around = [];
       if (place && !element.inert) {
         // What holds the whole page is called by the page's name.
@@ -54,7 +64,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     if (element) {
       element.addEventListener('focusin', remember);
       element.addEventListener('focusout', forget);
-      watch.observe(element, { childList: true, subtree: true, attributeFilter: ['disabled'] });
+      watch.observe(element, { childList: true, subtree: true, attributeFilter: ['disabled', 'inert'] });
     }
     return () => {
       element?.removeEventListener('focusin', remember);

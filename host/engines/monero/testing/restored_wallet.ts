@@ -77,7 +77,15 @@ export async function startScan(chain: Chain): Promise<RunningScan> {
     heights.push(...(news.height === undefined ? [] : [news.height]));
   };
   const scanned = new ScannedWallet(
-    { wallet, files, requests, publish, post, onTrouble: (trouble) => void troubles.push(trouble) },
+    {
+      wallet,
+      isRestored: true,
+      files,
+      requests,
+      publish,
+      post,
+      onTrouble: (trouble) => void troubles.push(trouble),
+    },
     0,
   );
   scanned.startRefresh();

@@ -25,6 +25,10 @@ export class BookmarksCollector extends InstantStoreCollector {
     );
   }
 
+  protected override refusal({ data, id }: LiveRecord): string | null {
+    return this.#store.refusalOf({ id, url: String(data.url) });
+  }
+
   protected write({ data, id }: LiveRecord): Promise<void> {
     const rows = this.#store.storedRows;
     const place = rows.findIndex((row) => row.id === id);

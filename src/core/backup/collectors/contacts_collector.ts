@@ -1,6 +1,7 @@
 import { CoinType } from '../../coins/coin_type';
 import { Contact } from '../../contacts/contact';
 import type { ContactsLocalDataSource } from '../../contacts/contacts_local_data_source';
+import { contactRefusal } from '../../contacts/normalize_contact_draft';
 import { isJsonObject, type JsonObject } from '../../utils/json_object';
 import type { LiveRecord, RecordData } from '../format/records/record_set';
 import { contactsSection } from '../format/sections/contacts_section';
@@ -51,8 +52,21 @@ export class ContactsCollector extends SectionCollector {
   }
 
   protected override refusal({ data, id }: LiveRecord, held: RecordData): string | null {
-    if (!CoinType.byName(String(data.coin))) {
+    const coin = CoinType.byName(String(data.coin));
+    if (!coin) {
       return coinNotSupported;
+    }
+    const { address, alias, name } = data;
+    // A new name for what stands here already is as good as before.
+    const isKnown = held.get(id)?.address === address && held.get(id)?.coin === coin.name;
+    const refusal = contactRefusal({
+      coin,
+      name: String(name),
+      address: String(address),
+      alias: String(alias),
+    });
+    if (refusal !== null && !isKnown) {
+      return refusal;
     }
     // By the address, if it has one.
     const [key = ''] = namesOf(data);

@@ -48,6 +48,7 @@ export class DirectDepositCollector extends InstantStoreCollector {
     const { basePercent, floorUsd, markupBps } = isJsonObject(fee) ? fee : {};
     return this.#store.writeRawEntry(id, {
       enabled: false,
+      isFromBackup: true,
       userId,
       addresses,
       fee: {

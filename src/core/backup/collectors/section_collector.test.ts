@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { VerifiedAssets } from '../../assets/verified_assets';
+import { curatedBookmarksFor } from '../../browser/curated_bookmarks';
 import { CoinType } from '../../coins/coin_type';
-import { sampleContact } from '../../contacts/testing/sample_contacts';
+import { sampleAddresses, sampleContact } from '../../contacts/testing/sample_contacts';
 import { TransactionNote } from '../../notes/transaction_note';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
@@ -17,9 +18,10 @@ const noteOf = (text: string, updatedAtMs = 5, wallet = zanoWallet): JsonObject 
   text,
   updatedAtMs,
 });
+const addressOf = (letter: string) => `bc1q${letter.repeat(38)}`;
 const contactOf = (given: JsonObject = {}): JsonObject => ({
   name: 'Al',
-  address: 'bc1',
+  address: addressOf('a'),
   alias: '',
   coin: 'bitcoin',
   createdAtMs: 1,
@@ -73,7 +75,7 @@ interface Case {
 
 const cases: readonly Case[] = [
   {
-    what: 'a contact takes the place of the one with its id, and none is doubled',
+    what: 'a contact takes the place of the one with its id, none is doubled, and all could have been typed',
     section: 'contacts',
     held: { a: contactOf(), b: contactOf({ address: '', alias: 'bob', coin: 'zano' }) },
     records: () => ({
@@ -81,7 +83,11 @@ const cases: readonly Case[] = [
       c: contactOf(),
       d: contactOf({ address: '', alias: 'BOB', coin: 'zano' }),
       e: contactOf({ coin: 'dogecoin' }),
-      f: contactOf({ coin: 'tron' }),
+      f: contactOf({ address: sampleAddresses.tron, coin: 'tron' }),
+      g: contactOf({ coin: 'tron' }),
+      h: contactOf({ address: ` ${addressOf('c')}` }),
+      i: contactOf({ address: addressOf('d'), name: 'Al'.repeat(50) }),
+      j: contactOf({ address: '', alias: 'bob' }),
     }),
     outcome: [
       2,
@@ -89,6 +95,10 @@ const cases: readonly Case[] = [
       'c: duplicate of a local contact',
       'd: duplicate of a local contact',
       'e: coin not supported by this build',
+      'g: invalid address',
+      'h: not as contacts are stored',
+      'i: not as contacts are stored',
+      'j: invalid alias',
     ],
     left: ['a', 'b', 'f'],
   },
@@ -198,8 +208,14 @@ const cases: readonly Case[] = [
       b: bookmarkOf({ iconAsset: 'x', curated: true, createdAtMs: 0 }),
       c: bookmarkOf(),
     },
-    records: () => ({ a: bookmarkOf({ name: 'New' }), b: null, d: bookmarkOf(), unknown: null }),
-    outcome: [2, 1],
+    records: () => ({
+      a: bookmarkOf({ name: 'New' }),
+      b: null,
+      d: bookmarkOf(),
+      unknown: null,
+      e: bookmarkOf({ url: 'file:///etc/passwd' }),
+    }),
+    outcome: [2, 1, 'e: no address of the web'],
     left: ['a', 'c', 'd'],
   },
   {
@@ -251,8 +267,8 @@ test.each(cases)('$what', async ({ held = {}, left, outcome, records, section })
 test('what the user changes during a sync stays, and is still to be backed up', async () => {
   const before = {
     same: contactOf(),
-    edited: contactOf({ address: 'a' }),
-    deleted: contactOf({ address: 'b' }),
+    edited: contactOf({ address: addressOf('c') }),
+    deleted: contactOf({ address: addressOf('d') }),
   };
   await phone.apply('contacts', before);
   await phone.apply('tx_notes', { [txId]: noteOf('rent') });
@@ -260,9 +276,9 @@ test('what the user changes during a sync stays, and is still to be backed up', 
   const notes = await phone.collect('tx_notes');
 
   await phone.apply('contacts', {
-    edited: contactOf({ address: 'typed' }),
+    edited: contactOf({ address: addressOf('e') }),
     deleted: null,
-    added: contactOf({ address: 'c' }),
+    added: contactOf({ address: addressOf('f') }),
   });
   await phone.apply('tx_notes', { [txId]: noteOf('rent, May') });
   const report = await phone.apply(
@@ -274,8 +290,8 @@ test('what the user changes during a sync stays, and is still to be backed up', 
   expect(await phone.collect('contacts')).toEqual(
     new Map([
       ['same', contactOf({ name: 'From elsewhere' })],
-      ['edited', contactOf({ address: 'typed' })],
-      ['added', contactOf({ address: 'c' })],
+      ['edited', contactOf({ address: addressOf('e') })],
+      ['added', contactOf({ address: addressOf('f') })],
     ]),
   );
   expect((await phone.apply('tx_notes', { [txId]: null }, notes)).changedIds).toEqual(new Set([txId]));
@@ -311,10 +327,13 @@ test('what the backup can’t hold keeps nothing else out of it, and is deleted 
     ['gone'],
   );
   const { identities } = phone.context;
-  const report = await collector.apply(recordsOf({ old: contactOf({ address: 'x' }), unreadable: null }), {
-    identities,
-    collected,
-  });
+  const report = await collector.apply(
+    recordsOf({ old: contactOf({ address: addressOf('c') }), unreadable: null }),
+    {
+      identities,
+      collected,
+    },
+  );
   expect([report.changedIds.size, report.applied, report.deleted]).toEqual([0, 0, 0]);
   expect(await phone.contacts.readAll()).toEqual(expect.arrayContaining([old.toJSON(), unreadable, later]));
 });
@@ -356,6 +375,16 @@ test('a wallet that is removed during a sync takes its notes along, and only fro
   ]);
   const report = await phone.apply('tx_notes', { [txId]: noteOf('rent') });
   expect(report.skipped).toEqual([`${txId}: wallet not on this device`]);
+});
+
+test('what the app suggests in its browser may get another name, and leads nowhere else', async () => {
+  const [{ id, url } = { id: '', url: '' }] = curatedBookmarksFor(CoinType.ethereum);
+  const renamed = { [id]: bookmarkOf({ name: 'My shop', url, curated: true }) };
+  expect((await phone.apply('bookmarks_ethereum', renamed)).applied).toBe(1);
+  const redirected = { [id]: bookmarkOf({ url: 'https://shop.test/', curated: true }) };
+  expect((await phone.apply('bookmarks_ethereum', redirected)).skipped).toEqual([
+    `${id}: another page than the suggested one`,
+  ]);
 });
 
 test('direct deposits arrive switched off, with the figures that they left with', async () => {

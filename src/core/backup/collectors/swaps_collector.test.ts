@@ -38,6 +38,7 @@ const apply = async (changes: JsonObject) => {
 test.each<[string, Partial<SwapHistoryEntry> | null, JsonObject, Partial<SwapHistoryEntry>]>([
   ['a new one', null, {}, {}],
   ['a newer status', { depositTxId: 'tx', kind: 'privatePay' }, { status: 'success' }, { status: 'success' }],
+  ['coins for one that was given up', { status: 'cancelled' }, { status: 'sending' }, { status: 'sending' }],
   ['no address', {}, { status: 'sending', depositAddress: '' }, { status: 'sending' }],
   ['one of an unknown wallet', null, { wallet: stranger }, { walletId: stranger }],
   ['one whose wallet has come since', { walletId: zanoWallet }, {}, {}],
@@ -60,6 +61,12 @@ test('a finished swap never opens again, and none is deleted', async () => {
   expect(phone.swaps.readAll()).toEqual([done]);
   const [record] = recordsOf({ 'cross:2': recordOf() }).live;
   expect(record && phone.collector('swaps').owns(record, phone.context)).toBe(false);
+});
+
+test('whoever calls an order off elsewhere doesn’t end it once its coins were seen here', async () => {
+  await phone.swaps.upsert(sampleSwap({ walletId, status: 'exchanging' }));
+  expect(await apply({ status: 'cancelled' })).toEqual([0, 'cross:1: its coins were seen here']);
+  expect(await apply({ status: 'refunded' })).toEqual([1]);
 });
 
 test('amounts of some assets have more places in backups', async () => {

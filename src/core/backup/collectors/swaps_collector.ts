@@ -54,8 +54,15 @@ export class SwapsCollector extends SectionCollector {
   }
 
   protected override refusal({ data, id }: LiveRecord): string | null {
-    const stored = this.#history.byId(id);
-    return stored && !stored.isOpen && !SwapOrderStatus.isTerminal(statusIn(data))
+    const before = this.#history.byId(id)?.status;
+    const status = statusIn(data);
+    if (!before || SwapOrderStatus.bringsCoins(before, status)) {
+      return null;
+    }
+    if (SwapOrderStatus.bringsCoins(status, before)) {
+      return 'its coins were seen here';
+    }
+    return SwapOrderStatus.isTerminal(before) && !SwapOrderStatus.isTerminal(status)
       ? 'local status is terminal'
       : null;
   }
@@ -97,8 +104,10 @@ export class SwapsCollector extends SectionCollector {
       updatedAt: Number(data.updatedAtMs),
       amountFrom: amountIn(data.amountFrom, fromKey),
       amountTo: amountIn(data.amountTo, toKey),
-      depositAddress: String(data.depositAddress) || (stored?.depositAddress ?? ''),
-      depositExtraId: String(data.depositExtraId) || (stored?.depositExtraId ?? ''),
+      // Where the coins go was said at the beginning, and nothing later redirects them.
+      depositAddress: stored?.depositAddress || String(data.depositAddress),
+      depositExtraId: stored?.depositExtraId || String(data.depositExtraId),
+      refundAddress: stored?.refundAddress ?? '',
       depositTxId: stored?.depositTxId ?? '',
       isMadeHere: stored?.isMadeHere ?? false,
     });

@@ -35,7 +35,7 @@ export class UserTokensCollector extends SectionCollector {
     const tokens = written.map(tokenOf);
     this.#registry.learn(tokens);
     // All at once: each write is one of the whole list.
-    await Promise.all([...deleted.map((id) => this.#tokens.remove(id)), this.#tokens.add(...tokens)]);
+    await Promise.all([this.#tokens.remove(...deleted), this.#tokens.add(...tokens)]);
   }
 
   protected override refusal(record: LiveRecord): string | null {

@@ -1,6 +1,7 @@
 import { AppLogger } from '../../utils/logger';
 import { SeedRecord } from '../format/seeds/seed_record';
 import { wipeKeysets } from '../format/wipe_keysets';
+import type { CloudAccountStatus } from '../transport/cloud_account_status';
 import { cloudProviderNames } from '../transport/cloud_provider';
 import { CloudStoreException } from '../transport/cloud_store_exception';
 import { accountKeyFor } from './account_key';
@@ -35,7 +36,7 @@ export async function attemptSync(
   reading: AccountReading | null,
 ): Promise<SyncUpToDate | SyncPublished> {
   const { catalog, keysets, states } = tools;
-  await checkAccount(tools);
+  const { hasOtherPassword } = await checkAccount(tools);
   const snapshot = reading?.snapshot ?? (await catalog.snapshot());
   const missing = snapshot.trulyMissingParents.length;
   if (missing > 0) {
@@ -76,6 +77,7 @@ export async function attemptSync(
     if (resolution.needsNewerApp !== null) {
       throw new PauseException('needsNewerApp', resolution.needsNewerApp);
     }
+    await noteOtherPassword(tools, hasOtherPassword && hasLockedTip(resolution));
     refuseGoneBackups(resolution, snapshot, state);
     const lacksPhrases = await readLostAgain(tools, resolution.branches, trigger);
     const [head, ...forks] = resolution.branches;
@@ -110,7 +112,7 @@ async function endUpToDate(
   return new SyncUpToDate();
 }
 
-async function checkAccount(tools: CloudBackupTools): Promise<void> {
+async function checkAccount(tools: CloudBackupTools): Promise<CloudAccountStatus> {
   const { states } = tools;
   const status = await requireSameAccount(tools);
   if ((await states.read()).accountKey === null) {
@@ -120,6 +122,18 @@ async function checkAccount(tools: CloudBackupTools): Promise<void> {
         provider: cloudProviderNames[status.provider],
       }),
     );
+  }
+  return status;
+}
+
+/** Keys that were replaced under the right password since stay there too: nothing needs them. */
+function hasLockedTip({ unreadableTips }: BranchResolution): boolean {
+  return unreadableTips.some(({ verdict }) => verdict === 'missingKeyset');
+}
+
+async function noteOtherPassword({ states }: CloudBackupTools, hasOtherPassword: boolean): Promise<void> {
+  if ((await states.read()).hasOtherPassword !== hasOtherPassword) {
+    await states.update((state) => state.copyWith({ hasOtherPassword }));
   }
 }
 

@@ -4,6 +4,7 @@ import { AppLogger } from '../../utils/logger';
 import type { CollectorSet } from '../collectors/collector_set';
 import type { AccountKeyset } from '../format/account_keyset';
 import { BackupPayload } from '../format/backup_payload';
+import type { GenerationHeader } from '../format/generation/generation_header';
 import type { RecordSet } from '../format/records/record_set';
 import { RecordVersion } from '../format/records/record_version';
 import { removedWalletsOf, withoutWallets } from '../format/removed_wallets';
@@ -47,6 +48,8 @@ interface DevicePublication extends Publication {
   readonly baseline: SyncBaseline;
   /** What this device held when it made a generation that may arrive late. */
   readonly sent: SyncBaseline;
+  /** Of this device's own, the last ones whose files are damaged. All that they held is published again. */
+  readonly cutOff: readonly GenerationHeader[];
   /** Fingerprints of removed wallets that come back. */
   readonly readmit: ReadonlySet<string>;
   /** Called before anything leaves. */

@@ -104,4 +104,6 @@ test('"Back up now" runs after the sync that runs already, which all others join
   expect(triggers).toEqual(['foreground', 'manual']);
   answer = () => Promise.reject(new Error('no disk'));
   expect(await scheduler.requestNow()).toMatchObject({ kind: 'error', message: 'scheduler' });
+  answer = () => Promise.reject(new Error('ENOSPC: no space left'));
+  expect(await scheduler.requestNow()).toMatchObject({ kind: 'diskFull' });
 });

@@ -1,6 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { Cancel } from '#/toolkit/cancel';
 import { startPeriodicTimer, startTimer } from '#/toolkit/timers';
+import { isDiskFull } from '../../error/is_disk_full';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import type { CloudBackupService } from './cloud_backup_service';
@@ -93,7 +94,8 @@ export class BackupScheduler {
     } catch (error) {
       AppLogger.w(`CloudBackup: scheduler run failed (${errorType(error)})`);
       return new SyncFailed({
-        kind: 'error',
+        // Not even the failure could be noted: most often there is no room for it.
+        kind: isDiskFull(error) ? 'diskFull' : 'error',
         message: 'scheduler',
         willRetry: true,
         nextRetryAtMs: null,

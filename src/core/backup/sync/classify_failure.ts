@@ -1,3 +1,4 @@
+import { isDiskFull } from '../../error/is_disk_full';
 import { errorType } from '../../utils/error_type';
 import { BackupFormatException, UnsupportedGenerationException } from '../format/backup_exceptions';
 import { CloudStoreException } from '../transport/cloud_store_exception';
@@ -28,9 +29,10 @@ export function classifyFailure(error: unknown): SyncFailure {
   if (error instanceof PublishVerificationException) {
     return failure('verification', error.detail);
   }
-  return error instanceof BackupFormatException
-    ? failure(errorType(error), error.message)
-    : failure('error', errorType(error));
+  if (error instanceof BackupFormatException) {
+    return failure(errorType(error), error.message);
+  }
+  return failure(isDiskFull(error) ? 'diskFull' : 'error', errorType(error));
 }
 
 function failure(kind: string, message: string, pauseReason: BackupPauseReason | null = null): SyncFailure {

@@ -14,7 +14,7 @@ import { SyncFailed, SyncPaused, SyncPublished, SyncUpToDate } from './sync_outc
 import { FakeCloudAccount } from './testing/fake_cloud_account';
 import { MemoryCollector } from './testing/memory_collector';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
-import { putGeneration } from './testing/put_generation';
+import { putGeneration, putKeyset } from './testing/put_generation';
 
 const ethereum = seedRecord('<ethereum>');
 const zano = seedRecord('<zano>');
@@ -362,9 +362,26 @@ test.each([
   await look();
   account.fail = (call, id) => (call === 'put' || cut.has(id) ? failure : null);
   expect([await backedUp(), one.names]).toEqual([['ethereum', 'zano'], { anna: 'Anna B.' }]);
+  const newcomer = newBackupPhone(account, 'new');
+  expect((await newcomer.service.planRestore()).unreadableTips).toEqual([]);
 
   await cutNewest();
   expect((await one.service.verify()).ok).toBe(false);
+});
+
+test('a backup of another device that this one has no key to is told of, until it has', async () => {
+  const keyset = AccountKeyset.generate('ks_other', 1, secureRandom);
+  await putGeneration(account, keyset, { id: 'gen_other' });
+  const tells = async () => {
+    await one.service.sync('periodic');
+    return (await one.service.status()).hasOtherPassword;
+  };
+  // It may only be late.
+  expect(await tells()).toBe(false);
+  account.status = account.status.copyWith({ hasOtherPassword: true });
+  expect(await tells()).toBe(true);
+  await putKeyset(account, keyset);
+  expect(await tells()).toBe(false);
 });
 
 test('a backup that was begun anew is newer than what other phones remember of the old one', async () => {

@@ -22,6 +22,8 @@ interface CloudBackupFields {
   /** Changes of this device wait for the next publish. */
   readonly dirty: boolean;
   readonly lastVerifiedGenerationId: string | null;
+  /** Another device keeps its backup in the same folder under another password. */
+  readonly hasOtherPassword: boolean;
 }
 
 /** How the backup of this device stands. */
@@ -38,6 +40,7 @@ export class CloudBackupStatus extends Value<CloudBackupFields> {
     lastErrorText: null,
     dirty: false,
     lastVerifiedGenerationId: null,
+    hasOtherPassword: false,
   });
 
   /** Whether the backup holds the wallet's phrase, or is about to. */
@@ -53,6 +56,7 @@ export class CloudBackupStatus extends Value<CloudBackupFields> {
     return (
       this.enabled &&
       (this.pauseReason !== null ||
+        this.hasOtherPassword ||
         this.walletsNeedingAttention.length > 0 ||
         this.lastErrorText !== null ||
         this.lastVerifiedAtMs === null ||

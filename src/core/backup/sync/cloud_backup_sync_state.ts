@@ -34,6 +34,8 @@ interface SyncStateFields {
   /** Of what this device held after the last publish, by section. */
   readonly sectionDigests: ReadonlyMap<string, string>;
   readonly remoteGenerationCount: number;
+  /** Another device keeps its backup in the same folder under another password. */
+  readonly hasOtherPassword: boolean;
   /** Fingerprints of wallets that the next publish takes back into the backup. */
   readonly readmit: readonly string[];
   /** What has to leave the account for good. */
@@ -94,6 +96,7 @@ const fresh: SyncStateFields = {
   dirtyReasons: [],
   sectionDigests: new Map(),
   remoteGenerationCount: 0,
+  hasOtherPassword: false,
   readmit: [],
   doomed: null,
   doomedNext: null,
@@ -131,6 +134,7 @@ export class CloudBackupSyncState extends Value<SyncStateFields> {
       dirtyReasons: textsIn(raw.dirtyReasons),
       sectionDigests: textMapIn(raw.sectionDigests),
       remoteGenerationCount: record.integerOrNull('remoteGenerationCount') ?? 0,
+      hasOtherPassword: raw.hasOtherPassword === true,
       readmit: textsIn(raw.readmit),
       doomed: doomedNoteIn(raw.doomed),
       doomedNext: doomedNoteIn(raw.doomedNext),
@@ -143,11 +147,12 @@ export class CloudBackupSyncState extends Value<SyncStateFields> {
   }
 
   toJson(): JsonObject {
-    const { readmit, sectionDigests } = this;
+    const { hasOtherPassword, readmit, sectionDigests } = this;
     const held = Object.entries(this).filter(([, value]) => value !== null);
     return {
       ...Object.fromEntries(held),
       sectionDigests: Object.fromEntries(sectionDigests),
+      hasOtherPassword: hasOtherPassword || undefined,
       readmit: readmit.length > 0 ? readmit : undefined,
     };
   }

@@ -10,7 +10,8 @@ const ids = ['anna', 'ben', 'cleo', 'dora'];
 async function play(seed: number) {
   const draw = drawsOf(seed);
   const deleted = new Set<string>();
-  const folders = ['a', 'b', 'c'].map(() => new FolderOfPhone(deleted));
+  const cut = new Set<string>();
+  const folders = ['a', 'b', 'c'].map(() => new FolderOfPhone(deleted, cut));
   const phones = folders.map((folder, index) =>
     newBackupPhone(folder, `phone${index}`, {
       random: (length) => Uint8Array.from({ length }, () => draw(256)),
@@ -84,10 +85,13 @@ async function play(seed: number) {
     if (draw(3) === 0) {
       await bringTogether(folders, () => draw(3) > 0);
     }
-    if (draw(10) === 0) {
-      const newest = [...folder.objects.keys()].findLast((key) => key.startsWith('generation'));
+    const newest = [...folder.objects.keys()].findLast((key) => key.startsWith('generation')) ?? '';
+    const loss = draw(16);
+    if (loss === 0) {
+      cut.add(newest);
+    } else if (loss === 1) {
       for (const { objects } of folders) {
-        objects.delete(newest ?? '');
+        objects.delete(newest);
       }
     }
   }

@@ -7,6 +7,7 @@ import type { BranchResolution } from './branch_resolution';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { verifiedAs } from './cloud_backup_sync_state';
 import { collectGarbage } from './collect_garbage';
+import { cutOffGenerations } from './cut_off_generations';
 import { decoysIn } from './decoy_seeds';
 import { planRemovals } from './finish_removals';
 import { followRemovals } from './follow_removals';
@@ -42,6 +43,7 @@ export async function publishBackup(
     local,
     baseline,
     sent,
+    cutOff: await cutOffGenerations(tools, { device: devicePseudonym, resolution, snapshot }),
     lamport: dag.lamportAfter(lastVerifiedLamport, sent.lamport),
     nowMs: clock.now(),
     readmit: new Set(readmit),

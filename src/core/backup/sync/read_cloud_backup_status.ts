@@ -47,6 +47,7 @@ export async function readCloudBackupStatus({
     lastErrorText: state.lastErrorText,
     dirty: state.dirty,
     lastVerifiedGenerationId: state.lastVerifiedGenerationId,
+    hasOtherPassword: state.hasOtherPassword,
   });
 }
 

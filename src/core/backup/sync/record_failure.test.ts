@@ -37,6 +37,7 @@ test.each([
   [new PublishVerificationException('gen_1', 'differs'), 'verification', 'differs', null],
   [new MalformedGenerationException('no magic'), 'MalformedGenerationException', 'no magic', null],
   [new SyntaxError('abandon ability able'), 'error', 'SyntaxError', null],
+  [new Error('ENOSPC: no space left'), 'diskFull', 'Error', null],
 ])('%s', async (error, kind, message, pauseReason) => {
   const willRetry = pauseReason === null;
   expect(await record(error)).toMatchObject({ kind, message, pauseReason, willRetry });

@@ -19,6 +19,8 @@ interface NewGeneration {
   readonly payload: BackupPayload;
   /** Those that it continues. */
   readonly branches: readonly ResolvedBranch[];
+  /** It continues them too, though nobody can read them any more. */
+  readonly cutOff?: readonly GenerationHeader[];
   readonly keyset: AccountKeyset;
   readonly lamport: number;
   readonly devicePseudonym: string;
@@ -36,12 +38,12 @@ interface Account {
 
 /** Seals a backup, uploads it, and reads it back. Throws, and takes it away again, when that gives something else. */
 export async function uploadGeneration(
-  { branches, devicePseudonym, keyset, lamport, minWriterBuild, nowMs, payload }: NewGeneration,
+  { branches, cutOff = [], devicePseudonym, keyset, lamport, minWriterBuild, nowMs, payload }: NewGeneration,
   { onSealed = async () => {}, random, store }: Account,
 ): Promise<UploadedGeneration> {
   const generationId = `gen_${base64urlnopad.encode(random(16))}`;
   const { descriptors, plaintexts } = await payload.toSealable();
-  const parents = branches.map(({ header }) => header);
+  const parents = [...branches.map((branch) => branch.header), ...cutOff];
   let header: GenerationHeader;
   let bytes: Uint8Array;
   try {

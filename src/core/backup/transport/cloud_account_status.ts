@@ -21,9 +21,15 @@ interface CloudAccountFields {
   readonly accountId: string | null;
   /** Only for the user to read. */
   readonly accountLabel: string | null;
+  /** Of a folder: another device keeps a backup there that this one's password doesn't open. */
+  readonly hasOtherPassword: boolean;
 }
 
 export class CloudAccountStatus extends Value<CloudAccountFields> {
+  constructor(fields: Omit<CloudAccountFields, 'hasOtherPassword'> & Partial<CloudAccountFields>) {
+    super({ hasOtherPassword: false, ...fields });
+  }
+
   get isAvailable(): boolean {
     return this.status === 'available' && this.accountId !== null;
   }

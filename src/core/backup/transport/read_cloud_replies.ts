@@ -34,6 +34,7 @@ export function readAccountStatus(reply: JsonObject, expected: CloudProvider): C
     status: cloudAccountAvailabilities.find((name) => name === reply.status) ?? 'couldNotDetermine',
     accountId: optional(reply, 'accountId', isText),
     accountLabel: optional(reply, 'accountLabel', isText),
+    hasOtherPassword: reply.hasOtherPassword === true,
   });
 }
 

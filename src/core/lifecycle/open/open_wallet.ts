@@ -1,15 +1,29 @@
 import { delay } from '#/toolkit/timers';
 import { CoinType } from '../../coins/coin_type';
-import { EngineBusyException, WalletFilesMissingException } from '../../error/exceptions';
+import {
+  AppException,
+  EngineBusyException,
+  EngineUnresponsiveException,
+  NetworkException,
+  WalletClosedException,
+  WalletFilesMissingException,
+} from '../../error/exceptions';
+import { isDiskFull } from '../../error/is_disk_full';
 import { awaitPendingAutoPick } from '../../nodes/await_pending_auto_pick';
 import type { UnlockedWith } from '../../session/wallet_session_manager';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { PhaseTimer } from '../../utils/phase_timer';
 import { answerWithin, EngineTimeoutException } from '../../wallet/engine/answer_within';
+import { EngineStoppedException } from '../../wallet/engine/engine_stopped_exception';
 import type { LifecycleWallet, WalletLocation } from '../../wallet/lifecycle_wallet';
 import { hasPendingZanoScan } from '../../wallet/pending_zano_scan';
-import { hasPhraseFile, keepPhraseTwice } from '../../wallet_files/phrase_file';
+import {
+  hasPhraseFile,
+  keepPhraseTwice,
+  otherPhraseOf,
+  tryOtherPhrase,
+} from '../../wallet_files/phrase_file';
 import type { WalletServices } from '../wallet_services';
 import { type FollowWords, followNodeChoice } from './follow_node_choice';
 
@@ -50,12 +64,57 @@ export class AppLockedError extends Error {
 /**
  * Opens a stored wallet, lets it sync and makes it the session's. Throws an `AppLockedError`, an `EngineBusyException`
  * when the wallet before it never closed, an `EngineTimeoutException`, or what the wallet throws. One without its files is
- * refused before any other has to make room.
+ * refused before any other has to make room. One whose file is damaged opens from the copy.
  */
 export async function openWallet(
   services: OpenWalletServices,
   opening: WalletOpening,
 ): Promise<LifecycleWallet> {
+  const { files } = services;
+  const { makeRoom, walletId } = opening;
+  if (!(await hasPhraseFile(files, walletId))) {
+    throw new WalletFilesMissingException(`The files of "${walletId}" are missing`);
+  }
+  try {
+    return await openFromFile(services, opening);
+  } catch (error) {
+    if (!canBeDamage(error) || (await otherPhraseOf(files, walletId)) === null) {
+      throw error;
+    }
+    AppLogger.w(`Wallet files: "${walletId}" didn't open (${errorType(error)}), and is tried again.`);
+  }
+  // The copy can lack what was scanned and noted since, so it is not for engines that stumble once.
+  try {
+    return await openFromFile(services, opening);
+  } catch (error) {
+    const phrase = canBeDamage(error) ? await otherPhraseOf(files, walletId) : null;
+    if (phrase === null) {
+      throw error;
+    }
+    await makeRoom(); // The one that failed holds the files until it is closed.
+    const takeBack = await tryOtherPhrase(files, walletId, phrase);
+    try {
+      return await openFromFile(services, opening);
+    } catch (errorOfCopy) {
+      await takeBack();
+      throw errorOfCopy;
+    }
+  }
+}
+
+/** No engine says for sure that it was the file. */
+function canBeDamage(error: unknown): boolean {
+  const others = [
+    EngineBusyException,
+    EngineStoppedException,
+    EngineUnresponsiveException,
+    NetworkException,
+    WalletClosedException,
+  ];
+  return error instanceof AppException && !isDiskFull(error) && !others.some((kind) => error instanceof kind);
+}
+
+async function openFromFile(services: OpenWalletServices, opening: WalletOpening): Promise<LifecycleWallet> {
   const { files, nodes, session, walletFactory } = services;
   const { location, lockToken, makeRoom, timer, unlockedWith, walletId, words } = opening;
   const { coin, path } = location;
@@ -64,9 +123,6 @@ export async function openWallet(
       throw new AppLockedError();
     }
   };
-  if (!(await hasPhraseFile(files, walletId))) {
-    throw new WalletFilesMissingException(`The files of "${walletId}" are missing`);
-  }
   const restoreScan = coin === CoinType.zano && (await hasPendingZanoScan(files, path));
   ensureUnlocked();
   await Promise.all([makeRoom(), awaitPendingAutoPick(nodes, { restoreScan })]);

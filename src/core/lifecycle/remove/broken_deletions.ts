@@ -1,4 +1,5 @@
 import type { FileSystem } from '#/platform/files/file_system';
+import { forgetGrants } from '../../dapps/dapp_permission_store';
 import type { AppPreferences } from '../../preferences/stored_keys';
 import type { WalletRegistry } from '../../registry/wallet_registry';
 import type { SecureStorage } from '../../storage/secure_storage';
@@ -43,6 +44,7 @@ export async function endBrokenDeletions(stores: DeletionStores): Promise<readon
         continue;
       }
       await eraseWallet(stores, id);
+      await forgetGrants(preferences, registry.byId(id)?.receiveAddress ?? null);
       await registry.remove(id);
       gone.push(id);
       AppLogger.i(`Registry: ended the deletion of "${id}".`);

@@ -16,7 +16,6 @@ import { forgetDeletion, noteDeletion } from './broken_deletions';
 /** Removes a wallet and all that the app stored for it. What was done before a failure stays done. */
 export async function removeWallet(services: WalletServices, walletId: string): Promise<Result<void>> {
   const { activeWallet, clearWebData, preferences, purger, registry, session } = services;
-  const address = registry.byId(walletId)?.receiveAddress;
   try {
     if (session.walletId === walletId) {
       await closeActiveSession(services, { forSwitch: true });
@@ -24,17 +23,18 @@ export async function removeWallet(services: WalletServices, walletId: string): 
     }
     await session.pendingCloses;
     await eraseUnlessIntact(services, walletId);
+    // Sites know it by its address, which only the list has.
+    await forgetGrants(preferences, registry.byId(walletId)?.receiveAddress ?? null);
     await registry.remove(walletId);
-    await purger.purge(walletId);
-    if (address) {
-      await forgetGrants(preferences, address);
-    }
-    if (!registry.mayHaveWallets) {
+    const isLast = !registry.mayHaveWallets;
+    if (isLast) {
       // Sites would know the next owner by their cookies.
       await clearWebData();
-      if (ProfileId.isReal(services.profileId())) {
-        await returnToFirstRun(services);
-      }
+    }
+    // At the end: with all else goes the note by which the next start ends what broke off.
+    await purger.purge(walletId);
+    if (isLast && ProfileId.isReal(services.profileId())) {
+      await returnToFirstRun(services);
     }
     AppLogger.i(`Onboarding: deleted wallet "${walletId}".`);
     return ok();

@@ -123,6 +123,46 @@ test('a lost phrase comes back from its copy; without one people are told, and t
   expect(app.session.walletId).toBe('zano_1');
 });
 
+test('a damaged phrase is replaced by its copy, which holds what the wallet wrote last', async () => {
+  const { files } = app.device;
+  const phrase = '/support/wallet_tron_1';
+  app.build.prepare = (wallet, { path }) => {
+    const open = wallet.open.bind(wallet);
+    wallet.open = async () => {
+      if (path === phrase && !(await files.readText(path)).startsWith('wallet')) {
+        throw new WalletException('wrong password or corrupted file');
+      }
+      await open();
+    };
+  };
+  const reopenWith = async (text: string) => {
+    await settled(app.repository.switchToWallet('zano_1'));
+    await files.writeText(phrase, text);
+    return settled(app.repository.switchToWallet('tron_1'));
+  };
+  await reopenWith('wallet');
+  await reopenWith('wallet, from a lower height');
+  expect(await reopenWith('\0')).toEqual(ok());
+  expect(await files.readText(phrase)).toBe('wallet, from a lower height');
+
+  // An engine that stumbles once says nothing about the file.
+  await settled(app.repository.switchToWallet('zano_1'));
+  await files.writeText(phrase, 'wallet, with all that was scanned since');
+  const { prepare } = app.build;
+  app.build.prepare = (wallet) => {
+    app.build.prepare = prepare;
+    wallet.failNext('open', new WalletException('no answer'));
+  };
+  expect(await settled(app.repository.switchToWallet('tron_1'))).toEqual(ok());
+  expect(await files.readText(phrase)).toBe('wallet, with all that was scanned since');
+
+  // With both damaged, all stays as it was for whoever can mend it.
+  await settled(app.repository.switchToWallet('zano_1'));
+  await files.writeText(`${phrase}.copy`, '\0\0');
+  expect((await reopenWith('\0')).ok).toBe(false);
+  expect([await files.readText(phrase), await files.readText(`${phrase}.copy`)]).toEqual(['\0', '\0\0']);
+});
+
 test('a Zano wallet waits for the close of a Monero wallet, a Tron wallet does not', async () => {
   const closing = openWallet(monero).holdNext('closeForSwitch');
   expect(await settledAt(0, app.repository.switchToWallet('tron_1'))).toEqual(ok());

@@ -347,11 +347,7 @@ test('what the network has never had and now refuses does not keep anybody from 
   });
   await again.commit();
   await mine(wallet);
-  expect(await activityOf(wallet)).toMatchObject([
-    { purpose: 'failed' },
-    { amount: -lost.amount, confirmations: 1 },
-    {},
-  ]);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -lost.amount, confirmations: 1 }, {}]);
   expect(await receivedOn(chain)).toBe(lost.amount);
 });
 
@@ -362,27 +358,27 @@ test.each([
   const { chain, clock, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const mineDear = async () => {
-    await chain.call('anvil_setNextBlockBaseFeePerGas', bigIntToHex(50n * 10n ** 9n));
-    await chain.call('evm_mine');
+    await chain.mine(1, 50n * 10n ** 9n);
     clock.advance(12_000);
     await wallet.syncNow();
   };
-  const first = await payEther(wallet);
+  const order = { amount: oneEther / 10n, asset: ether, destination: stranger, feeRate: 3 };
+  const first = await wallet.buildRatePricedTransfer({ ...order, paysFor: 'swap 1' });
   await first.commit();
   if (isDropped) {
     await chain.call('anvil_dropAllTransactions');
   }
   await mineDear();
+  await (await payEther(wallet)).discard(); // Screens build drafts to know a fee.
   const again = async () => (await payEther(wallet)).commit();
   const refusal = await again().catch((error) => error.toFailure().localizedMessage());
   expect(refusal).toContain('your payment of 0.1 ETH to 0x5aaeb605…1beaed');
-  await again();
-  await mineDear();
-  expect(await activityOf(wallet)).toMatchObject([
-    { amount: -first.amount, confirmations: 1 },
-    { purpose: 'failed' },
-    {},
-  ]);
+  const txId = await again();
+  for (let block = 0; block < 14; block += 1) {
+    await mineDear();
+    expect(await activityOf(wallet)).toMatchObject([{ amount: -first.amount }, { amount: oneEther }]);
+  }
+  expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId });
   expect(await receivedOn(chain)).toBe(first.amount);
 });
 

@@ -19,7 +19,13 @@ import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import { isLate, type PaymentNews, type PaymentWish, payeeIn } from '../payments/payment_under_way';
+import {
+  isLate,
+  isSameOrder,
+  type PaymentNews,
+  type PaymentWish,
+  payeeIn,
+} from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
@@ -100,7 +106,8 @@ export class EvmSends {
 
   /**
    * What nobody has is excluded by its number, and by no other one: it may just have been mined with it. What offers too
-   * little for today's blocks makes room, once its sender knows.
+   * little for today's blocks makes room. Its sender reads that after a yes to the next one, because screens also build
+   * what they never send, and tell nobody what came of it.
    */
   async prepare(
     wish: PaymentWish,
@@ -118,9 +125,6 @@ export class EvmSends {
     if (!staged || (earlier && BigInt(earlier.limit) !== staged.nonce)) {
       throw new RepeatedPaymentException(`${earlier?.txId} may have arrived`);
     }
-    if (outbid) {
-      this.#ensureIsNamed(outbid);
-    }
     return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, wish, outbid));
   }
 
@@ -133,7 +137,7 @@ export class EvmSends {
       const rivals = this.payments.all.filter(
         ({ fate, limit, txId }) => fate === 'open' && BigInt(limit) === nonce && txId !== hash,
       );
-      await this.#ensureNoneWaits(rivals.filter(({ txId }) => txId !== outbid?.txId));
+      await this.#ensureNoneWaits(rivals, outbid?.txId);
       await this.#ensureBlocksTake(staged);
       requireSigningSession(access, staged.isCurrent); // After all that can take long.
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
@@ -141,7 +145,8 @@ export class EvmSends {
       await this.payments.send(
         newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit: Number(nonce), row }),
       );
-      await Promise.all(rivals.map((rival) => this.payments.giveUp(rival)));
+      const isSame = (rival: StoredPayment) => isSameOrder(rival.order, wish.order);
+      await Promise.all(rivals.map((rival) => this.payments.giveUp(rival, isSame(rival) ? hash : undefined)));
       return hash;
     });
   }
@@ -179,12 +184,16 @@ export class EvmSends {
     const asset = this.#parts.assets().find(({ id }) => id === row?.assetId);
     const kind = row && asset ? `payment of ${exactAmountText(row.amount, asset)}` : 'transaction';
     const payment = `${kind} to ${shortenEthAddress(payeeIn(order))}`;
-    throw new ReplacedPaymentException(`${txId} offers too little by now`, payment);
+    throw new ReplacedPaymentException(txId, payment);
   }
 
   /** Another one with the same number would take the place of what waits to be mined, or still could. */
-  async #ensureNoneWaits(rivals: readonly StoredPayment[]): Promise<void> {
+  async #ensureNoneWaits(rivals: readonly StoredPayment[], outbid?: string): Promise<void> {
     for (const rival of rivals) {
+      if (rival.txId === outbid) {
+        this.#ensureIsNamed(rival);
+        continue;
+      }
       const look = isLate(rival, this.#parts.clock.now()) ? this.#isHeld(rival) : this.#handOver(rival);
       const isThere = await look.catch((error) => {
         if (error instanceof EvmRefusalException || error instanceof OutdatedTransactionException) {

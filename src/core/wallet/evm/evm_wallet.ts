@@ -140,12 +140,12 @@ export class EvmWallet
     return this.buildRatePricedTransfer({ ...order, feeRate });
   }
 
-  async submitTransfer({ amount, assetId, destination, paysFor, until }: TransferOrder): Promise<string> {
+  async submitTransfer({ assetId, ...order }: TransferOrder): Promise<string> {
     const asset = this.#assets.find(({ id }) => id === assetId);
     if (!asset) {
       throw new TransactionException(`EvmWallet cannot send ${assetId} — not ETH or a token in your list`);
     }
-    return (await this.createTransaction({ amount, asset, destination, paysFor, until })).commit();
+    return (await this.createTransaction({ ...order, asset })).commit();
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

@@ -17,6 +17,7 @@ import {
 } from '../sync_status';
 import { MoneroEngines } from './monero_engines';
 import { MoneroFfiWallet } from './monero_ffi_wallet';
+import { moneroTransferOf } from './monero_transfers_page';
 import { FakeMoneroEngine } from './testing/fake_monero_engine';
 
 const path = '/support/wallet_monero_1';
@@ -271,10 +272,18 @@ test('a payment that people turn away from is freed in the engine', async () => 
   expect(engine.valuesOf('pendingDiscard')).toEqual([[7]]);
 });
 
+test('a payment to oneself has cost its fee', async () => {
+  const sent = { hash: 'tx', fee: 3n, incoming: false, confirmations: 1, timestamp: 1 };
+  const [own, other] = [0n, 5n].map((amount) => moneroTransferOf({ ...sent, amount }));
+  expect(own).toMatchObject({ amount: 0n, feeAtomic: 3n, purpose: 'selfTransfer' });
+  expect(other).toMatchObject({ amount: 5n, feeAtomic: null, purpose: null });
+});
+
 test('the history is given in pages of ten, newest first', async () => {
   engine.answers.history = Array.from({ length: 15 }, (_, timestamp) => ({
     hash: `tx${timestamp}`,
     amount: 1n,
+    fee: 0n,
     incoming: true,
     confirmations: 1,
     timestamp,

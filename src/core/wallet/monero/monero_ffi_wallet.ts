@@ -6,6 +6,7 @@ import { CoinType } from '../../coins/coin_type';
 import type { NodeFailover, NodeHealthCheck } from '../../nodes/node_failover';
 import { AppLogger } from '../../utils/logger';
 import { ChainWallet } from '../chain_wallet';
+import { newMoneroWalletScanStart } from '../estimate_monero_restore_height';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
@@ -29,7 +30,6 @@ import { MoneroSends } from './monero_sends';
 import { MoneroSyncLoop } from './monero_sync_loop';
 import { moneroTransferOf, moneroTransfersPage } from './monero_transfers_page';
 import { type MoneroWalletFile, MoneroWorker } from './monero_worker';
-import { newMoneroWalletScanStart } from './new_monero_wallet_scan_start';
 
 interface MoneroWalletServices {
   readonly engines: MoneroEngines;

@@ -118,7 +118,9 @@ test('what was sent is under way until nobody can undo its block, and nobody rea
   await pay();
   expect(await files.readText(`${path}.payments.json`)).not.toMatch(/signed|4…/);
   scan(100, 100);
-  engine.answers.history = [{ hash: 'ab', amount: 5n, incoming: false, confirmations: 1, timestamp: 1 }];
+  engine.answers.history = [
+    { hash: 'ab', amount: 5n, fee: 1n, incoming: false, confirmations: 1, timestamp: 1 },
+  ];
   await pass(2_000);
   expect(await activity()).toEqual([['ab', 5n, 1]]);
   expect(keptCoins()).toEqual(['signed']);
@@ -143,7 +145,9 @@ test.each([accepted, lost])(
     scan(110, 'displaced');
     await vi.waitFor(() => expect(keptCoins()).toEqual([]), 10_000);
     // The engine still waits for it.
-    engine.answers.history = [{ hash: 'ab', amount: 5n, incoming: false, confirmations: 0, timestamp: 1 }];
+    engine.answers.history = [
+      { hash: 'ab', amount: 5n, fee: 1n, incoming: false, confirmations: 0, timestamp: 1 },
+    ];
     expect(await activity()).toEqual([['ab', 5n, 'failed']]);
     engine.answers.send = accepted;
     await pay();

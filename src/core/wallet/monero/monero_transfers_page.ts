@@ -14,7 +14,8 @@ export function moneroTransfersPage(transfers: readonly WalletTransfer[], offset
 }
 
 export function moneroTransferOf(row: MoneroTxRow): WalletTransfer {
-  const { hash, amount, incoming, confirmations, timestamp } = row;
+  const { hash, amount, fee, incoming, confirmations, timestamp } = row;
+  const isToSelf = !incoming && amount === 0n;
   return new WalletTransfer({
     txId: hash,
     assetId: nativeAsset(CoinType.monero).id,
@@ -22,5 +23,6 @@ export function moneroTransferOf(row: MoneroTxRow): WalletTransfer {
     incoming,
     confirmations,
     timestamp: new Date(timestamp * 1000),
+    ...(isToSelf && { feeAtomic: fee, purpose: 'selfTransfer' }),
   });
 }

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import {
   EngineBusyException,
+  EngineUnresponsiveException,
   MoneroWalletFilesDamagedException,
   NetworkException,
   WalletClosedException,
@@ -234,7 +235,7 @@ test.each([
   const entering = started<unknown>(enter(worker));
   await pass(30_000);
   await expect(entering).rejects.toThrow(
-    new WalletException(`The Monero engine did not respond to ${action} in time`),
+    new EngineUnresponsiveException(`The Monero engine did not respond to ${action} in time`),
   );
   expect(await hasEnded()).toBe(true);
   await enter(worker);

@@ -1,11 +1,11 @@
 import { withTimeLimit } from '#/toolkit/timers';
-import { WalletException } from '../../error/exceptions';
+import { EngineUnresponsiveException } from '../../error/exceptions';
 
 const limitMs = 30_000;
 
 /** The handle of a wallet that the engine makes or opens. Who gets an error has to stop the engine. */
 export function walletInTime(call: Promise<number>, action: 'create' | 'restore' | 'open'): Promise<number> {
   return withTimeLimit(call, limitMs, () => {
-    throw new WalletException(`The Monero engine did not respond to ${action} in time`);
+    throw new EngineUnresponsiveException(`The Monero engine did not respond to ${action} in time`);
   });
 }

@@ -121,6 +121,7 @@ function paymentFromJson(json: unknown): StoredPayment {
     fate: record.nameOrNull('fate', recordedFates) ?? 'open',
     landedAt: record.integerOrNull('landedAt'),
     isUnclear: record.flag('isUnclear'),
+    replacedBy: record.textOrNull('replacedBy') ?? undefined,
     raw: record.text('raw'),
     limit: record.integer('limit'),
     row: row ? transferFromJson(row) : null,

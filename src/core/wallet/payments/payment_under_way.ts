@@ -52,6 +52,8 @@ export interface PaymentUnderWay {
   readonly landedAt: number | null;
   /** Whoever sent it was not told how it ended. */
   readonly isUnclear: boolean;
+  /** The one by which its sender pays the same in its place. */
+  readonly replacedBy?: string;
 }
 
 const hourMs = 3_600_000;
@@ -109,11 +111,6 @@ export function withTerms(order: string, { paysFor = '', bill = paysFor }: Payme
 /** The key of what was paid for. Empty: nothing but payee and amount tells. */
 export function keyIn(order: string): string {
   return partsOf(order).key;
-}
-
-/** 0 for "all". */
-export function amountIn(order: string): bigint {
-  return BigInt(partsOf(order).amount || 0);
 }
 
 /** Who was paid, or the contract that was called. */

@@ -9,6 +9,7 @@ import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
@@ -233,6 +234,15 @@ test.each<[string, LateOpening, leavesAgain: boolean, standing: string]>([
   await again.follow();
   expect([chain.taken.length > 0, again.whatBecameOf('bill')?.kind]).toEqual([leavesAgain, standing]);
   expect(rowsOf(again)).toMatchObject([{ purpose: standing === 'unsent' ? 'failed' : null }]);
+});
+
+test('what has ended before it could leave stays here', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.clock.setWall(until);
+  const late = { ...payment('a'), ...wishFor('bill', { until }) };
+  await expect(payments.send(late)).rejects.toBeInstanceOf(OutdatedTransactionException);
+  expect([chain.taken, payments.all]).toEqual([[], []]);
 });
 
 test('an app that ends before anybody has read what became of a payment says it again', async () => {

@@ -10,6 +10,7 @@ import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
 } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
@@ -67,6 +68,11 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   readonly isHeld?: (payment: Payment) => Promise<boolean>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
   readonly shortestLifeMsOf?: (payment: Payment) => number;
+  /**
+   * The transaction by which another device has paid the payee of a failed payment with the same coins, as who raises a fee
+   * does. Null: there is none.
+   */
+  readonly replacedBy?: (payment: Payment) => string | null;
   /** Of two payments the chain can take one alone, so `admit` leaves it to the caller to exclude what nobody has. */
   readonly excludesRivals?: boolean;
   /** Each payment lands or is void in the end, so no refusal ends one: the network refuses what it had long ago, too. */
@@ -131,23 +137,24 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       return { kind: 'leaving', txId: '' }; // Nobody can tell.
     }
     const payments = this.all.filter(({ order }) => keyIn(order) === paysFor);
-    const payment = payments.findLast(({ fate }) => fate !== 'failed') ?? payments.at(-1);
+    const payment = payments.findLast((one) => !this.#hasFailed(one)) ?? payments.at(-1);
     if (!payment) {
       return null;
     }
-    const { fate, isUnclear, txId } = payment;
-    if (fate === 'failed') {
+    if (this.#hasFailed(payment)) {
       return { kind: 'unsent', txId: '' };
     }
-    const isThere = fate !== 'open' || !isUnclear || this.#notesOf(txId).isKept;
+    const { fate, isUnclear } = payment;
+    const txId = this.#replacementOf(payment) ?? payment.txId;
+    const isThere = fate !== 'open' || !isUnclear || this.#notesOf(payment.txId).isKept;
     return { kind: isThere ? 'sent' : 'leaving', txId };
   }
 
-  /** Another payment has taken its place, or nobody wants it. */
-  async giveUp({ txId }: PaymentUnderWay): Promise<void> {
+  /** Another payment has taken its place, or nobody wants it. `replacedBy`: that one pays the same. */
+  async giveUp({ txId }: PaymentUnderWay, replacedBy?: string): Promise<void> {
     const payment = this.#recordOf(txId);
     if (payment?.fate === 'open') {
-      this.#end(payment);
+      this.#end({ ...payment, replacedBy });
       await this.#save();
     }
   }
@@ -182,7 +189,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   /** The history has these transactions now. */
   onListed(txIds: ReadonlySet<string>): void {
     const now = this.#chain.clock.now();
-    const over = this.all.filter((payment) => {
+    const ended = this.all.filter((payment) => {
       const { fate, landedAt, sentAt, txId } = payment;
       const notes = this.#notesOf(txId);
       // After its block was undone, a history can list it for a while, and then no longer.
@@ -190,6 +197,9 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const isDone = (notes.isListed && !isAskedFor(payment)) || now - sentAt >= keptMs(payment);
       return isDone && (fate === 'final' || fate === 'failed');
     });
+    // Without those that took their place, others would pass for unsent.
+    const needed = this.all.filter((one) => !ended.includes(one)).map((one) => this.#replacementOf(one));
+    const over = ended.filter(({ txId }) => !needed.includes(txId));
     for (const { txId } of over) {
       this.#chain.book.records().delete(txId);
     }
@@ -275,7 +285,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     if (arrived) {
       // The disk doesn't learn of it: an app that ends now has told nobody.
       this.#notesOf(arrived.txId).isTold = true;
-      throw new ArrivedPaymentException(arrived.txId);
+      throw new ArrivedPaymentException(this.#replacementOf(arrived) ?? arrived.txId);
     }
     return null;
   }
@@ -285,17 +295,36 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const key = keyIn(order);
     return this.all.filter(
       (one) =>
-        one.fate !== 'failed' &&
+        !this.#hasFailed(one) &&
         isSameOrder(one.order, order) &&
         (one.isUnclear || (key !== '' && keyIn(one.order) === key)),
     );
   }
 
+  /** By which its payee was paid all the same, so that nobody must be asked to pay again. */
+  #replacementOf(payment: Payment): string | null {
+    if (payment.fate !== 'failed') {
+      return null;
+    }
+    // Of the two either can arrive.
+    const isOther = ({ fate, replacedBy, txId }: Payment) =>
+      fate !== 'failed' && (txId === payment.replacedBy || replacedBy === payment.txId);
+    return this.all.find(isOther)?.txId ?? this.#chain.replacedBy?.(payment) ?? null;
+  }
+
+  /** Its payee has nothing. */
+  #hasFailed(payment: Payment): boolean {
+    return payment.fate === 'failed' && this.#replacementOf(payment) === null;
+  }
+
   async #send(payment: Payment): Promise<string> {
-    const { book, handOver } = this.#chain;
+    const { book, clock, handOver } = this.#chain;
     const { order, txId } = payment;
     // Two can have been built at once, before either left.
     this.#ensureNoneInDoubt(order, txId);
+    if (isLate(payment, clock.now())) {
+      throw new OutdatedTransactionException(`What ${txId} is for has ended`);
+    }
     const refusal = await this.#record(txId, payment);
     if (refusal !== null) {
       if (book.isClosed()) {
@@ -308,7 +337,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const isKept = await handOver(payment, false);
       this.#notePush(txId, isKept);
       this.#change(txId, { isUnclear: !isKept });
-      void this.#save();
+      void this.#save(); // Nobody waits for it: a kill before they read "Sent!" has to leave a doubt.
       return txId;
     } catch (error) {
       if (error instanceof BroadcastUncertainException) {
@@ -500,6 +529,9 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const { book, coin, readAt = () => 0 } = this.#chain;
     const { fate, landedAt } = payment;
     const native = nativeAsset(coin);
+    if (this.#replacementOf(payment) !== null) {
+      return null; // The one that took its place has a row.
+    }
     const confirmations = landedAt === null ? 0 : Math.max(readAt() - landedAt + 1, 1);
     const row = book.rowOf(payment)?.copyWith({ confirmations }) ?? null;
     if (fate !== 'failed' || !row) {

@@ -14,7 +14,7 @@ import { AccountWallet } from '../account_wallet';
 import { deriveAccount } from '../accounts/derive_account';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
-import { orderOf, type PaymentStanding } from '../payments/payment_under_way';
+import { orderOf, type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import type { StakeValidator, StakingSnapshot } from '../staking_snapshot';
 import { notReadYet } from '../sync/not_read_yet';
 import { PassLoop } from '../sync/pass_loop';
@@ -252,19 +252,18 @@ export class SolanaWallet
   }
 
   async buildRatePricedTransfer(order: SolanaTransferOrder): Promise<SolanaPendingTransaction> {
-    const key = orderOf(order);
-    await this.#payments.admit(key);
+    const wish = wishOf(order);
+    await this.#payments.admit(wish.order);
     const staged = await stageSolanaTransfer(this.#access, order);
-    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send, key));
+    return new SolanaPendingTransaction(staged, (send) => this.#sends.send(send, wish));
   }
 
-  async submitTransfer(order: TransferOrder): Promise<string> {
-    const { amount, assetId, destination, options, paysFor } = order;
+  async submitTransfer({ assetId, ...order }: TransferOrder): Promise<string> {
     const asset = [sol, ...this.#access.tokens().values()].find(({ id }) => id === (assetId || sol.id));
     if (!asset) {
       throw new TransactionException(`SolanaWallet cannot send ${assetId}`);
     }
-    return (await this.buildRatePricedTransfer({ amount, asset, destination, options, paysFor })).commit();
+    return (await this.buildRatePricedTransfer({ ...order, asset })).commit();
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {
@@ -351,7 +350,7 @@ export class SolanaWallet
   ): Promise<SolanaPendingTransaction> {
     await inWordsForStakes(() => this.#payments.admit(order));
     return new SolanaPendingTransaction(await stage(), (staged) =>
-      inWordsForStakes(() => this.#sends.send(staged, order)),
+      inWordsForStakes(() => this.#sends.send(staged, { order })),
     );
   }
 

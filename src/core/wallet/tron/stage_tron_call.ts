@@ -11,7 +11,7 @@ import { tronFeeLimitSun } from './tron_fee_quote';
 import { readTronSender, type TronPaymentParts } from './tron_payment_parts';
 import type { StagedTronTransaction } from './tron_pending_transaction';
 
-export interface TronCallOrder extends Omit<TronContractCall, 'callValue'>, Pick<PaymentTerms, 'paysFor'> {
+export interface TronCallOrder extends Omit<TronContractCall, 'callValue'>, PaymentTerms {
   /** In sun. */
   readonly callValue?: bigint;
   /** The most that the call may burn for energy. */

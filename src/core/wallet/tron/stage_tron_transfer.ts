@@ -8,6 +8,7 @@ import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { decodeAbiUint } from '../accounts/abi_answers';
+import type { PaymentTerms } from '../payments/payment_under_way';
 import type { RatePricedOrder } from '../wallet_capabilities';
 import { type PricedTronTransaction, signTronCall, signTronTransfer } from './sign_tron_transaction';
 import { trc20BalanceOfData, trc20TransferData } from './trc20_call_data';
@@ -21,10 +22,8 @@ import { because } from './tron_prices';
 import { TronRpcException } from './tron_rpc_exception';
 import { tronTokenContractOf } from './tron_token_asset_id';
 
-export type TronTransferOrder = Pick<
-  RatePricedOrder,
-  'amount' | 'asset' | 'destination' | 'paysFor' | 'sweep'
->;
+export type TronTransferOrder = Pick<RatePricedOrder, 'amount' | 'asset' | 'destination' | 'sweep'> &
+  PaymentTerms;
 
 interface Transfer {
   readonly amount: bigint;

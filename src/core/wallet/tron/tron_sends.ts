@@ -13,7 +13,7 @@ import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import { isSameOrder, type PaymentNews } from '../payments/payment_under_way';
+import { isSameOrder, type PaymentNews, type PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
@@ -102,9 +102,12 @@ export class TronSends {
     });
   }
 
-  async prepare(order: string, stage: () => Promise<StagedTronTransaction>): Promise<TronPendingTransaction> {
-    await this.payments.admit(order);
-    return new TronPendingTransaction(await stage(), (transaction) => this.#send(transaction, order));
+  async prepare(
+    wish: PaymentWish,
+    stage: () => Promise<StagedTronTransaction>,
+  ): Promise<TronPendingTransaction> {
+    await this.payments.admit(wish.order);
+    return new TronPendingTransaction(await stage(), (transaction) => this.#send(transaction, wish));
   }
 
   /** Throws when the network doesn't confirm it in time, and when the wallet is closed. */
@@ -121,12 +124,13 @@ export class TronSends {
   }
 
   /** One after the other: of two that were built for the same order, the second must know what became of the first. */
-  #send(pending: TronPendingTransaction, order: string): Promise<string> {
-    return this.#turns.take(() => this.#sendNext(pending, order));
+  #send(pending: TronPendingTransaction, wish: PaymentWish): Promise<string> {
+    return this.#turns.take(() => this.#sendNext(pending, wish));
   }
 
-  async #sendNext(pending: TronPendingTransaction, order: string): Promise<string> {
+  async #sendNext(pending: TronPendingTransaction, wish: PaymentWish): Promise<string> {
     const { access, clock } = this.#parts;
+    const { order } = wish;
     access.account();
     if (this.payments.all.some((payment) => payment.isUnclear && isSameOrder(payment.order, order))) {
       await this.payments.admit(order);
@@ -135,7 +139,7 @@ export class TronSends {
       if (clock.elapsed() - pending.signedAt >= signedAnewAfterMs) {
         await this.#signAnew(pending);
       }
-      return await this.payments.send(this.#paymentOf(pending, order));
+      return await this.payments.send(this.#paymentOf(pending, wish));
     } catch (error) {
       if (error instanceof BroadcastUncertainException) {
         const { call } = pending.staged;
@@ -262,13 +266,13 @@ export class TronSends {
     return signTronCall(this.#parts, sender, { call, energy: energy.caller, feeLimitSun });
   }
 
-  #paymentOf({ fee, id, signed, staged }: TronPendingTransaction, order: string): StoredPayment {
+  #paymentOf({ fee, id, signed, staged }: TronPendingTransaction, wish: PaymentWish): StoredPayment {
     const { access, clock } = this.#parts;
     const { address, amount, asset, purpose } = staged;
     const toSelf = address === access.account().base58;
     return newPayment({
       txId: id,
-      order,
+      ...wish,
       sentAt: clock.now(),
       raw: tronTransactionHex(signed),
       limit: signed.raw.expirationMs,

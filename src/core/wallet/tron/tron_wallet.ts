@@ -9,7 +9,7 @@ import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
-import { orderOf, type PaymentStanding } from '../payments/payment_under_way';
+import { type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
 import type { TokenContractInfo } from '../token_contract_info';
@@ -142,17 +142,17 @@ export class TronWallet
   }
 
   async buildRatePricedTransfer(order: TronTransferOrder): Promise<TronPendingTransaction> {
-    return this.#sends.prepare(orderOf(order), () => stageTronTransfer(this.#parts, order));
+    return this.#sends.prepare(wishOf(order), () => stageTronTransfer(this.#parts, order));
   }
 
-  async submitTransfer({ amount, assetId, destination, paysFor }: TransferOrder): Promise<string> {
+  async submitTransfer({ assetId, ...order }: TransferOrder): Promise<string> {
     const asset = [trx, ...this.#services.tokenCatalog()].find(({ id }) => id === assetId);
     if (!asset) {
       throw new TransactionException(
         `This TRON wallet cannot send ${assetId}: not TRX or a token in your list`,
       );
     }
-    return (await this.buildRatePricedTransfer({ amount, asset, destination, paysFor })).commit();
+    return (await this.buildRatePricedTransfer({ ...order, asset })).commit();
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

@@ -16,6 +16,11 @@ interface TransactionFigures {
 
 const mostConfirmations = 2 ** 30;
 
+/** `height` is null while it is unconfirmed. */
+export function confirmationsAt(height: number | null, tipHeight: number): number {
+  return height === null ? 0 : Math.min(Math.max(tipHeight - height + 1, 1), mostConfirmations);
+}
+
 /** The one row of a transaction in the activity. */
 export function bitcoinTransferFrom(figures: TransactionFigures): WalletTransfer {
   const { assetId, fee, height, received, sent, time, tipHeight, txid } = figures;
@@ -27,7 +32,7 @@ export function bitcoinTransferFrom(figures: TransactionFigures): WalletTransfer
     assetId,
     amount,
     incoming,
-    confirmations: height === null ? 0 : Math.min(Math.max(tipHeight - height + 1, 1), mostConfirmations),
+    confirmations: confirmationsAt(height, tipHeight),
     timestamp: time,
     feeAtomic: fee,
     purpose: !incoming && amount === 0n ? 'selfTransfer' : null,

@@ -50,7 +50,7 @@ export async function buildSend<Path extends string>(
     coin,
     amount,
     coins: account.ledger.coins.filter(isSpendable),
-    givenUp: [...account.givenUp.values()],
+    givenUp: [...account.givenUp.values()].map(({ coins }) => coins),
     inputSize: account.inputSize,
     feeRate,
     destination: outputTo(destination),

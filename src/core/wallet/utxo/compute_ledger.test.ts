@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { computeLedger, type LedgerInput } from './compute_ledger';
+import { computeLedger, type LedgerInput, laterLedger } from './compute_ledger';
 import { livePendingSends } from './live_pending_sends';
 import type { ParsedTransaction } from './parsed_transaction';
 
@@ -87,6 +87,34 @@ test.each([
 ])('a reward of block 100 at height %i', (tipHeight, coins) => {
   const heights = new Map([['a', 100]]);
   expect(ledgerOf({ a: transaction([], ['receive', 2_000]) }, { heights, tipHeight }).coins).toEqual(coins);
+});
+
+test('after blocks without anything for the wallet the ledger is what it would be if it were computed anew', () => {
+  const heights = new Map([
+    ['reward', 100],
+    ['old', 50],
+    ['waiting', -1],
+    ['ahead', 151], // The server had heard of its block a moment before it told of the chain's end.
+  ]);
+  const at = (tipHeight: number) =>
+    computeLedger({
+      assetId: 'bitcoincash:native',
+      transactions: new Map([
+        ['reward', transaction([], ['receive', 2_000])],
+        ...['old', 'waiting', 'ahead'].map(
+          (txid) => [txid, transaction([`${txid}:9`], ['change', 5])] as const,
+        ),
+      ]),
+      scripts,
+      heights,
+      blockTimes: new Map(),
+      firstSeen: new Map(),
+      tipHeight,
+      now,
+    });
+  for (const tipHeight of [151, 198, 199]) {
+    expect(laterLedger(at(150), heights, tipHeight)).toEqual(at(tipHeight));
+  }
 });
 
 test('unconfirmed transfers come first, then the latest', () => {

@@ -1,6 +1,6 @@
 import type { WalletTransfer } from '../wallet_transfer';
 import type { AddressScript } from './address_script';
-import { bitcoinTransferFrom } from './bitcoin_transfer_from';
+import { bitcoinTransferFrom, confirmationsAt } from './bitcoin_transfer_from';
 import { outpoint, type ParsedTransaction, type TransactionOutput } from './parsed_transaction';
 import type { UtxoCoin } from './utxo_coin';
 import type { UtxoLedger } from './utxo_ledger';
@@ -43,6 +43,23 @@ export function computeLedger(input: LedgerInput): UtxoLedger {
   return { coins, transfers: transfers.sort(newestFirst) };
 }
 
+/** What becomes of a ledger when blocks come that have nothing for the wallet. Thousands of payments are computed only once. */
+export function laterLedger(
+  { coins, transfers }: UtxoLedger,
+  heights: ReadonlyMap<string, number>,
+  tipHeight: number,
+): UtxoLedger {
+  return {
+    coins: coins.map((coin) =>
+      coin.isImmature ? { ...coin, isImmature: isYoungReward(coin.height, tipHeight) } : coin,
+    ),
+    transfers: transfers.map((transfer) => {
+      const height = heights.get(transfer.txId) ?? 0;
+      return transfer.copyWith({ confirmations: confirmationsAt(height > 0 ? height : null, tipHeight) });
+    }),
+  };
+}
+
 function ownedOutputs({ scripts, transactions }: LedgerInput): Map<string, OwnedOutput> {
   const owned = new Map<string, OwnedOutput>();
   for (const [txid, { inputs, outputs }] of transactions) {
@@ -59,8 +76,12 @@ function ownedOutputs({ scripts, transactions }: LedgerInput): Map<string, Owned
 function coinOf({ heights, tipHeight }: LedgerInput, output: OwnedOutput): UtxoCoin {
   const { hasTokens, index, isReward, owner, txid, value } = output;
   const height = heights.get(txid) ?? 0;
-  const isImmature = isReward && (height < 1 || tipHeight + 1 - height < rewardDepth);
+  const isImmature = isReward && isYoungReward(height, tipHeight);
   return { txid, index, value, height, script: owner, hasTokens, isImmature };
+}
+
+function isYoungReward(height: number, tipHeight: number): boolean {
+  return height < 1 || tipHeight + 1 - height < rewardDepth;
 }
 
 /** Null when it moved none of the wallet's money, such as one that moves tokens only. */

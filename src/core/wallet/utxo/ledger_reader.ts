@@ -3,19 +3,27 @@ import { AppLogger } from '../../utils/logger';
 import { payeeIn } from '../payments/payment_under_way';
 import { computeLedger } from './compute_ledger';
 import { livePendingSends, type PendingCandidate } from './live_pending_sends';
-import type { ParsedTransaction } from './parsed_transaction';
+import type { ParsedTransaction, TransactionOutput } from './parsed_transaction';
 import type { UtxoLedger } from './utxo_ledger';
 import type { UtxoNetwork } from './utxo_network';
 import type { UtxoState } from './utxo_state';
+
+/** A send that doesn't arrive any more. */
+export interface GivenUpSend {
+  /** The outputs that it spends. */
+  readonly coins: readonly string[];
+  /** What its payee was to get. */
+  readonly amount: bigint;
+  /** The transaction by which one of them went to the same payee after all: another device has raised the fee. */
+  readonly replacedBy: string | null;
+}
 
 interface LedgerReading {
   readonly ledger: UtxoLedger;
   /** By id: the sends that may still arrive. */
   readonly pendingSends: ReadonlyMap<string, ParsedTransaction>;
-  /** By id: what those spend that were given up. */
-  readonly givenUp: ReadonlyMap<string, readonly string[]>;
-  /** Ids of those whose coins have gone to the same payee otherwise: another device has raised the fee. */
-  readonly outbid: ReadonlySet<string>;
+  /** By id. */
+  readonly givenUp: ReadonlyMap<string, GivenUpSend>;
 }
 
 /** Works out what follows from a wallet's state. It remembers the transactions that it has parsed. */
@@ -30,21 +38,22 @@ export class LedgerReader {
 
   /** `now` is in seconds. */
   read(state: UtxoState, now: number): LedgerReading {
-    const { allScripts, blockTimes, histories, tipHeight, transactions } = state;
+    const { allScripts, blockTimes, heights, tipHeight, transactions } = state;
     this.#parsed = new Map(
       [...this.#parsed].filter(([txid]) => transactions.has(txid) || state.pendingSends.has(txid)),
     );
     const scripts = new Map(allScripts.map((script) => [script.script, script]));
-    const heights = new Map([...histories.values()].flat().map(({ height, txid }) => [txid, height]));
     const listed = new Map<string, ParsedTransaction>();
     for (const txid of heights.keys()) {
       this.#addParsed(listed, txid, transactions.get(txid), (transaction) => transaction);
     }
     const candidates = new Map<string, PendingCandidate>();
-    const givenUp = new Map<string, readonly string[]>();
-    for (const [txid, { fate, raw, sentAt }] of state.pendingSends) {
+    const givenUp = new Map<string, GivenUpSend>();
+    for (const [txid, { fate, order, raw, sentAt }] of state.pendingSends) {
       if (fate === 'failed') {
-        this.#addParsed(givenUp, txid, raw, ({ inputs }) => inputs);
+        this.#addParsed(givenUp, txid, raw, (transaction) =>
+          givenUpSend(transaction, payeeIn(order), listed),
+        );
       } else {
         this.#addParsed(candidates, txid, raw, (transaction) => ({
           transaction,
@@ -66,14 +75,7 @@ export class LedgerReader {
       tipHeight,
       now: new Date(now * 1000),
     });
-    const outbid = [...givenUp].filter(([txid, coins]) => {
-      const payee = payeeIn(state.pendingSends.get(txid)?.order ?? '');
-      return [...listed.values()].some(
-        ({ inputs, outputs }) =>
-          inputs.some((coin) => coins.includes(coin)) && outputs.some(({ script }) => script === payee),
-      );
-    });
-    return { ledger, pendingSends, givenUp, outbid: new Set(outbid.map(([txid]) => txid)) };
+    return { ledger, pendingSends, givenUp };
   }
 
   #addParsed<T>(
@@ -103,4 +105,18 @@ export class LedgerReader {
     this.#parsed.set(txid, transaction);
     return transaction;
   }
+}
+
+function givenUpSend(
+  { inputs: coins, outputs }: ParsedTransaction,
+  payee: string,
+  listed: ReadonlyMap<string, ParsedTransaction>,
+): GivenUpSend {
+  const isToPayee = ({ script }: TransactionOutput) => script === payee;
+  const [replacedBy = null] =
+    [...listed].find(
+      ([, other]) => other.outputs.some(isToPayee) && other.inputs.some((coin) => coins.includes(coin)),
+    ) ?? [];
+  const amount = outputs.filter(isToPayee).reduce((sum, { value }) => sum + value, 0n);
+  return { coins, amount, replacedBy };
 }

@@ -1,11 +1,14 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { equals } from '#/toolkit/equality';
 import { Turns } from '#/toolkit/turns';
+import { nativeAsset } from '../../assets/native_asset';
 import { WalletClosedException } from '../../error/exceptions';
 import { AppLogger } from '../../utils/logger';
+import { confirmationThresholdFor } from '../confirmation_threshold';
 import { isLate, keptMs, missedMs } from '../payments/payment_under_way';
+import { laterLedger } from './compute_ledger';
 import { extendGaps } from './extend_gaps';
-import { LedgerReader } from './ledger_reader';
+import { type GivenUpSend, LedgerReader } from './ledger_reader';
 import type { ParsedTransaction } from './parsed_transaction';
 import type { ScriptSource } from './script_source';
 import type { InputSize } from './send_size';
@@ -36,8 +39,7 @@ export class UtxoAccount {
   #state: UtxoState;
   #ledger = emptyLedger;
   #pendingSends: ReadonlyMap<string, ParsedTransaction> = new Map();
-  #givenUp: ReadonlyMap<string, readonly string[]> = new Map();
-  #outbid: ReadonlySet<string> = new Set();
+  #givenUp: ReadonlyMap<string, GivenUpSend> = new Map();
   #isScanned: boolean;
   #isClosed = false;
 
@@ -73,14 +75,9 @@ export class UtxoAccount {
     return this.#pendingSends;
   }
 
-  /** By id: the outputs that those sends spend which were given up. */
-  get givenUp(): ReadonlyMap<string, readonly string[]> {
+  /** By id. */
+  get givenUp(): ReadonlyMap<string, GivenUpSend> {
     return this.#givenUp;
-  }
-
-  /** Its payee has the coins of that send all the same. */
-  isOutbid({ txId }: PendingSend): boolean {
-    return this.#outbid.has(txId);
   }
 
   /** In seconds since 1970. */
@@ -100,9 +97,8 @@ export class UtxoAccount {
         hasChanged = true;
       }
     }
-    const { givenUp, ledger, outbid, pendingSends } = this.#reader.read(state, now);
+    const { givenUp, ledger, pendingSends } = this.#reader.read(state, now);
     this.#givenUp = givenUp;
-    this.#outbid = outbid;
     this.#ledger = ledger;
     this.#pendingSends = pendingSends;
     state.hasNews = false;
@@ -115,6 +111,17 @@ export class UtxoAccount {
     this.#forgetEnded();
     this.#isScanned = true;
     await this.save();
+  }
+
+  /** Takes in blocks that have nothing for the wallet. */
+  async takeBlocks(): Promise<void> {
+    const { heights, tipHeight } = this.#state;
+    this.#ledger = laterLedger(this.#ledger, heights, tipHeight);
+    // Nobody counts the confirmations of older payments, and the next scan finds the chain's end again.
+    const counted = confirmationThresholdFor(nativeAsset(this.#parts.network.coin));
+    if (this.#ledger.transfers.some(({ confirmations }) => confirmations <= counted)) {
+      await this.save();
+    }
   }
 
   /** The first address that nobody has paid yet. A file that names another one than the keys do is not believed. */

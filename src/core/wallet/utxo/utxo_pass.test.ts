@@ -75,6 +75,32 @@ test.each(chainNames)(
   },
 );
 
+test.each(chainNames)(
+  '%s: blocks without anything for the wallet show, and write nothing once its payments are old',
+  async (name) => {
+    const world = await startChainWorld(name);
+    const wallet = await world.walletWith(50_000n);
+    const written = async () => {
+      const files = [world.statePath, `${world.statePath}-wal`];
+      return Promise.all(
+        files.map(async (file) => (await world.files.exists(file)) && world.files.readBytes(file)),
+      );
+    };
+    for (let block = 0; block < 6; block += 1) {
+      world.chain.mine();
+    }
+    await wallet.syncNow();
+    const before = await written();
+    world.chain.mine();
+    await wallet.syncNow();
+    expect(await activityOf(wallet)).toMatchObject([{ confirmations: 8 }]);
+    expect(await written()).toEqual(before);
+    world.chain.pay(await wallet.getAddress(), 1_000n);
+    await wallet.syncNow();
+    expect(await written()).not.toEqual(before);
+  },
+);
+
 test.each(
   chainNames.flatMap((name) =>
     [{ longestArray: 0 }, { longestArray: 7 }, { largestAnswer: 6_000 }].map((limits) => ({ name, limits })),

@@ -88,9 +88,12 @@ export class UtxoPass {
     }
     const hasChanged = state.hasNews;
     const hasMoved = state.tipHeight !== tipHeight;
+    const hasGrown = state.tipHeight < tipHeight;
     state.tipHeight = tipHeight;
-    if (hasChanged || hasMoved || state.pendingSends.size > 0 || !account.isScanned) {
+    if (hasChanged || (hasMoved && !hasGrown) || state.pendingSends.size > 0 || !account.isScanned) {
       await account.takeScan();
+    } else if (hasGrown) {
+      await account.takeBlocks();
     }
     await payments.follow();
     if (isOutdated()) {

@@ -192,7 +192,8 @@ test.each(chainNames)('%s: a payment that left yesterday is no order for today',
 test.each(chainNames)('%s: a sent payment that nobody takes any more shows as failed', async (name) => {
   const world = await startChainWorld(name);
   const wallet = await world.walletWith(50_000n);
-  await (await buildPayment(wallet, await world.strangersAddress(), 20_000n)).commit();
+  const payment = await buildPayment(wallet, await world.strangersAddress(), 'all');
+  await payment.commit();
   await wallet.syncNow();
   world.chain.forgetUnconfirmed();
   world.server.refusal = 'dust';
@@ -200,13 +201,13 @@ test.each(chainNames)('%s: a sent payment that nobody takes any more shows as fa
   world.clock.advance(3_600_000);
   await wallet.syncNow();
   expect(await balanceOf(wallet)).toEqual([50_000n, 50_000n]);
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -20_000n, fee: 0n }, {}]);
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, fee: 0n }, {}]);
   world.clock.advance(60_000);
   world.chain.pay(await wallet.getAddress(), 1_000n);
   await wallet.syncNow();
   expect(await activityOf(wallet)).toMatchObject([
     { amount: 1_000n },
-    { amount: -20_000n },
+    { amount: -payment.amount },
     { amount: 50_000n },
   ]);
 });
@@ -219,9 +220,10 @@ test('a payment whose coins another device has sent to the same payee leaves no 
   await twin.startSync();
   await twin.syncNow();
   const stranger = await strangersAddress();
-  await (await buildPayment(wallet, stranger, 20_000n)).commit();
+  await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
   chain.forgetUnconfirmed();
-  await (await buildPayment(twin, stranger, 20_000n, { feeRate: 5 })).commit();
+  const raised = await buildPayment(twin, stranger, 20_000n, { feeRate: 5 });
+  await raised.commit();
   chain.mine();
   await wallet.syncNow();
   await wallet.syncNow();
@@ -229,6 +231,10 @@ test('a payment whose coins another device has sent to the same payee leaves no 
   expect(new Set((await activityOf(wallet)).map(({ amount }) => amount))).toEqual(
     new Set([-20_000n, 50_000n]),
   );
+  // Who took it for unsent would pay for the same once more.
+  expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: raised.id });
+  const again = buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' });
+  await expect(again).rejects.toEqual(new ArrivedPaymentException(raised.id));
 });
 
 /** The server takes the wallet's only payment no more. Gives it, because others still have it. */

@@ -4,7 +4,6 @@ import { WalletClosedException } from '../../error/exceptions';
 import { OutdatedTransactionException } from '../../error/transaction_errors';
 import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
-import { amountIn } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { WalletTransfer } from '../wallet_transfer';
 import type { UtxoAccount } from './utxo_account';
@@ -50,9 +49,12 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
         }
       },
       // The ledger has the others.
-      rowOf: (payment) =>
-        payment.fate === 'failed' && !account().isOutbid(payment) ? failedRow(network, payment) : null,
+      rowOf(payment) {
+        const send = account().givenUp.get(payment.txId);
+        return send ? failedRow(network, payment, send.amount) : null;
+      },
     },
+    replacedBy: ({ txId }) => account().givenUp.get(txId)?.replacedBy ?? null,
     endsAll: true, // After a scan, see `takeScan`.
     handOver: (payment) => handOver(parts, account(), payment),
     newsOf: async (payments) =>
@@ -64,8 +66,8 @@ export function utxoPayments(parts: UtxoSendsParts): PaymentsUnderWay<PendingSen
   });
 }
 
-function failedRow({ coin }: UtxoNetwork, { order, sentAt, txId }: PendingSend): WalletTransfer {
-  const leg = { assetId: nativeAsset(coin).id, amount: amountIn(order), incoming: false, confirmations: 0 };
+function failedRow({ coin }: UtxoNetwork, { sentAt, txId }: PendingSend, amount: bigint): WalletTransfer {
+  const leg = { assetId: nativeAsset(coin).id, amount, incoming: false, confirmations: 0 };
   return new WalletTransfer({ ...leg, txId, timestamp: new Date(sentAt) });
 }
 

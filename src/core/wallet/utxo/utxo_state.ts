@@ -45,6 +45,11 @@ export class UtxoState {
     return [...this.scripts.receive, ...this.scripts.change];
   }
 
+  /** By the id of a transaction. */
+  get heights(): ReadonlyMap<string, number> {
+    return new Map([...this.histories.values()].flat().map(({ height, txid }) => [txid, height]));
+  }
+
   /** A server was asked for every address. */
   get isScanned(): boolean {
     return this.allScripts.every(({ scriptHash }) => this.statuses.has(scriptHash));

@@ -228,14 +228,13 @@ export abstract class UtxoWallet<Path extends string>
     return this.build({ amount: sweep ? null : amount, destination: script, feeRate, wish });
   }
 
-  async submitTransfer({ amount, assetId, destination, paysFor, until }: TransferOrder): Promise<string> {
+  async submitTransfer({ assetId, ...order }: TransferOrder): Promise<string> {
     const asset = nativeAsset(this.coin);
     if (assetId !== '') {
       this.#ensureOwn(assetId);
     }
     const { normal: feeRate } = await this.estimateFeeRates();
-    const order = { amount, asset, destination, feeRate, paysFor, until };
-    return (await this.buildRatePricedTransfer(order)).commit();
+    return (await this.buildRatePricedTransfer({ ...order, asset, feeRate })).commit();
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

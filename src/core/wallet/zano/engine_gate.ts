@@ -1,6 +1,6 @@
 import type { Device } from '#/platform/device';
 import { withTimeLimit } from '#/toolkit/timers';
-import { AppException, EngineBusyException, WalletException } from '../../error/exceptions';
+import { AppException, EngineBusyException, EngineUnresponsiveException } from '../../error/exceptions';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import { answerWithin } from '../engine/answer_within';
@@ -156,7 +156,7 @@ export class EngineGate {
   async #take(owner: object, entrance: Entrance, call: Promise<string>): Promise<string> {
     const reply = await withTimeLimit(call, engineLimits[entrance], () => {
       void this.#use.trackAbandonedOpen(this.#closeWhenLanded(call, entrance));
-      throw new WalletException(`The wallet engine did not respond to ${entrance} in time`);
+      throw new EngineUnresponsiveException(`The wallet engine did not respond to ${entrance} in time`);
     });
     try {
       this.#use.setHandle(owner, parseWalletHandle(reply, entrance));

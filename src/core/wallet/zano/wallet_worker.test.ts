@@ -73,13 +73,13 @@ test.each([
     entrance: 'generate',
     enter: (worker: WalletWorker) => worker.generate(wallet),
     limit: 30_000,
-    error: new WalletException('The wallet engine did not respond to generate in time'),
+    error: new EngineUnresponsiveException('The wallet engine did not respond to generate in time'),
   },
   {
     entrance: 'restore',
     enter: (worker: WalletWorker) => worker.restore(restored),
     limit: 60_000,
-    error: new WalletException('The wallet engine did not respond to restore in time'),
+    error: new EngineUnresponsiveException('The wallet engine did not respond to restore in time'),
   },
 ])('$entrance that lands late is closed, and the engine is busy until then', async (late) => {
   const landing = engine.holdNext(late.entrance);

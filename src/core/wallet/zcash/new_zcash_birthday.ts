@@ -1,5 +1,5 @@
 import { AppLogger } from '../../utils/logger';
-import { estimateZcashRestoreHeight } from '../estimate_zcash_restore_height';
+import { latestZcashHeight, zcashStartWithoutTip } from '../estimate_zcash_restore_height';
 import { saplingActivationHeight } from './zcash_sync_rules';
 
 const marginBlocks = 100;
@@ -13,15 +13,14 @@ export async function newZcashBirthday(
   now: Date,
   chainTip: (timeoutMs: number) => Promise<number>,
 ): Promise<number> {
-  const estimate = estimateZcashRestoreHeight(now);
   try {
     const birthday = Math.max((await chainTip(tipLimitMs)) - marginBlocks, saplingActivationHeight);
-    if (birthday <= estimate + farAboveEstimate) {
+    if (birthday <= latestZcashHeight(now) + farAboveEstimate) {
       return birthday;
     }
     AppLogger.w(`Zcash: the server names block ${birthday + marginBlocks}, far above today's; estimating`);
   } catch (error) {
     AppLogger.w(`Zcash: tip unavailable for the new wallet birthday, estimating from the date: ${error}`);
   }
-  return estimate;
+  return zcashStartWithoutTip(now);
 }

@@ -68,10 +68,12 @@ export class PendingRows {
   }
 }
 
-/** What the balance lacks while the engine doesn't know of these transfers. */
+/** What the balance lacks while the engine doesn't know of these transfers. The row of one that never left takes nothing. */
 export const pendingAmount = (transfers: readonly WalletTransfer[]): bigint =>
   sumOf(
-    transfers.map(({ amount, feeAtomic, incoming }) => (incoming ? amount : -amount - (feeAtomic ?? 0n))),
+    transfers
+      .filter(({ isUnsent }) => !isUnsent)
+      .map(({ amount, feeAtomic, incoming }) => (incoming ? amount : -amount - (feeAtomic ?? 0n))),
   );
 
 const idsOf = (transfers: readonly WalletTransfer[]) => new Set(transfers.map(({ txId }) => txId));

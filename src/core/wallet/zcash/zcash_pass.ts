@@ -4,7 +4,7 @@ import { startTimer } from '#/toolkit/timers';
 import { EngineUnresponsiveException, NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
-import { correctedZcashStart } from '../estimate_zcash_restore_height';
+import { correctedZcashStart, zcashTipFloor } from '../estimate_zcash_restore_height';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PassLoop } from '../sync/pass_loop';
 import type { SyncStatusSource } from '../sync/sync_status_source';
@@ -12,12 +12,7 @@ import { SyncedSyncStatus, SyncingSyncStatus, type SyncStatus } from '../sync_st
 import { StallClock } from './stall_clock';
 import type { ZcashReads } from './zcash_reads';
 import type { ZcashSession } from './zcash_session';
-import {
-  saplingActivationHeight,
-  zcashCatchUpVisible,
-  zcashTipBehindWallet,
-  zcashTipFloor,
-} from './zcash_sync_rules';
+import { saplingActivationHeight, zcashCatchUpVisible, zcashTipBehindWallet } from './zcash_sync_rules';
 
 /** So that a server that ends each scan early can't hold a pass for ever. */
 const mostScans = 200;
@@ -30,6 +25,9 @@ const mostSilentPasses = 3;
 /** Blocks were saved before it broke off, so the node does its work. */
 export class ZcashScanBrokeOff extends NetworkException {}
 
+/** By then another server was asked. */
+const sureEarlyTips = 5;
+
 interface ZcashPassParts {
   readonly clock: DeviceClock;
   readonly statuses: SyncStatusSource;
@@ -37,6 +35,8 @@ interface ZcashPassParts {
   readonly sync: () => PassLoop;
   /** Null while the wallet is not open. */
   readonly session: () => ZcashSession | null;
+  /** From a phrase, and not opened again since. */
+  readonly isRestored: () => boolean;
   /** Forgets all that was scanned. Gives the session in which the scan begins at this height. */
   readonly beginAt: (height: number) => Promise<ZcashSession>;
   readonly payments: () => Pick<PaymentsUnderWay<never>, 'follow'>;
@@ -69,6 +69,8 @@ export class ZcashPass {
   /** The height from which all is to be scanned anew. Stays until that has begun. */
   #newStart: number | null = null;
   #silentPasses = 0;
+  /** Passes in a row whose server ended before the first block to scan. */
+  #earlyTips = 0;
   /** Where the catching up began that people are shown. */
   #catchUpStart: number | null = null;
   /** How far the wallet was when it last told that it is synced. */
@@ -195,7 +197,16 @@ export class ZcashPass {
       void this.#parts.sync().failOver();
       throw new WalletException(`Server tip ${tip} is below ${zcashTipFloor}`);
     }
-    const corrected = scanned === null ? correctedZcashStart(session.birthday, tip) : null;
+    this.#earlyTips = scanned === null && tip < session.birthday ? this.#earlyTips + 1 : 0;
+    const corrected =
+      this.#earlyTips > 0
+        ? correctedZcashStart({
+            start: session.birthday,
+            tip,
+            isSure: this.#earlyTips >= sureEarlyTips,
+            isRestored: this.#parts.isRestored(),
+          })
+        : null;
     if (corrected !== null) {
       AppLogger.w(`Zcash: the scan was to start at ${session.birthday}, ahead of the chain (${tip})`);
       this.#newStart = corrected;

@@ -291,9 +291,11 @@ test('an unclear payment fails once nobody can undo the last block that might ha
   };
   await scanTo(tip + 129);
   await expect(stage()).rejects.toThrow(RepeatedPaymentException);
+  engine.answers.balance = [0n, 0n, 0n, 50_000n];
   await scanTo(tip + 130);
   const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
   expect(transfers).toMatchObject([{ txId: txid, amount: 1_000n, purpose: 'failed' }]);
+  expect((await wallet.getBalances()).get(asset.id)?.total).toBe(50_000n);
 });
 
 test('an answer that never comes, and an engine that ends on the way', async () => {

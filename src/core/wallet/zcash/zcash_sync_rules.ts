@@ -1,5 +1,4 @@
-/** The network's last upgrade. A server whose chain ends below it is of no use. */
-export const zcashTipFloor = 3_543_405;
+import { zcashTipFloor } from '../estimate_zcash_restore_height';
 
 /** Before it, no wallet of this app can have been paid. */
 export const saplingActivationHeight = 419_200;

@@ -229,13 +229,20 @@ test('a scan that does not even end when it is told to is left behind', async ()
   expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
 });
 
-test('a server that ends below the birthday of a new wallet says nothing about it', async () => {
+test('a server that ends below the birthday of a new wallet says nothing about it, but five in a row do', async () => {
   const { engine, shown, wallet } = await openWallet();
   engine.answers.scannedHeight = null;
   engine.answers.chainHeight = 3_549_000;
   await wallet.startSync();
   await pass(40_000);
   expect(shown).toEqual(['Failed']);
+  engine.does.closeDatabase = () => {
+    engine.answers.accounts = [];
+  };
+  await pass(40_000);
+  await vi.waitFor(() =>
+    expect(engine.valuesOf('createAccount')).toMatchObject([[{ birthHeight: 3_381_165 }]]),
+  );
 });
 
 test('blocks of a pass that failed later are news of the next one', async () => {

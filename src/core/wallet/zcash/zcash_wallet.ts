@@ -95,6 +95,7 @@ export class ZcashWallet
   readonly #feed: MempoolFeed;
   readonly #payments: PaymentFile;
   readonly #sends: ZcashSends;
+  #isRestored = false;
 
   constructor(file: KeyFileLocation, services: ZcashWalletServices) {
     super();
@@ -120,6 +121,7 @@ export class ZcashWallet
       statuses: this.statuses,
       sync: () => this.sync,
       session: sessionOrNull,
+      isRestored: () => this.#isRestored,
       beginAt: (height) => this.#beginAt(height),
       payments: () => this.#sends.payments,
       onTip: (height) => this.#feed.check(height),
@@ -181,6 +183,7 @@ export class ZcashWallet
 
   async restore({ derivation, passphrase, restoreHeight, seed }: WalletRestore): Promise<void> {
     this.ensureNotOpen('restore');
+    this.#isRestored = true;
     await this.enter(async () => {
       const mnemonic = await mnemonicToRestore(seed, this.coin.displayName);
       return this.#make({

@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AliasBannerStore } from '#/core/aliases/alias_banner_store';
 import { AliasCost, AliasRegistration, AliasResolution } from '#/core/aliases/alias_service';
+import { CoinType } from '#/core/coins/coin_type';
 import { NetworkException, RpcException } from '#/core/error/exceptions';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
+import { newPayment as newPaymentOf } from '#/core/payments/testing/new_payment';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { deferred } from '#/toolkit/deferred';
 import { AliasController, rememberedAliasState } from './alias_controller';
@@ -23,10 +27,17 @@ const aliases = {
 };
 const banners = new AliasBannerStore(new FakePreferences());
 let controller: AliasController;
+let sessions: WalletSessionManager;
+/** What people read who have left. */
+let told: string[];
+const newPayment = () => newPaymentOf(sessions, { told });
 beforeEach(() => {
   vi.useFakeTimers();
   aliases.unclearAlias = null;
-  controller = new AliasController({ aliases, banners, walletId: 'first' });
+  sessions = new WalletSessionManager();
+  sessions.begin('first', FakeLifecycleWallet.opened(CoinType.zano));
+  told = [];
+  controller = new AliasController({ aliases, banners, newPayment, walletId: 'first' });
 });
 afterEach(() => {
   controller.close();
@@ -150,17 +161,28 @@ test('an alias that may be paid for is not offered again, by the banner neither'
 });
 
 test.each([
-  ['success', () => Promise.resolve(new AliasRegistration({ txId: 'tx-1' }))],
-  ['failure', () => Promise.reject(new RpcException('taken'))],
-])('a %s that comes after the page was closed changes nothing', async (_, answer) => {
+  ['@alice7 is yours!', () => Promise.resolve(new AliasRegistration({ txId: 'tx-1' }))],
+  ['@alice7 is already taken.', () => Promise.reject(new RpcException('taken'))],
+  [unclear, () => Promise.reject(new BroadcastUncertainException('no answer'))],
+])('who closes the page meanwhile reads "%s", and the next claim begins anew', async (sentence, answer) => {
   await confirm('alice7');
   const held = deferred();
   aliases.registerAlias.mockImplementationOnce(() => held.promise.then(answer));
   const registering = controller.register();
+  await pause();
   controller.done();
+  controller.startClaim();
   held.resolve();
   await registering;
-  expect(controller.state).toMatchObject({ flow: 'none', aliases: [], txId: null });
+  expect(told).toEqual([sentence]);
+  expect(controller.state).toMatchObject({ flow: 'claim', message: '', aliases: [], txId: null });
+});
+
+test('what was reviewed for one wallet is never bought for the next', async () => {
+  await confirm('alice7');
+  sessions.begin('second', FakeLifecycleWallet.opened(CoinType.zano));
+  await controller.register();
+  expect(aliases.registerAlias).not.toHaveBeenCalled();
 });
 
 test('an unreachable chain leaves the known aliases, and the banner away', async () => {
@@ -182,7 +204,7 @@ test('what is remembered counts until the chain answers', () => {
 test('a dismissed banner stays away from its wallet', async () => {
   await controller.dismissBanner();
   const isDismissed = (walletId: string | null) => {
-    const next = new AliasController({ aliases, banners, walletId });
+    const next = new AliasController({ aliases, banners, newPayment, walletId });
     next.close();
     return next.state.bannerDismissed;
   };

@@ -2,7 +2,10 @@ import { normalizeAlias, validateAliasForRegistration } from '#/core/address/ali
 import type { AliasBannerStore } from '#/core/aliases/alias_banner_store';
 import { AliasResolution, type AliasService } from '#/core/aliases/alias_service';
 import { NetworkException } from '#/core/error/exceptions';
-import { BroadcastUncertainException, BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import { orderedTransaction } from '#/core/payments/ordered_transaction';
+import type { Payment } from '#/core/payments/payment';
+import type { PaymentOutcome } from '#/core/payments/payment_outcome';
 import { AppLogger } from '#/core/utils/logger';
 import { AliasMessages } from '#/l10n/alias_messages';
 import { Cubit } from '#/toolkit/bloc';
@@ -28,6 +31,8 @@ interface AliasControllerParts {
     | 'unclearAlias'
   >;
   readonly banners: Pick<AliasBannerStore, 'isDismissed' | 'dismiss'>;
+  /** Of the open wallet. */
+  readonly newPayment: () => Payment;
   /** That of the wallet that is open now; null without one. */
   readonly walletId: string | null;
 }
@@ -51,6 +56,8 @@ export function rememberedAliasState({
 /** Knows the aliases of the open wallet and leads through the claim of one. */
 export class AliasController extends Cubit<AliasState> {
   readonly #parts: AliasControllerParts;
+  /** Of the claim that somebody looks at. */
+  #payment: Payment | null = null;
   #latestCheck = 0;
   #cancelCheck: Cancel = () => {};
 
@@ -75,6 +82,8 @@ export class AliasController extends Cubit<AliasState> {
   /** Begins anew, or says that an earlier claim has yet to show on the chain. */
   startClaim(): void {
     this.#dropCheck();
+    this.#payment?.leave();
+    this.#payment = this.#parts.newPayment();
     const unclear = this.#parts.aliases.unclearAlias;
     this.emit(
       this.state.copyWith({
@@ -119,39 +128,47 @@ export class AliasController extends Cubit<AliasState> {
 
   async register(): Promise<void> {
     const { flow, input: alias } = this.state;
-    if (flow !== 'confirm') {
+    const payment = this.#payment;
+    if (flow !== 'confirm' || !payment) {
       return;
     }
     this.emit(this.state.copyWith({ flow: 'pending', message: '' }));
-    const isOver = () => this.isClosed || this.state.flow !== 'pending';
-    try {
-      const { txId } = await this.#parts.aliases.registerAlias(alias);
-      if (!isOver()) {
-        const aliases = [...new Set([...this.state.aliases, alias])];
-        this.emit(this.state.copyWith({ flow: 'done', aliases, txId }));
-      }
-    } catch (error) {
-      if (isOver()) {
-        return;
-      }
-      AppLogger.w(`alias registration failed: ${error}`);
-      if (error instanceof BroadcastUncertainException) {
-        // Nothing may invite to pay again, the home screen's banner included.
-        this.emit(this.state.copyWith({ flow: 'unclear', message: mayBePaid, detected: false }));
-      } else {
-        const message = registrationErrorMessage(error, alias);
-        this.emit(this.state.copyWith({ flow: 'confirm', message }));
-      }
+    const order = async () => (await this.#parts.aliases.registerAlias(alias)).txId;
+    const built = await payment.build(async () => orderedTransaction(order));
+    const outcome = built && (await payment.send());
+    if (!outcome || outcome.kind === 'cutShort') {
+      return;
+    }
+    const end = this.#endOf(outcome, alias);
+    payment.tellWhoLeft(end.message || AliasMessages.aliasDoneTitle(`@${alias}`));
+    if (payment.session.isActive) {
+      this.emit(this.state.copyWith(end));
     }
   }
 
+  /** Whoever leaves while the alias is paid for is told what became of it. */
   done(): void {
+    this.#payment?.leave();
+    this.#payment = null;
     this.emit(this.state.copyWith({ flow: 'none' }));
   }
 
   override close(): void {
     this.#dropCheck();
+    this.#payment?.leave();
     super.close();
+  }
+
+  #endOf(outcome: Exclude<PaymentOutcome, { kind: 'cutShort' }>, alias: string) {
+    if (outcome.kind === 'sent') {
+      const aliases = [...new Set([...this.state.aliases, alias])];
+      return { flow: 'done', message: '', aliases, txId: outcome.txId } as const;
+    }
+    AppLogger.w(`alias registration failed: ${outcome.error}`);
+    return outcome.kind === 'unclear'
+      ? // Nothing may invite to pay again, the home screen's banner included.
+        ({ flow: 'unclear', message: mayBePaid, detected: false } as const)
+      : ({ flow: 'confirm', message: registrationErrorMessage(outcome.error, alias) } as const);
   }
 
   /** Answers about earlier inputs don't count any more. */

@@ -4,6 +4,8 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { AliasBannerStore } from '#/core/aliases/alias_banner_store';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletException } from '#/core/error/exceptions';
+import { newPayment } from '#/core/payments/testing/new_payment';
+import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { GetReceiveAddress, getReceiveAddressToken } from '#/core/wallet_data/get_receive_address';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
@@ -35,7 +37,14 @@ beforeEach(() => {
   wallet = FakeLifecycleWallet.opened(CoinType.zano);
   snackBars = new SnackBars();
   const banners = new AliasBannerStore(new FakePreferences());
-  controller = new AliasController({ aliases, banners, walletId: 'first' });
+  const sessions = new WalletSessionManager();
+  sessions.begin('first', wallet);
+  controller = new AliasController({
+    aliases,
+    banners,
+    newPayment: () => newPayment(sessions),
+    walletId: 'first',
+  });
   sl.registerSingleton(snackBarsToken, snackBars);
   sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(wallet));
   sl.registerFactory(aliasControllerToken, () => controller);

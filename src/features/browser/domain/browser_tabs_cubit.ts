@@ -43,7 +43,7 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     if (same) {
       if (same.url !== url) {
         // Its page may have led elsewhere, and people trust what they have typed or saved.
-        same.keepAlive.view?.load(url);
+        same.keepAlive.load(url);
       }
       this.activate(same.id);
       return same.id;

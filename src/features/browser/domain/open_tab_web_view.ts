@@ -25,6 +25,11 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
     url: initialUrl,
     scripts: binding?.userScripts,
     onState({ url, title, ...state }) {
+      // The one on the screen may have ended all others. It says so, and people decide.
+      if (state.failure?.kind === 'ended' && tabs.state.activeId !== id) {
+        keepAlive.returnWhenShown();
+        return;
+      }
       // Before the first page there is no address yet.
       tabs.update(id, { ...state, url: url || undefined, title: plainText(title.slice(0, longestTitle)) });
     },

@@ -179,6 +179,7 @@ test.each([
   [new BackupReadOnlyException(''), true, 'needsNewerApp'],
   [new CloudStoreException('notConfigured', ''), true, 'notConfigured'],
   [new CloudStoreException('corrupt', ''), true, 'generic'],
+  [new Error('ENOSPC: no space left'), true, 'diskFull'],
 ] as const)('a check that ends with "%s" says so beside the wallets', async (error, connected, expected) => {
   await open();
   isConnected = connected;

@@ -1,3 +1,4 @@
+import { refuseUnavailable } from '#/core/backup/sync/account_errors';
 import type { RestoreToDeviceOutcome } from '#/core/backup/sync/account_outcomes';
 import type { CloudBackupActivityKind } from '#/core/backup/sync/cloud_backup_activity';
 import type { CloudBackupService } from '#/core/backup/sync/cloud_backup_service';
@@ -407,6 +408,9 @@ export class CloudBackupSettingsBloc extends Bloc<CloudBackupSettingsEvent, Clou
   async #readWallets(emit: Emit): Promise<void> {
     try {
       const { ok, wallets } = await this.#own(() => this.#parts.service.verify());
+      if (!ok) {
+        refuseUnavailable(await this.#parts.store.accountStatus());
+      }
       emit(
         this.state.copyWith({
           remoteWallets: wallets,

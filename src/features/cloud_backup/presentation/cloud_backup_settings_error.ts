@@ -1,7 +1,7 @@
 import { type BackupPauseReason, isPauseReason } from '#/core/backup/sync/backup_pause_reason';
+import { classifyFailure } from '#/core/backup/sync/classify_failure';
 import { BackupReadOnlyException } from '#/core/backup/sync/sync_exceptions';
 import { SyncFailed, type SyncOutcome, SyncPaused } from '#/core/backup/sync/sync_outcome';
-import { CloudStoreException } from '#/core/backup/transport/cloud_store_exception';
 import { EngineBusyException } from '#/core/error/exceptions';
 
 /** What went wrong, as the person is told. */
@@ -12,6 +12,8 @@ export type CloudBackupSettingsError =
   | 'offline'
   /** It has one, and the cloud doesn't answer. */
   | 'unreachable'
+  /** This device's own. */
+  | 'diskFull'
   | 'notConfigured'
   | 'cancelled'
   | 'engineBusy'
@@ -24,6 +26,7 @@ const errorsByKind: Readonly<Record<string, CloudBackupSettingsError>> = {
   throttled: 'offline',
   cancelled: 'cancelled',
   notConfigured: 'notConfigured',
+  diskFull: 'diskFull',
   EngineBusyException: 'engineBusy',
 };
 
@@ -38,7 +41,8 @@ export function errorFor(error: unknown): CloudBackupSettingsError {
   if (error instanceof BackupReadOnlyException) {
     return 'needsNewerApp';
   }
-  return error instanceof CloudStoreException ? errorForKind(error.kind) : 'generic';
+  const { kind, pauseReason } = classifyFailure(error);
+  return errorForKind(pauseReason ?? kind);
 }
 
 /** Null: nothing went wrong. */

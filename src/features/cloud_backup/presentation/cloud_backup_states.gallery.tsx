@@ -25,6 +25,7 @@ const pauses: readonly BackupPauseReason[] = [
 const failures: readonly CloudBackupSettingsError[] = [
   'offline',
   'unreachable',
+  'diskFull',
   'notConfigured',
   'cancelled',
   'engineBusy',
@@ -66,6 +67,7 @@ export default function CloudBackupStates({ coin }: GalleryPageProps) {
       lastErrorText: 'offline',
       nextRetryAtMs: now.getTime() + 12 * minuteMs,
     }),
+    'beside one with another password': of({ hasOtherPassword: true }),
     ...Object.fromEntries(pauses.map((pauseReason) => [`paused: ${pauseReason}`, of({ pauseReason })])),
     ...Object.fromEntries(failures.map((error) => [`failed: ${error}`, of({}).copyWith({ error })])),
     ...Object.fromEntries(works.map((work) => [work, of({}).copyWith({ status: 'working', work })])),

@@ -13,6 +13,7 @@ const texts: Readonly<Record<CloudBackupSettingsError, (provider: string) => str
   authRevoked: CloudBackupMessages.cloudBackupErrorAuthRevoked,
   accountChanged: CloudBackupMessages.cloudBackupErrorAccountChanged,
   remoteDeleted: CloudBackupMessages.cloudBackupErrorRemoteDeleted,
+  diskFull: () => CloudBackupMessages.errors.diskFull,
   needsNewerApp: () => CloudBackupMessages.errors.needsNewerApp,
   unsupported: () => CloudBackupMessages.unavailable,
   notConfigured: CloudBackupMessages.cloudBackupNotConfigured,

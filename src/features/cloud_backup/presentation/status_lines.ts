@@ -50,6 +50,7 @@ export function statusLines(
       text: CloudBackupMessages.cloudBackupStatusWalletsNeedAttention(walletsNeedingAttention.length),
       tone: 'warning',
     },
+    backup.hasOtherPassword && { text: CloudBackupMessages.otherPassword, tone: 'warning' },
     backup.dirty && walletsPending === 0 && { text: CloudBackupMessages.changesWaiting, tone: 'quiet' },
     lastErrorText !== null && !isExplained && { text: CloudBackupMessages.lastTryFailed, tone: 'warning' },
     lastErrorText !== null &&

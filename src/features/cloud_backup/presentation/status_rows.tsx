@@ -26,7 +26,8 @@ export function StatusRows({ backup, ...surroundings }: StatusRowsProps) {
 
 function StatusSign({ backup }: { backup: CloudBackupStatus }) {
   const { dirty, lastErrorText, lastVerifiedAtMs, pauseReason, walletsNeedingAttention } = backup;
-  if (pauseReason || lastErrorText !== null || walletsNeedingAttention.length > 0) {
+  const isInDoubt = backup.hasOtherPassword || walletsNeedingAttention.length > 0;
+  if (pauseReason || lastErrorText !== null || isInDoubt) {
     return <WarningIcon className={styles.warning} />;
   }
   if (dirty || backup.walletsPending + backup.walletsDeferred > 0) {

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Contact } from '#/core/contacts/contact';
 import { contactSubtitle, contactTitle } from '#/core/contacts/contact_labels';
+import { LazyRows } from '#/design_system/layout/lazy_rows';
 import { GlassCard } from '#/design_system/surfaces/glass_card';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
 import styles from './contact_list.module.css';
@@ -17,9 +18,13 @@ interface ContactListProps {
 export function ContactList({ contacts, onTap, pictureOf = logoOf, actionsFor }: ContactListProps) {
   return (
     <GlassCard padding={0}>
-      <ul className={styles.list}>
-        {contacts.map((contact) => (
-          <li key={contact.id} className={styles.row}>
+      <LazyRows
+        entries={contacts}
+        keyOf={keyOf}
+        estimatedHeight={68}
+        isList
+        build={(contact) => (
+          <div className={styles.row}>
             <button
               type="button"
               className={styles.contact}
@@ -36,12 +41,14 @@ export function ContactList({ contacts, onTap, pictureOf = logoOf, actionsFor }:
               </span>
             </button>
             {actionsFor?.(contact)}
-          </li>
-        ))}
-      </ul>
+          </div>
+        )}
+      />
     </GlassCard>
   );
 }
+
+const keyOf = ({ id }: Contact) => id;
 
 const logoOf = ({ coin }: Contact) => <img className={styles.logo} src={coinLogo(coin)} alt="" />;
 

@@ -104,7 +104,7 @@ test('a refused change says why, and a failed read keeps what was there', async 
     fail("Your contact couldn't be saved. See whether this device has free space left, then try again."),
   );
   expect(book.state.error).toBeNull();
-  await book.remove(contact.id);
+  await book.remove(contact);
   expect(book.state).toMatchObject({ contacts: [contact], loading: false });
   expect(book.state.error).not.toBeNull();
 });

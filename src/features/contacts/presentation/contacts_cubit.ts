@@ -36,6 +36,8 @@ export type SavedContact = ResultOf<Contact, string>;
 export class ContactsCubit extends Cubit<ContactsState> implements ProfileBound {
   readonly #useCases: ContactsUseCases;
   #latestLoad = 0;
+  /** Another number for each profile. */
+  #profile = 0;
   #index = new ContactIndex([]);
 
   constructor(useCases: ContactsUseCases) {
@@ -67,12 +69,16 @@ export class ContactsCubit extends Cubit<ContactsState> implements ProfileBound 
     return this.#saved(await this.#useCases.updateContact.call(new UpdateContactParams({ ...draft, id })));
   }
 
-  async remove(id: string): Promise<void> {
+  /** Answers what brings it back, as long as no other profile is open. */
+  async remove({ id, name, address, alias, coin }: Contact): Promise<() => void> {
+    const profile = this.#profile;
     await this.#useCases.removeContact.call(id);
     await this.load();
+    return () => void (profile === this.#profile && this.add({ name, address, alias, coin }));
   }
 
   async resetForProfile(): Promise<void> {
+    this.#profile += 1;
     if (!this.isClosed) {
       this.emit(ContactsState.initial);
       await this.load();

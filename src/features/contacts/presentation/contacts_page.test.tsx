@@ -20,6 +20,7 @@ import { FileSystemError } from '#/platform/files/file_system';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { initContactsDependencies } from '../injection_container';
 import { showContactPickerSheet } from './contact_picker_sheet';
 import { contactsCubitToken } from './contacts_cubit';
@@ -39,6 +40,7 @@ beforeEach(() => {
   const registry = new WalletRegistry(device.preferences);
   void registry.add({ id: 't', coin: tron, displayName: 'T', createdAt: 1 });
   sl.registerSingleton(deviceToken, device);
+  sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(activeProfileToken, activeProfile);
   sl.registerSingleton(profilePathsToken, new ProfilePaths(activeProfile, device));
   const preferences = new ProfilePreferences(device.preferences, () => activeProfile.id);
@@ -112,9 +114,11 @@ test('an open book shows what a backup brings', async () => {
   expect(screen.getByText('Ben')).toBeTruthy();
 });
 
-test('a contact is deleted by a second tap that comes soon', async () => {
+test('a contact is deleted by a second tap that comes soon but not at once, and can be brought back', async () => {
   await openBook(sampleContact(tron));
   await tap('contact_delete');
+  await tap('contact_delete_confirm');
+  expect(saved()).toHaveLength(1);
   await pass(2600);
   expect(view('contact_delete_confirm')).toBeNull();
   await tap('contact_delete');
@@ -123,6 +127,9 @@ test('a contact is deleted by a second tap that comes soon', async () => {
   await tap('contact_delete_confirm');
   expect(saved()).toEqual([]);
   expect(screen.getByText('No contacts yet')).toBeTruthy();
+  await act(async () => sl.get(snackBarsToken).current?.action?.onPressed());
+  const { name, address } = sampleContact(tron);
+  expect(saved()).toMatchObject([{ name, address, coin: tron }]);
 });
 
 test('an alias is saved with its address, and not before that is known', async () => {

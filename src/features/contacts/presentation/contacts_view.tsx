@@ -1,5 +1,6 @@
 import { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
+import { contactTitle } from '#/core/contacts/contact_labels';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { AddIcon, ArrowUpRightIcon, ContactsIcon } from '#/design_system/icons/icons';
@@ -90,7 +91,7 @@ function Chains({ contacts, activeCoin, coin, onSelect, onAdd, onEdit, onDelete,
             <span className={styles.actions}>
               {contact.coin === activeCoin && (
                 <IconButton
-                  label={ContactsMessages.send}
+                  label={ContactsMessages.sendTo(contactTitle(contact))}
                   icon={ArrowUpRightIcon}
                   size={20}
                   className={styles.send}
@@ -98,7 +99,10 @@ function Chains({ contacts, activeCoin, coin, onSelect, onAdd, onEdit, onDelete,
                   onPressed={() => onSend(contact)}
                 />
               )}
-              <TwoStepDeleteButton onConfirmed={() => onDelete(contact)} />
+              <TwoStepDeleteButton
+                label={ContactsMessages.delete(contactTitle(contact))}
+                onConfirmed={() => onDelete(contact)}
+              />
             </span>
           )}
         />

@@ -10,8 +10,14 @@ const armedMs = 2600;
 /** A second tap that comes sooner is the first one of a hand that shakes. */
 const unreadMs = 500;
 
+interface TwoStepDeleteButtonProps {
+  /** Says what is deleted. */
+  readonly label: string;
+  readonly onConfirmed: () => void;
+}
+
 /** Deletes on the second tap, when that comes soon enough. */
-export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }) {
+export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonProps) {
   const [isArmed, setIsArmed] = useState(false);
   useEffect(() => (isArmed ? startTimer(armedMs, () => setIsArmed(false)) : undefined), [isArmed]);
   const armedAt = useRef(0);
@@ -27,6 +33,7 @@ export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }
       ref={takeFocus}
       type="button"
       className={styles.armed}
+      aria-label={`${ContactsMessages.confirmDelete}: ${label}`}
       data-key="contact_delete_confirm"
       data-armed
       data-ripple
@@ -36,7 +43,7 @@ export function TwoStepDeleteButton({ onConfirmed }: { onConfirmed: () => void }
     </button>
   ) : (
     <IconButton
-      label={ContactsMessages.delete}
+      label={label}
       icon={DeleteIcon}
       size={20}
       className={styles.idle}

@@ -72,11 +72,6 @@ test.each([
     `23b872dd${word(payee)}${word(wallet)}${word('5')}`,
     'contractCall',
   ],
-  [
-    'safeTransferFrom of some of many',
-    `f242432a${word(wallet)}${word(payee)}${word('5')}${word('1')}${word('a0')}${word('0')}`,
-    'tokenTransfer',
-  ],
 ])('tells whose tokens leave by %s', (_, data, kind) => {
   const [token] = tokens;
   const to = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
@@ -91,7 +86,28 @@ test.each([
   ['increaseApproval', `d73dd623${word(payee)}${'f'.repeat(64)}`, true],
   ['setApprovalForAll', `a22cb465${word(payee)}${word('1')}`, true],
   ['its end', `a22cb465${word(payee)}${word('0')}`, false],
+  ['authorizeOperator', `959b8c3f${word(payee)}`, true],
 ])('tells who may take everything after %s', (_, data, unlimited) => {
   const intent = decodeEthCalldata(`0x${data}`, payee, [], 0n, wallet);
   expect(intent).toMatchObject({ kind: 'tokenApprove', spender: payee, unlimited });
+});
+
+test('tells which of a collection leave, and how many of them', () => {
+  const data = `0xf242432a${word(wallet)}${word(payee)}${word('7')}${word('2')}${word('a0')}${word('0')}`;
+  const intent = decodeEthCalldata(data, payee, [], 0n, wallet);
+  expect(intent).toMatchObject({ kind: 'tokenTransfer', recipient: payee, number: 7n, amount: 2n });
+});
+
+test('what Permit2 allows is told by the token; a contract that only speaks like it is believed nothing', () => {
+  const usdt = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
+  const words = [usdt, payee, 'f'.repeat(40), '0'].map(word).join('');
+  const permit2 = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
+  expect(decodeEthCalldata(`0x87517c45${words}`, permit2, tokens, 0n, wallet)).toMatchObject({
+    kind: 'tokenApprove',
+    to: usdt,
+    token: tokens[0],
+    spender: payee,
+    unlimited: true,
+  });
+  expect(decodeEthCalldata(`0x87517c45${words}`, payee, tokens, 0n, wallet).kind).toBe('contractCall');
 });

@@ -4,7 +4,7 @@ import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { tokenCallOf } from './token_call_of';
 
-/** What people decide on. `to` is where the transaction goes: for tokens their contract. */
+/** What people decide on. `to` is where the transaction goes; for tokens it is their contract. */
 export type EthTxIntent =
   | { readonly kind: 'nativeTransfer'; readonly to: string; readonly value: bigint }
   | {
@@ -12,6 +12,8 @@ export type EthTxIntent =
       readonly to: string;
       readonly recipient: string;
       readonly amount: bigint;
+      /** Which of a collection, if there can be many of each. */
+      readonly number?: bigint | null;
       /** Null for a token that the wallet doesn't know. */
       readonly token: Asset | null;
     }
@@ -47,19 +49,20 @@ export function decodeEthCalldata(
   if (digits === '') {
     return { kind: 'nativeTransfer', to, value };
   }
-  const call = value === 0n ? tokenCallOf(digits, wallet.slice(2).toLowerCase()) : null;
+  const [contract = '', sender = ''] = [to, wallet].map((address) => address.slice(2).toLowerCase());
+  const call = value === 0n ? tokenCallOf(digits, { contract, wallet: sender }) : null;
   if (!call) {
     const selector = digits.length < selectorDigits ? null : `0x${digits.slice(0, selectorDigits)}`;
     return { kind: 'contractCall', to, value, selector, dataLength: digits.length / 2 };
   }
-  const { amount } = call;
-  const account = toEip55Address(call.account);
-  const token = tokens.find(({ id }) => id === erc20AssetId(to)) ?? null;
+  const { amount, number } = call;
+  const [account, tokenContract] = [toEip55Address(call.account), toEip55Address(call.token)];
+  const token = tokens.find(({ id }) => id === erc20AssetId(tokenContract)) ?? null;
   return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', to, recipient: account, amount, token }
+    ? { kind: 'tokenTransfer', to: tokenContract, recipient: account, amount, number, token }
     : {
         kind: 'tokenApprove',
-        to,
+        to: tokenContract,
         spender: account,
         allowance: amount,
         unlimited: isEffectivelyUnlimitedAllowance(amount),

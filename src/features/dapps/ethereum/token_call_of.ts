@@ -1,30 +1,49 @@
+/** The places of its arguments. */
 interface TokenFunction {
   readonly kind: 'transfer' | 'approve';
-  /** Its first argument is whose tokens move. */
-  readonly namesSource?: boolean;
+  readonly account: number;
+  /** Null: it allows all that there is. */
+  readonly amount: number | null;
+  /** Whose tokens move. */
+  readonly source?: number;
+  /** Which of a collection they are, of each of which there are many. */
+  readonly number?: number;
+  /** Whose tokens these are, where one contract keeps the allowances of all. */
+  readonly token?: number;
   /** It allows all that there is, or nothing. */
   readonly isForAll?: boolean;
 }
 
+const transfer: TokenFunction = { kind: 'transfer', account: 0, amount: 1 };
+const transferFrom: TokenFunction = { kind: 'transfer', source: 0, account: 1, amount: 2 };
+const approve: TokenFunction = { kind: 'approve', account: 0, amount: 1 };
+
 /**
  * Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer"; of
- * others, LINK among them, by "transferAndCall". Collectibles leave by "safeTransferFrom", which has three forms; their
- * number stands where others have an amount. "increaseAllowance" and "increaseApproval" give away as much as "approve",
- * and "setApprovalForAll" a whole collection. Whatever has no name here is told to be unknown.
+ * others, LINK among them, by "transferAndCall". Collectibles leave by "safeTransferFrom", which has three forms; in the
+ * first two their number stands where others have an amount. "increaseAllowance" and "increaseApproval" give away as much
+ * as "approve", and "setApprovalForAll" and "authorizeOperator" everything. Whatever has no name here is told to be unknown.
  */
 const functions: Readonly<Record<string, TokenFunction>> = {
-  a9059cbb: { kind: 'transfer' },
-  b753a98c: { kind: 'transfer' },
-  '4000aea0': { kind: 'transfer' },
-  '23b872dd': { kind: 'transfer', namesSource: true },
-  bb35783b: { kind: 'transfer', namesSource: true },
-  '42842e0e': { kind: 'transfer', namesSource: true },
-  b88d4fde: { kind: 'transfer', namesSource: true },
-  f242432a: { kind: 'transfer', namesSource: true },
-  '095ea7b3': { kind: 'approve' },
-  '39509351': { kind: 'approve' },
-  d73dd623: { kind: 'approve' },
-  a22cb465: { kind: 'approve', isForAll: true },
+  a9059cbb: transfer,
+  b753a98c: transfer,
+  '4000aea0': transfer,
+  '23b872dd': transferFrom,
+  bb35783b: transferFrom,
+  '42842e0e': transferFrom,
+  b88d4fde: transferFrom,
+  f242432a: { ...transferFrom, number: 2, amount: 3 },
+  '095ea7b3': approve,
+  '39509351': approve,
+  d73dd623: approve,
+  a22cb465: { ...approve, isForAll: true },
+  '959b8c3f': { ...approve, amount: null },
+};
+
+/** "Permit2", to which people allow a token once; from then on they say there who may take how much of it. */
+const allowanceKeeper = '000000000022d473030f116ddee9f6b43ac78ba3';
+const keeperFunctions: typeof functions = {
+  '87517c45': { kind: 'approve', token: 0, account: 1, amount: 2 },
 };
 
 const everything = 2n ** 256n - 1n;
@@ -36,32 +55,48 @@ const addressDigits = 40;
 /** A payment or an allowance of a token. */
 export interface TokenCall {
   readonly kind: 'transfer' | 'approve';
-  /** Who gets the tokens, or may spend them: 40 hexadecimal digits. */
+  /** The token's own contract, as all addresses here: 40 hexadecimal digits. */
+  readonly token: string;
+  /** Who gets the tokens, or may spend them. */
   readonly account: string;
   readonly amount: bigint;
+  /** Which of a collection, if there can be many of each; null otherwise. */
+  readonly number: bigint | null;
+}
+
+interface CallParties {
+  readonly contract: string;
+  readonly wallet: string;
 }
 
 /**
  * What call data in hexadecimal, without "0x" and in small letters, asks of a token. It is read as tokens read it: what
- * follows the arguments doesn't count, nor does what stands before an address, and missing bytes are zeros. `wallet` has
- * 40 such digits: what moves the tokens of others is no payment of its own.
+ * follows the arguments doesn't count, nor does what stands before an address, and missing bytes are zeros. What moves the
+ * tokens of others is no payment of the wallet's own.
  */
-export function tokenCallOf(data: string, wallet: string): TokenCall | null {
+export function tokenCallOf(data: string, { contract, wallet }: CallParties): TokenCall | null {
   const selector = data.slice(0, selectorDigits);
-  const called = Object.hasOwn(functions, selector) ? functions[selector] : undefined;
+  const known = contract === allowanceKeeper ? keeperFunctions : functions;
+  const called = Object.hasOwn(known, selector) ? known[selector] : undefined;
   if (!called) {
     return null;
   }
-  const { kind, isForAll = false, namesSource = false } = called;
+  const { kind, account, amount, isForAll = false, number, source, token } = called;
   const wordAt = (place: number) => {
     const start = selectorDigits + place * wordDigits;
     return data.slice(start, start + wordDigits).padEnd(wordDigits, '0');
   };
   const accountAt = (place: number) => wordAt(place).slice(-addressDigits);
-  if (namesSource && accountAt(0) !== wallet) {
+  const numberAt = (place: number) => BigInt(`0x${wordAt(place)}`);
+  if (source !== undefined && accountAt(source) !== wallet) {
     return null;
   }
-  const first = namesSource ? 1 : 0;
-  const amount = BigInt(`0x${wordAt(first + 1)}`);
-  return { kind, account: accountAt(first), amount: isForAll && amount > 0n ? everything : amount };
+  const asked = amount === null ? everything : numberAt(amount);
+  return {
+    kind,
+    token: token === undefined ? contract : accountAt(token),
+    account: accountAt(account),
+    amount: isForAll && asked > 0n ? everything : asked,
+    number: number === undefined ? null : numberAt(number),
+  };
 }

@@ -48,16 +48,17 @@ function callIntent(
   }
   const contract = tronAddressIn(body.contract);
   const data = bytesToHex(body.data);
-  const call = callValue === 0n ? tokenCallOf(data, bytesToHex(body.owner.subarray(1))) : null;
+  const [called, wallet] = [bytesToHex(body.contract.subarray(1)), bytesToHex(body.owner.subarray(1))];
+  const call = callValue === 0n ? tokenCallOf(data, { contract: called, wallet }) : null;
   if (!call) {
     const selector = data.length < selectorDigits ? null : `0x${data.slice(0, selectorDigits)}`;
     return { kind: 'contractCall', contract, callValue, selector, data };
   }
-  const { amount } = call;
+  const { amount, number } = call;
   const account = tronAddressOf(hexToBytes(call.account));
   const token = tokens.find(({ id }) => id === tronTokenAssetId(contract)) ?? null;
   return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', contract, to: account, amount, token }
+    ? { kind: 'tokenTransfer', contract, to: account, amount, number, token }
     : {
         kind: 'tokenApprove',
         contract,

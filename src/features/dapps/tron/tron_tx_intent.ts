@@ -14,6 +14,8 @@ export type TronTxIntent =
       readonly contract: string;
       readonly to: string;
       readonly amount: bigint;
+      /** Which of a collection, if there can be many of each. */
+      readonly number?: bigint | null;
       /** Null for a token that the wallet doesn't know. */
       readonly token: Asset | null;
     }

@@ -159,6 +159,26 @@ test('a decoy is called after an alias that is claimed there, unless it has deco
   expect(name()).toBe('Zano Wallet');
 });
 
+test('a wallet without a decoy is told of until there is one of its name', async () => {
+  await enable({ walletIds: new Set(['zano', 'bitcoin']) });
+  const unhidden = async () =>
+    (await duress.status()).unhidden.filter(({ coin }) => coin === CoinType.zano).map(({ id }) => id);
+  expect(await unhidden()).toEqual([]);
+  await sl.get(walletRegistryToken).add({
+    id: 'zano_2',
+    coin: CoinType.zano,
+    displayName: 'Rent',
+    nameSetByUser: true,
+    createdAt: 9,
+  });
+  expect(await unhidden()).toEqual(['zano_2']);
+  await duress.addDecoy(CoinType.zano);
+  expect(await unhidden()).toEqual([]);
+  await duress.addDecoy(CoinType.zano);
+  const names = (await duress.status()).decoys.map(({ displayName }) => displayName);
+  expect(names).toEqual(['My zano', 'My bitcoin', 'Rent', 'Zano 2']);
+});
+
 test('a decoy is called as its wallet is, also when that gets another name', async () => {
   await enable({ walletIds: new Set(['zano', 'tron']) });
   const decoys = async () => (await duress.status()).decoys.map(({ displayName }) => displayName);

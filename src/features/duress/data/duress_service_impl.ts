@@ -76,6 +76,7 @@ export class DuressServiceImpl implements DuressService {
       : new DuressStatus({
           state: index.isActive(child) ? 'on' : 'off',
           decoys: stores.registry(child).all,
+          unhidden: this.#withoutDecoy(id, child),
           biometricsOn,
         });
   }
@@ -188,12 +189,13 @@ export class DuressServiceImpl implements DuressService {
       const { clock, factory, indexStore, stores } = this.#parts;
       const decoyId = childOrRefuse(await indexStore.read(), ownerId);
       const walletId = (await factory.idSource())(coin);
-      const displayName = stores.registry(decoyId).suggestDisplayName(coin);
+      // The lock screen may name one that has none yet.
+      const unhidden = this.#withoutDecoy(ownerId, decoyId).find((wallet) => wallet.coin === coin);
       const spec = {
         walletId,
         coin,
-        displayName,
-        nameSetByUser: false,
+        displayName: unhidden?.displayName ?? stores.registry(decoyId).suggestDisplayName(coin),
+        nameSetByUser: unhidden?.nameSetByUser ?? false,
         createdAt: clock.now(),
         active: false,
       };
@@ -326,6 +328,17 @@ export class DuressServiceImpl implements DuressService {
   turnOffBiometrics(): Promise<void> {
     const { activeProfile, vault } = this.#parts;
     return vault.setBiometrics(activeProfile.id, false);
+  }
+
+  #withoutDecoy(ownerId: ProfileId, decoyId: ProfileId): readonly WalletRecord[] {
+    const { stores } = this.#parts;
+    const decoys = stores.registry(decoyId).all;
+    return stores
+      .registry(ownerId)
+      .all.filter(
+        ({ coin, displayName }) =>
+          !decoys.some((decoy) => decoy.coin === coin && decoy.displayName === displayName),
+      );
   }
 
   #change(change: (ownerId: ProfileId) => Promise<void>): Promise<void> {

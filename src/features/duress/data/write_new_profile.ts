@@ -1,6 +1,6 @@
-import { type StoredKey, storedKeys } from '#/core/preferences/stored_keys';
+import { storedKeys } from '#/core/preferences/stored_keys';
+import { inheritPreferences, nodeKeys } from '#/core/profile/inherit_preferences';
 import type { ProfileId } from '#/core/profile/profile_id';
-import type { ProfilePreferences } from '#/core/profile/profile_preferences';
 import type { NewWalletRecord } from '#/core/registry/wallet_record';
 import { listDecoys } from './list_decoys';
 import type { ProfileStores } from './profile_stores';
@@ -15,13 +15,7 @@ interface NewProfile {
 }
 
 /** What the keys begin with that a new profile takes over. */
-const inherited = [
-  'enabled_asset_ids',
-  'disabled_asset_ids',
-  'user_tokens_',
-  'selected_node',
-  'custom_nodes',
-] as const;
+const inherited = ['enabled_asset_ids', 'disabled_asset_ids', 'user_tokens_', ...nodeKeys] as const;
 
 /** A new profile has the assets and nodes that its owner is used to, and nothing to migrate. */
 export async function writeNewProfile(
@@ -36,16 +30,5 @@ export async function writeNewProfile(
   for (const key of storedKeys.bornMigrated) {
     await profile.setBool(key, true);
   }
-  await inherit(stores.preferences(ownerId), profile);
-}
-
-async function inherit(owner: ProfilePreferences, profile: ProfilePreferences): Promise<void> {
-  for (const key of [...owner.getKeys()].filter(isInherited)) {
-    const list = owner.getStringList(key);
-    await (list ? profile.setStringList(key, list) : profile.setString(key, owner.getString(key) ?? ''));
-  }
-}
-
-function isInherited(key: string): key is Extract<StoredKey, `${(typeof inherited)[number]}${string}`> {
-  return inherited.some((beginning) => key.startsWith(beginning));
+  await inheritPreferences(stores.preferences(ownerId), profile, inherited);
 }

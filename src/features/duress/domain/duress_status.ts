@@ -8,8 +8,10 @@ export type DuressState = 'none' | 'off' | 'on';
 export class DuressStatus extends Value<{
   readonly state: DuressState;
   readonly decoys: readonly WalletRecord[];
+  /** Wallets of the loaded profile without a decoy of their name. The lock screen names them all the same. */
+  readonly unhidden: readonly WalletRecord[];
   /** Whether the loaded profile, not the decoy, opens with biometrics. */
   readonly biometricsOn: boolean;
 }> {
-  static readonly none = new DuressStatus({ state: 'none', decoys: [], biometricsOn: false });
+  static readonly none = new DuressStatus({ state: 'none', decoys: [], unhidden: [], biometricsOn: false });
 }

@@ -131,7 +131,7 @@ export class HomeReads {
       home.change({ recentTransfersUnavailable: this.#hasRemoteActivity });
       return;
     }
-    const { hasOlder, transfers } = page.value;
+    const { hasOlder, isOutdated = false, transfers } = page.value;
     const recentTransfersSought = hasOlder && transfers.length === 0;
     if (isComplete) {
       storeAside(snapshots.saveTransfers(walletId, transfers));
@@ -151,7 +151,7 @@ export class HomeReads {
         { transfers: recentTransfers, since: recentTransfersSampledAt },
         { walletId, spendableAt: settlementOf(wallet.coin).spendableAt, snapshots, clock },
       ),
-      recentTransfersUnavailable: false,
+      recentTransfersUnavailable: isOutdated,
       recentTransfersSought,
       newIncoming,
     });

@@ -1,7 +1,9 @@
 import { FeatureFlags } from '#/config/feature_flags';
+import { AssetBalance } from '#/core/assets/asset_balance';
 import type { AssetOrderService } from '#/core/assets/asset_order_service';
 import type { AssetRegistry } from '#/core/assets/asset_registry';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import { builtInTokensOf } from '#/core/assets/built_in_tokens_of';
 import type { CoinType } from '#/core/coins/coin_type';
 import { ZcashProtocol } from '#/core/money/coin_protocol';
 import type { PriceService } from '#/core/prices/price_service';
@@ -29,7 +31,7 @@ export function openingState(
   { walletId, coin }: OpeningWallet,
 ): WalletHomeState {
   const remembered = snapshots.readBalances(walletId);
-  const balances = remembered ?? zeroSeedFor(coin);
+  const balances = remembered ?? new Map([...zeroSeedFor(coin), ...zeroTokens(coin, visibility.enabled)]);
   const transfers = snapshots.readTransfers(walletId) ?? [];
   const assets = [...balances.values()].map(({ asset }) => asset);
   const offers = snapshots.readOffers(walletId);
@@ -54,3 +56,10 @@ export function openingState(
 
 /** The home of a wallet that still opens: `sl.get(openingStateToken, pendingSwitch)`. */
 export const openingStateToken = token<WalletHomeState, OpeningWallet>('WalletHomeState opening');
+
+/** Their rows are there from the start: the wallet lists them also when it has none. */
+function zeroTokens(coin: CoinType, enabledIds: ReadonlySet<string>) {
+  return builtInTokensOf(coin.name)
+    .filter(({ id, network }) => network === 'mainnet' && enabledIds.has(id))
+    .map((asset) => [asset.id, new AssetBalance({ asset, total: 0n, unlocked: 0n })] as const);
+}

@@ -19,13 +19,14 @@ import {
   PrivatePayPayoutSelected,
   PrivatePayRecipientChanged,
   PrivatePayReset,
+  PrivatePayReviewRequested,
   PrivatePayStarted,
 } from './private_pay_event';
 
 const asked = 25_000_000n;
 const cost = 250_100n;
 const txId = 'ab'.repeat(32);
-const key = 'cross:route|1';
+const key = 'cross:tindraldollar_bridge:route|1';
 
 let app: ReturnType<typeof newPrivatePay>;
 beforeEach(() => {
@@ -34,7 +35,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const entry = () => app.history.byId('cross:route|1');
+const entry = () => app.history.byId(key);
 const decoy = '0123456789ab';
 const fullDisk = () => new Error('ENOSPC');
 const dearer = async () => [
@@ -92,6 +93,27 @@ describe('the price', () => {
     await app.send(pay, new PrivatePayAmountChanged({ input: '26' }));
     await app.pass(450);
     expect(pay.state).toMatchObject({ blocker: 'none', tdusdLocked: 0n });
+  });
+
+  test('is asked anew after an outage, and before a review that comes late', async () => {
+    const { quotes } = app.bridge;
+    app.bridge.quotes = async () => {
+      throw new NetworkException('offline');
+    };
+    const pay = await app.review();
+    expect(pay.state).toMatchObject({ step: 'form', blocker: 'quoteFailed' });
+    app.bridge.quotes = quotes;
+    await app.pass(30_000);
+    expect(pay.state).toMatchObject({ blocker: 'none', currentQuote: { cost } });
+    app.bridge.quotes = dearer;
+    app.connectivity.change('none');
+    app.connectivity.change('wifi');
+    await app.pass();
+    expect(pay.state).toMatchObject({ notice: 'none', currentQuote: { cost: cost + 1n } });
+    app.bridge.quotes = quotes;
+    app.clock.advance(30_000); // Timers stand still while the device sleeps.
+    await app.send(pay, new PrivatePayReviewRequested());
+    expect(pay.state).toMatchObject({ step: 'review', currentQuote: { cost } });
   });
 
   test('that rises while the review stands open is told, and the old one can’t be confirmed any more', async () => {

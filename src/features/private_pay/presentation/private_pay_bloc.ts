@@ -2,6 +2,7 @@ import type { Payment } from '#/core/payments/payment';
 import { SessionBloc } from '#/core/session/session_bloc';
 import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
 import { SwapRecords } from '#/features/swap/presentation/flow/swap_records';
+import type { Connectivity } from '#/platform/connectivity/connectivity';
 import { token } from '#/toolkit/locator';
 import type { PrivatePayRepository } from '../domain/private_pay_repository';
 import { PrivatePayDeposit, type PrivatePayDepositParts } from './flow/private_pay_deposit';
@@ -48,6 +49,7 @@ export interface PrivatePayParts
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
   readonly history: SwapHistoryStore;
   readonly clock: { now(): number; elapsed(): number };
+  readonly connectivity: Pick<Connectivity, 'onChange'>;
   readonly times?: PrivatePayTimes;
 }
 
@@ -89,6 +91,13 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
     this.on(PrivatePayEditRequested, (_, emit) => this.#edit(this.lend(emit)));
     this.on(PrivatePayConfirmed, (event, emit) => this.#confirm(this.lend(emit), event));
     this.on(PrivatePayReset, (_, emit) => this.#reset(this.lend(emit)));
+    this.keep(
+      parts.connectivity.onChange((kinds) => {
+        if (!kinds.includes('none')) {
+          this.#pricing.refresh();
+        }
+      }),
+    );
   }
 
   protected release(): void {
@@ -122,6 +131,9 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
   #review(pay: PrivatePayScope): void {
     if (pay.state.step === 'form' && pay.state.canReview) {
       pay.change({ step: 'review', notice: 'none', payFailure: null });
+      if (this.#pricing.isOld) {
+        this.#pricing.refresh();
+      }
       this.#pricing.startRefresh();
     }
   }
@@ -131,7 +143,6 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
     if (step !== 'review' || paying) {
       return;
     }
-    this.#pricing.stopRefresh();
     pay.change({ step: 'form', notice: 'none', payFailure: null, order: null });
     if (order) {
       this.#pricing.forget();
@@ -150,7 +161,7 @@ export class PrivatePayBloc extends SessionBloc<PrivatePayEvent, PrivatePayState
     const note = typed.trim();
     const order = await this.#deposit.pay(pay, { address: target.address, amount, payout, quote, note });
     if (order) {
-      await this.#watch.follow(pay, { orderId: order.id, payout });
+      await this.#watch.follow(pay, { order, payout });
     }
   }
 

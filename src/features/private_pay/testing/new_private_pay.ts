@@ -42,7 +42,7 @@ const typingMs = 450;
 
 /** An open Zano wallet with 100 tdUSD and 1 ZANO, and a bridge that charges one cent. Tests replace single answers. */
 export function newPrivatePay() {
-  const { clock, lifecycle, preferences } = createFakeDevice();
+  const { clock, connectivity, lifecycle, preferences } = createFakeDevice();
   const sessions = new WalletSessionManager();
   const wallet = FakeLifecycleWallet.opened(CoinType.zano);
   wallet.setBalance(10n ** 12n);
@@ -85,6 +85,7 @@ export function newPrivatePay() {
     return new PrivatePayBloc({
       repository,
       clock,
+      connectivity,
       lifecycle,
       payment: newPayment(sessions, { preferences, profile, session, told }),
       history: historyOfLoadedProfile(ofProfiles, profile),
@@ -103,6 +104,7 @@ export function newPrivatePay() {
     asked,
     bridge,
     clock,
+    connectivity,
     /** Of the profile that is loaded. */
     history: new SwapHistoryStore(ofProfiles),
     lifecycle,

@@ -16,12 +16,12 @@ export function ReceiveAmountField(props: ReceiveAmountFieldProps) {
       <button
         type="button"
         className={styles.add}
-        aria-label={ReceiveMessages.addAmount}
+        aria-label={`${ReceiveMessages.addAmount} ${ReceiveMessages.optional}`}
         data-key="receive_amount_add"
         onClick={() => setIsOpen(true)}
       >
         <AddIcon size={20} />
-        <span className={styles.label}>{ReceiveMessages.addAmount}</span>
+        <span className={styles.label}>{ReceiveMessages.addAmount}</span>{' '}
         <span className={styles.optional}>{ReceiveMessages.optional}</span>
       </button>
     );

@@ -90,13 +90,13 @@ test('"Copied" stays until a moment after the last copy, and never shows for one
 
 test('a request is handed out in place of the address, until it is cleared', async () => {
   await open(CoinType.zano);
-  await tap('Add amount');
+  await tap('Add amount Optional');
   type('Amount', '2.5x');
   await tap('Copy link');
   const request = { address: 'zano-address', amount: '2.5' };
   expect(parsePaymentRequest(device.clipboard.text ?? '')).toMatchObject(request);
   await tap('Clear');
-  expect(button('Add amount')).toBeTruthy();
+  expect(button('Add amount Optional')).toBeTruthy();
   await tap('Share');
   expect(device.shareSheet.requests).toMatchObject([
     { text: 'zano-address', subject: 'My Rivevir Ovuvor address' },
@@ -105,7 +105,7 @@ test('a request is handed out in place of the address, until it is cleared', asy
 
 test('a memo takes what a transaction can carry, and says so', async () => {
   await open(CoinType.zcash);
-  await tap('Add amount');
+  await tap('Add amount Optional');
   const field = screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Memo for the payer' });
   type('Memo for the payer', 'é'.repeat(257));
   expect(field.value).toBe('é'.repeat(256));
@@ -117,7 +117,7 @@ test('a memo takes what a transaction can carry, and says so', async () => {
 test('another wallet starts with an empty request and without the alias of the first', async () => {
   await open(CoinType.zano);
   expect(screen.getByText('@alice')).toBeTruthy();
-  await tap('Add amount');
+  await tap('Add amount Optional');
   type('Amount', '2.5');
   act(() => session.beginPendingSwitch(new PendingSwitch({ walletId: 'second', coin: CoinType.bitcoin })));
   expect(screen.getByText('No wallet selected')).toBeTruthy();

@@ -34,11 +34,11 @@ export function KeySection({ title, description, value, secret }: KeySectionProp
             {shown}
           </span>
           <span className={styles.buttons}>
-            {secret && <MaskToggle {...secret} />}
+            {secret && <MaskToggle {...secret} section={title} />}
             <button
               type="button"
               className="icon-button"
-              aria-label={SeedViewMessages.copy}
+              aria-label={SeedViewMessages.actionOn(SeedViewMessages.copy, title)}
               title={SeedViewMessages.copy}
               data-ripple
               onClick={({ currentTarget }) => void copyValue(currentTarget, copied)}

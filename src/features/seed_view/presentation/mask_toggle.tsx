@@ -6,20 +6,23 @@ import type { SecretField } from './view_seed_state';
 interface MaskToggleProps {
   readonly ref?: Ref<HTMLButtonElement>;
   readonly field: SecretField;
+  /** Whose secret it is. */
+  readonly section: string;
   readonly isMasked: boolean;
   readonly onToggle: (field: SecretField) => void;
 }
 
-export function MaskToggle({ ref, field, isMasked, onToggle }: MaskToggleProps) {
+export function MaskToggle({ ref, field, section, isMasked, onToggle }: MaskToggleProps) {
   const label = isMasked ? SeedViewMessages.showSecret : SeedViewMessages.hideSecret;
   return (
     <button
       ref={ref}
       type="button"
       className="icon-button"
-      aria-label={label}
+      aria-label={SeedViewMessages.actionOn(label, section)}
       title={label}
       data-key={`seed_view_mask_${field}`}
+      data-flips
       data-ripple
       onClick={() => onToggle(field)}
     >

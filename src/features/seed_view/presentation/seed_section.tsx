@@ -36,7 +36,15 @@ export function SeedSection({ words, isMasked, onToggle, onCopied }: SeedSection
       isSecret
       control={
         <div className={styles.control}>
-          {!isMasked && <MaskToggle ref={takeFocus} field="seed" isMasked={false} onToggle={onToggle} />}
+          {!isMasked && (
+            <MaskToggle
+              ref={takeFocus}
+              field="seed"
+              section={SeedViewMessages.seedTitle}
+              isMasked={false}
+              onToggle={onToggle}
+            />
+          )}
         </div>
       }
     >

@@ -1,11 +1,19 @@
 import { WordedFailure } from '#/core/error/failures';
 import { TransactionFailure } from '#/core/error/transaction_errors';
+import { HomeMessages } from '#/l10n/home_messages';
 import { SendMessages } from '#/l10n/send_messages';
 
 /** The network's price for a transfer could not be had. */
 export class NoFeeRateFailure extends WordedFailure {
   constructor() {
     super(SendMessages.noFeeRate);
+  }
+}
+
+/** The device is connected, but the wallet's node doesn't answer. */
+export class UnreachableNodeFailure extends WordedFailure {
+  constructor(node: string) {
+    super(HomeMessages.nodeBannerFailed(node));
   }
 }
 

@@ -21,6 +21,7 @@ import { showSendPrerequisiteSheet } from './review/show_send_prerequisite_sheet
 import { sendBlocToken } from './send_bloc';
 import { SendEditRequested, type SendEvent, SendPaymentRequestScanned, SendStarted } from './send_event';
 import { SendView, SyncGate } from './send_view';
+import { useToldFailure } from './use_told_failure';
 
 export { initSendDependencies as register } from '../injection_container';
 
@@ -51,7 +52,9 @@ function Send({ walletId, privatePay }: SendProps) {
     () => sl.get(sendBlocToken, walletId),
     (send) => send.add(new SendStarted()),
   );
-  const state = useBlocState(send, (state) => state);
+  const current = useBlocState(send, (state) => state);
+  const failure = useToldFailure(current.failure);
+  const state = useMemo(() => current.copyWith({ failure }), [current, failure]);
   const { balances, coin, shouldGateOnSync, status } = state;
   const PrivatePay = offersPrivatePay(coin) ? privatePay : undefined;
   const hasPrivatePay = PrivatePay !== undefined;

@@ -12,6 +12,7 @@ interface SecuritySectionProps {
 }
 
 export function SecuritySection({ state, actions }: SecuritySectionProps) {
+  const duressState = state.duressOn ? SettingsMessages.on : SettingsMessages.off;
   return (
     <SettingsSection title={SettingsMessages.security}>
       <SettingsRow
@@ -37,7 +38,7 @@ export function SecuritySection({ state, actions }: SecuritySectionProps) {
           icon={ShieldIcon}
           iconBackground={tileColors.violet}
           title={SettingsMessages.duressMode}
-          subtitle={state.duressOn ? SettingsMessages.on : SettingsMessages.off}
+          subtitle={state.duressOn === null ? SettingsMessages.notKnownYet : duressState}
           viewKey="settings_duress"
           onTap={actions.openDuress}
         />

@@ -17,6 +17,7 @@ import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { type DuressState, DuressStatus } from '#/features/duress/domain/duress_status';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
+import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
@@ -28,7 +29,7 @@ let device: FakeDevice;
 let session: WalletSessionManager;
 let snackBars: SnackBars;
 let wallet: FakeLifecycleWallet;
-let duress: DuressState;
+let duress: DuressState | Promise<DuressState>;
 let router: Router;
 
 beforeEach(async () => {
@@ -57,7 +58,7 @@ beforeEach(async () => {
         backupReminder: new BackupReminderStore(preferences, clock),
         sharedNotes: { isEnabled: () => false },
         readCloudStatus: null,
-        duress: { status: async () => DuressStatus.none.copyWith({ state: duress }) },
+        duress: { status: async () => DuressStatus.none.copyWith({ state: await duress }) },
         restorableDecoys: async () => 0,
         renameWallet: { call: async () => ok() },
         deleteWallet: { call: async () => ok() },
@@ -105,6 +106,18 @@ test.each([
   await act(async () => setup?.close(result));
   expect(place()).toBe(next);
   expect(screen.getByTestId('settings_duress').textContent).toBe(row);
+});
+
+test('whoever taps before it is known that there are decoys is not led to their setup', async () => {
+  const state = deferred<DuressState>();
+  duress = state.promise;
+  await act(async () => session.clear());
+  await act(async () => openWallet());
+  expect(screen.getByTestId('settings_duress').textContent).toBe('Duress mode…');
+  await tap('settings_duress');
+  expect(place()).toBe('/settings');
+  await act(async () => state.resolve('on'));
+  expect(place()).toBe('/settings/security/duress');
 });
 
 test('the page goes when its wallet is deleted, and stays when it is only closed', async () => {

@@ -25,6 +25,9 @@ export default function SettingsPage() {
   const reload = () => settings.current?.add(new SettingsLoadRequested());
   /** Setting it up closes the wallet for a while, so that the settings are others afterwards. */
   const openDuress = async () => {
+    if (!route.isTop) {
+      return;
+    }
     if (!settings.current?.state.duressHasDecoys) {
       const isSetUp = await router.push<boolean>('/settings/security/duress/setup');
       reload();

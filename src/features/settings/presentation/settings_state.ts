@@ -19,7 +19,8 @@ export class SettingsState extends Value<{
   readonly cloudBackup: CloudBackupRowState;
   /** Whether this build has a duress mode. */
   readonly duressAvailable: boolean;
-  readonly duressOn: boolean;
+  /** Null: not known yet. */
+  readonly duressOn: boolean | null;
   /** It is set up, or there are decoys in the cloud backup that can be put back. */
   readonly duressHasDecoys: boolean;
   /** A sentence to show once. */
@@ -38,7 +39,7 @@ export class SettingsState extends Value<{
     cloudBackupAvailable: false,
     cloudBackup: 'off',
     duressAvailable: false,
-    duressOn: false,
+    duressOn: null,
     duressHasDecoys: false,
     error: null,
   });

@@ -55,6 +55,7 @@ export default function Settings({ coin }: GalleryPageProps) {
     cloudBackupAvailable: true,
     cloudBackup: 'needsAttention',
     duressAvailable: true,
+    duressOn: true,
   });
   return (
     <SettingsView

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { openAliasClaim } from '#/features/aliases/presentation/open_alias_claim';
@@ -35,9 +36,14 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
   const snackBars = sl.get(snackBarsToken);
   const bloc = useBloc(() => sl.get(settingsBlocToken), onBegin);
   const state = useBlocState(bloc, (state) => state);
-  useBlocListener(bloc, ({ error }) => {
+  const isDuressWanted = useRef(false);
+  useBlocListener(bloc, ({ duressOn, error }) => {
     if (error !== null) {
       snackBars.show(error);
+    }
+    if (duressOn !== null && isDuressWanted.current) {
+      isDuressWanted.current = false;
+      void openDuress();
     }
   });
 
@@ -55,7 +61,13 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
     },
     openSecurity: () => openAndReload('/settings/security'),
     openBackupManager: () => openAndReload('/settings/backup'),
-    openDuress: () => void openDuress(),
+    openDuress: () => {
+      // Where it leads depends on the decoys that there are. Who taps before that is known gets there a moment later.
+      isDuressWanted.current = state.duressOn === null;
+      if (!isDuressWanted.current) {
+        void openDuress();
+      }
+    },
     openContacts: () => void router.push('/contacts'),
     openNodes: () => void router.push(AppRoutes.nodePickerFor(state.activeCoin)),
     openAliases: () => void openAliasClaim(router).then(reload),

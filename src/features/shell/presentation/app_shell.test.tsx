@@ -90,7 +90,7 @@ const tabs = () =>
 test.each<[string, string, () => void, string, string[]]>([
   ['no wallet is left', '/', () => session.clear(), '/network', ['Home off', 'Network']],
   ['a wallet without a browser opens', '/browser', () => open(bitcoin), '/', ['Home', 'Network']],
-  ['a switch begins', '/browser', () => switchTo(zano), '/', ['Home', 'Network']],
+  ['a switch begins', '/browser', () => switchTo(zano), '/', ['Home', 'Network', 'Browser off']],
   [
     'a wallet with a browser opens',
     '/browser',

@@ -19,7 +19,7 @@ export function AppShell({ currentIndex, select, view }: ShellFrame) {
   const session = sl.get(walletSessionManagerToken);
   const openCoin = useListenable(session, ({ wallet }) => wallet?.coin ?? null);
   const nextCoin = useListenable(session.pendingSwitch, ({ value }) => value?.coin ?? null);
-  const access = new ShellAccess(openCoin, nextCoin !== null);
+  const access = new ShellAccess(openCoin, nextCoin);
   useRescue(session, access, { currentIndex, select });
   useFailedSwitches(session);
   useUnfinishedPayment(session);

@@ -12,6 +12,7 @@ import {
 } from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { SaplingParamsPrerequisite } from '#/core/wallet/send_prerequisite';
 import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../domain/orders/provider_order';
@@ -30,6 +31,7 @@ import {
   UnifiedSwapRefundChanged,
   UnifiedSwapReset,
   UnifiedSwapReviewRequested,
+  UnifiedSwapStatusRefreshed,
 } from './unified_swap_event';
 
 const { ethereum, zcash } = CoinType;
@@ -138,7 +140,7 @@ describe('a provider swaps what the wallet pays', () => {
   ])('%s: only what surely hasn’t left can be tried again', async (error) => {
     const swap = await openReview();
     if (error instanceof RepeatedPaymentException) {
-      app.wallet.standings.set('cross:1', { kind: 'leaving', txId: '0x1' });
+      app.wallet.standings.set('cross:swift:1', { kind: 'leaving', txId: '0x1' });
     }
     app.wallet.failNext('submitTransfer', error);
     await app.send(swap, new UnifiedSwapConfirmed());
@@ -212,6 +214,12 @@ describe('a provider swaps what the wallet pays', () => {
       expect(payments().at(-1)?.[1]).toMatchObject({ destination: 'deposit-address', amount: oneEther });
     });
 
+    test('nor is it paid for less than was reviewed', async () => {
+      app.answers.status = async () => answerOf('waiting', { amountTo: oneEther });
+      await app.send(swap, new UnifiedSwapDepositRetried());
+      expect([payments().length, swap.state.status]).toEqual([1, 'depositFailed']);
+    });
+
     test('“Cancel” stands in the history, and the next swap can begin at once', async () => {
       await app.send(swap, new UnifiedSwapCancelled());
       expect([swap.state.status, swap.state.order, entry()?.status]).toEqual(['form', null, 'cancelled']);
@@ -263,6 +271,17 @@ describe('a provider swaps what the wallet pays', () => {
     expect([swap.state.failure && Reflect.get(swap.state.failure, 'field'), payments()]).toEqual([field, []]);
   });
 
+  test('an order that another provider has given the same id stays as it is, paid or not', async () => {
+    const swap = await openReview();
+    const other = sampleSwap({ walletId: 'wallet', providerId: 'slow', createdAt: 1 });
+    await app.history.upsert(other);
+    app.wallet.standings.set(other.id, { kind: 'sent', txId: 'of-other' });
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({ status: 'monitoring', depositTxId: 'tx-1' });
+    await app.pass(15_000);
+    expect(app.history.readAll()).toEqual([expect.objectContaining({ depositTxId: 'tx-1' }), other]);
+  });
+
   test('an order that can’t be stored is not paid, and the user reads why', async () => {
     const swap = await openReview();
     app.preferences.fail = () => new Error('ENOSPC');
@@ -272,7 +291,8 @@ describe('a provider swaps what the wallet pays', () => {
       status: 'form',
       quoteError: expect.stringContaining('Free some space'),
     });
-    expect(app.history.activeFor('wallet')).toBeNull();
+    // Not "failed", which would say that coins were sent.
+    expect(app.history.readAll()).toMatchObject([{ status: 'cancelled' }]);
   });
 
   test('a disk that is full later stops nothing', async () => {
@@ -323,4 +343,9 @@ test('somebody pays from outside: the order is shown at once, and no answer take
   expect(app.asked.statuses).toHaveLength(2);
   expect(swap.state).toMatchObject({ status: 'monitoring', canCancelOrder: true, order: deposit });
   expect([payments(), entry()?.depositExtraId]).toEqual([[], 'memo']);
+  swap.close();
+  const later = await app.begin();
+  app.answers.status = async () => answerOf('refunded');
+  await app.send(later, new UnifiedSwapStatusRefreshed());
+  expect(later.state).toMatchObject({ status: 'completed', refundAddress: sampleAddresses.bitcoin });
 });

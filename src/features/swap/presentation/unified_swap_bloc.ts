@@ -5,7 +5,6 @@ import { SessionBloc } from '#/core/session/session_bloc';
 import { swapAssetForKey } from '#/core/swaps/swap_asset_for_key';
 import { SwapDirection } from '#/core/swaps/swap_direction';
 import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
-import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import type { Connectivity } from '#/platform/connectivity/connectivity';
 import type { Emitter } from '#/toolkit/bloc';
@@ -62,7 +61,7 @@ export interface UnifiedSwapParts
   extends Omit<SwapQuotingParts, 'retry' | 'onOld'>,
     Omit<SwapReadsParts, 'requestQuotes'>,
     SwapRecordsParts,
-    Omit<NativeSwapParts, 'records' | 'requestQuotes'>,
+    Omit<NativeSwapParts, 'records' | 'quoting'>,
     Omit<OrderDepositParts, 'records'>,
     Omit<BridgeDepositStepParts, 'records'>,
     Pick<SwapOrderMonitorParts, 'getStatus'>,
@@ -95,14 +94,17 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     super(UnifiedSwapState.initial(coin).copyWith({ syncStatus, rateType, amountDenomination }), session);
 
     const requestQuotes = () => this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: false }));
-    const renewQuotes = () => void (this.state.status === 'form' && requestQuotes());
     const records = new SwapRecords(parts);
     this.#records = records;
     this.#reads = new SwapReads({ ...parts, requestQuotes });
     this.#quoting = new SwapQuoting({
       ...parts,
       retry: () => this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: true })),
-      onOld: renewQuotes,
+      onOld: () => {
+        if (this.state.status === 'form') {
+          this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: false, isRenewal: true }));
+        }
+      },
     });
     this.#monitor = new SwapOrderMonitor({ ...parts, records, times });
     this.#confirmation = new SwapConfirmation({
@@ -110,7 +112,7 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
       records,
       monitor: this.#monitor,
       quoting: this.#quoting,
-      native: new NativeSwap({ ...parts, records, requestQuotes }),
+      native: new NativeSwap({ ...parts, records, quoting: this.#quoting }),
       bridge: new BridgeDepositStep({ ...parts, records }),
       deposit: new OrderDeposit({ ...parts, records }),
     });
@@ -124,7 +126,7 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
       }),
     );
     this.#listenToSteps();
-    this.keep(parts.connectivity.onChange((kinds) => !kinds.includes('none') && renewQuotes()));
+    this.keep(parts.connectivity.onChange((kinds) => !kinds.includes('none') && this.#revive()));
     this.keep(
       session.wallet.syncStatus.listen((status) => this.add(new UnifiedSwapSyncStatusChanged({ status }))),
     );
@@ -186,7 +188,7 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     this.on(UnifiedSwapBelowMarketAccepted, ({ amount }, emit) =>
       confirmation.acceptBelowMarket(swap(emit), amount),
     );
-    this.on(UnifiedSwapStatusRefreshed, (_, emit) => this.#monitor.look(swap(emit)));
+    this.on(UnifiedSwapStatusRefreshed, (_, emit) => this.#monitor.refresh(swap(emit)));
     this.on(UnifiedSwapReset, (_, emit) => this.#beginAnew(swap(emit)));
     this.on(UnifiedSwapCancelled, (_, emit) => this.#cancel(swap(emit)));
   }
@@ -199,17 +201,30 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
       return;
     }
     const { open } = this.#records;
-    const resumed = open && resume(open, swap.state, this.#records.depositFor(open.orderId));
+    const resumed = open && resume(open, swap.state, this.#records);
     swap.change({ status: 'form', walletAddress: address.value, ...resumed });
     void this.#reads.warmProviders();
     this.#readAnew();
-    if (swap.state.catalogue.length === 0) {
-      this.add(new UnifiedSwapCatalogueRequested());
-    }
+    this.#completeCatalogue();
     if (resumed?.status === 'depositFailed') {
       await this.#monitor.look(swap); // It can be over by now.
     } else if (resumed) {
-      await this.#monitor.follow(swap, resumed.order.id);
+      await this.#monitor.follow(swap, resumed.order);
+    }
+  }
+
+  /** The connection is back: the form asks for what it has missed. */
+  #revive(): void {
+    if (this.state.status === 'form') {
+      this.add(new UnifiedSwapQuoteRequested({ afterRateSwitch: false }));
+      this.add(new UnifiedSwapPricesRequested());
+      this.#completeCatalogue();
+    }
+  }
+
+  #completeCatalogue(): void {
+    if (this.state.catalogue.length === 0) {
+      this.add(new UnifiedSwapCatalogueRequested());
     }
   }
 
@@ -234,7 +249,7 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     }
     this.#beginAnew(swap);
     if (order) {
-      await this.#records.end(order.id, 'cancelled');
+      await this.#records.end(order, 'cancelled');
     }
   }
 
@@ -262,15 +277,13 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
 }
 
 /** Null: the app doesn't know its assets any more. */
-function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState, deposit: PaymentStanding) {
+function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState, records: SwapRecords) {
   const from = swapAssetForKey(entry.fromKey);
   const to = swapAssetForKey(entry.toKey);
   if (!from || !to) {
     return null;
   }
   const { orderId: id, providerId: provider, status } = entry;
-  const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
-  const isUnpaid = isPaidHere && status === 'waiting' && deposit.kind === 'unsent';
   const order = new ProviderOrder({
     provider,
     id,
@@ -280,13 +293,18 @@ function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState, deposit: Pa
     amount: entry.amountFrom,
     amountTo: entry.amountTo,
   });
+  const deposit = records.depositFor(order);
+  const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
+  const isUnpaid = isPaidHere && status === 'waiting' && deposit.kind === 'unsent';
   return {
     status: isUnpaid ? 'depositFailed' : 'monitoring',
     isResumed: true,
+    isOrderStale: true,
     from,
     to,
     order,
     deposit,
+    refundAddress: entry.refundAddress,
   } as const;
 }
 

@@ -16,8 +16,11 @@ export class UnifiedSwapAmountSideChanged extends Value<{ side: SwapAmountSide }
 
 export class UnifiedSwapMaxRequested extends Value {}
 
-/** `afterRateSwitch`: the other kind of rate was tried already. */
-export class UnifiedSwapQuoteRequested extends Value<{ afterRateSwitch: boolean }> {}
+/**
+ * `afterRateSwitch`: the other kind of rate was tried already. `isRenewal`: the same was asked before, and what stands there
+ * counts until the answer comes.
+ */
+export class UnifiedSwapQuoteRequested extends Value<{ afterRateSwitch: boolean; isRenewal?: boolean }> {}
 
 export class UnifiedSwapRateTypeChanged extends Value<{ rateType: SwapRateType }> {}
 

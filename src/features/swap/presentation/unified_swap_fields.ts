@@ -87,6 +87,8 @@ export interface SwapExecution {
   readonly deposit: PaymentStanding;
   /** The order comes from the history: it was made before this screen was opened. */
   readonly isResumed: boolean;
+  /** Nobody has said yet how it stands now: it can be over. */
+  readonly isOrderStale: boolean;
   /** Of a swap within Zano that is done. */
   readonly nativeTxId: string;
 }

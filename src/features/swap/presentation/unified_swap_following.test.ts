@@ -9,6 +9,7 @@ import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
+import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
 import {
@@ -47,6 +48,7 @@ test.each<
   [{}, 'leaving', { isDepositInDoubt: true, canLeaveOrder: true }],
   [{}, 'sent', { depositTxId: 'tx', canLeaveOrder: true }],
   [{}, 'unsent', { status: 'depositFailed', canRetryDeposit: true }],
+  [{ depositTxId: 'lost' }, 'unsent', { status: 'depositFailed', canRetryDeposit: true }],
   [{ isMadeHere: true }, null, { status: 'depositFailed', canRetryDeposit: true }],
   [{ isMadeHere: true, depositTxId: 'old' }, null, { depositTxId: 'old', canLeaveOrder: true }],
   // Another device pays it.
@@ -71,8 +73,8 @@ test.each<
     order: { depositAddress: 'bc1qdeposit', amount: 100_000n },
     ...shown,
   });
-  const { depositTxId = kind === 'sent' || kind === 'leaving' ? 'tx' : '' } = changes;
-  expect(app.history.byId('cross:1')?.depositTxId).toBe(depositTxId);
+  const { depositTxId = kind ? 'tx' : '' } = changes;
+  expect(app.history.byId('cross:1')?.depositTxId).toBe(kind === 'unsent' ? '' : depositTxId);
   const isCancelled = !swap.state.canLeaveOrder;
   await app.send(swap, isCancelled ? new UnifiedSwapCancelled() : new UnifiedSwapReset());
   expect(swap.state.status).toBe('form');
@@ -107,7 +109,7 @@ test('the next form knows what the last one knew, and its first swap isn’t dro
   expect([app.asked.orders.length, swap.state.status]).toEqual([2, 'monitoring']);
 });
 
-test('after half an hour the user is told, and can still ask', async () => {
+test('after half an hour the user is told, and who asks follows it anew', async () => {
   await app.history.upsert(sampleSwap(ofWallet));
   const swap = await app.begin();
   for (let minute = 0; minute < 31; minute += 1) {
@@ -119,9 +121,9 @@ test('after half an hour the user is told, and can still ask', async () => {
   await app.pass(60_000);
   expect(app.asked.statuses).toHaveLength(length);
   await app.send(swap, new UnifiedSwapStatusRefreshed());
-  expect([app.asked.statuses.length, swap.state.failure?.words]).toEqual([length + 1, words]);
+  expect([app.asked.statuses.length, swap.state.failure]).toEqual([length + 1, null]);
   app.answers.status = answer('refunded');
-  await app.send(swap, new UnifiedSwapStatusRefreshed());
+  await app.pass(15_000);
   expect(swap.state).toMatchObject({ status: 'completed', failure: null, order: { status: 'refunded' } });
 });
 
@@ -160,6 +162,18 @@ test('a deposit that the wallet has given up is told, and the same order can be 
     'submitTransfer',
     expect.objectContaining({ amount: 100_000n, destination: 'bc1qdeposit', paysFor: 'cross:1' }),
   ]);
+});
+
+test('a late answer about the order doesn’t say that nothing was sent, while it is paid', async () => {
+  await app.history.upsert(sampleSwap({ ...ofWallet, isMadeHere: true }));
+  const late = deferred<void>();
+  app.answers.status = () => late.promise.then(answer('waiting'));
+  const swap = await app.begin();
+  app.answers.status = () => new Promise(() => {});
+  await app.send(swap, new UnifiedSwapDepositRetried());
+  late.resolve();
+  await app.pass();
+  expect(swap.state.status).toBe('depositing');
 });
 
 test('nobody asks for a screen that has gone', async () => {

@@ -145,8 +145,11 @@ test('a price is asked anew after a minute, when the connection returns, and bef
     new UnifiedSwapAmountChanged({ text: '1' }),
     new UnifiedSwapDestinationChanged({ address: sampleAddresses.bitcoin }),
   );
-  app.answers.quotes = async () => fail(new NetworkFailure('offline'));
+  const questions = holdQuotes();
   await app.pass(60_000);
+  expect(swap.state).toMatchObject({ quoting: false, canConfirm: true }); // No tap is lost meanwhile.
+  questions[0]?.answer.resolve(fail(new NetworkFailure('offline')));
+  await app.pass();
   expect(swap.state).toMatchObject({ quotes: [], canConfirm: false });
   app.connectivity.change('none');
   app.answers.quotes = priced(6n);

@@ -11,6 +11,7 @@ import {
   BridgeDepositUncertainFailure,
 } from '../domain/bridge/bridge_deposit_failures';
 import { ProviderOrder } from '../domain/orders/provider_order';
+import { SwapPayoutChangedFailure } from '../domain/orders/swap_payout_changed_failure';
 import { ProviderQuote } from '../domain/quotes/provider_quote';
 import { bridgeProviderId } from '../domain/swap_provider';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
@@ -81,15 +82,30 @@ describe('within Zano', () => {
     expect(swap.state).toMatchObject({ status: 'form', amountText: '1', quoteError: words });
   });
 
-  test('an old price is asked for anew, and the user reads why', async () => {
-    const accept = vi.spyOn(app.answers, 'accept');
+  test('an old price is asked for anew, and whoever would get less reads that before', async () => {
+    const { nativeQuote } = app.answers;
+    const quoteOf =
+      (change: bigint): typeof nativeQuote =>
+      async (order) => {
+        const quote = await nativeQuote(order);
+        return quote.ok ? ok(quote.value.copyWith({ receiveAmount: 2n * oneZano + change })) : quote;
+      };
     app.clock.advance(60_000);
-    const said: (string | null)[] = [];
-    swap.stream.listen(({ quoteError }) => said.push(quoteError));
+    app.answers.nativeQuote = quoteOf(-1n);
     await app.send(swap, new UnifiedSwapConfirmed());
-    expect(said).toContain('Swap quote expired; fetching a new one');
-    expect(swap.state).toMatchObject({ status: 'form', canConfirm: true });
-    expect(accept).not.toHaveBeenCalled();
+    expect(swap.state).toMatchObject({ status: 'review', failure: expect.any(SwapPayoutChangedFailure) });
+    expect(entries()).toEqual([]);
+    app.clock.advance(60_000);
+    app.answers.nativeQuote = quoteOf(0n);
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect([swap.state.status, entries()[0]?.amountTo]).toEqual(['completed', 2n * oneZano]);
+  });
+
+  test('who can get no new price reads that in the form', async () => {
+    app.clock.advance(60_000);
+    app.answers.nativeQuote = async () => fail(new ServerFailure('Closed for today'));
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({ status: 'form', failure: null, quoteError: 'Closed for today' });
   });
 
   test('too little for the fee', async () => {
@@ -148,7 +164,7 @@ describe('into the dollar bridge', () => {
   async function loseAnswer(): Promise<void> {
     vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
       await onOrder?.('deposit:1');
-      app.wallet.standings.set('cross:deposit:1', { kind: 'leaving', txId: '0x1' });
+      app.wallet.standings.set('cross:tindraldollar_bridge:deposit:1', { kind: 'leaving', txId: '0x1' });
       return fail(new BridgeDepositUncertainFailure('no answer', 'deposit:1', '0x1'));
     });
     await app.send(swap, new UnifiedSwapConfirmed());
@@ -165,7 +181,7 @@ describe('into the dollar bridge', () => {
     expect(app.asked.statuses.at(-1)).toMatchObject({ depositHash: '0x1' });
     app.answers.status = async ({ id }) =>
       ok(new ProviderOrder({ provider: bridgeProviderId, id, status: 'exchanging' }));
-    app.wallet.standings.set('cross:deposit:1', { kind: 'sent', txId: '0x1' });
+    app.wallet.standings.set('cross:tindraldollar_bridge:deposit:1', { kind: 'sent', txId: '0x1' });
     await app.pass(15_000);
     expect(swap.state).toMatchObject({
       isDepositInDoubt: false,

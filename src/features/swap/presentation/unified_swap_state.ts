@@ -55,6 +55,7 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
       order: null,
       deposit: { kind: 'unsent', txId: '' },
       isResumed: false,
+      isOrderStale: false,
       nativeTxId: '',
       ...noQuotes,
       ...noRecipients,
@@ -169,13 +170,25 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
     );
   }
 
+  /** What can be paid: at the chosen provider or, where none makes an offer, at any of them. 0: nobody says. */
+  get payLimits(): { readonly min: bigint; readonly max: bigint } {
+    const { quotes, selectedQuote } = this;
+    const asked = selectedQuote ? [selectedQuote] : quotes.filter((quote) => !quote.unsupportedRateType);
+    const named = (limit: 'min' | 'max') =>
+      asked
+        .map((quote) => quote[limit] ?? 0n)
+        .filter((amount) => amount > 0n)
+        .toSorted((a, b) => Number(a > b) - Number(a < b));
+    return { min: named('min')[0] ?? 0n, max: named('max').at(-1) ?? 0n };
+  }
+
   get amountBelowMin(): boolean {
-    const min = this.selectedQuote?.min ?? 0n;
-    return this.amountAtomic !== null && min > 0n && this.amountAtomic < min;
+    const { min } = this.payLimits;
+    return this.amountAtomic !== null && this.amountAtomic < min;
   }
 
   get amountAboveMax(): boolean {
-    const max = this.selectedQuote?.max ?? 0n;
+    const { max } = this.payLimits;
     return this.amountAtomic !== null && max > 0n && this.amountAtomic > max;
   }
 

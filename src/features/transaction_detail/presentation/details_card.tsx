@@ -78,17 +78,21 @@ export function DetailsCard({ transfer, item, privatePay, recipient, onCopyId }:
         )}
         <div className={styles.id}>
           <dt>{HistoryMessages.detailTransactionId}</dt>
-          <dd translate="no">{txId}</dd>
-          <button
-            type="button"
-            className={`icon-button ${styles.copy}`}
-            aria-label={HistoryMessages.copyTransactionId}
-            data-key="tx_detail_copy_id"
-            data-ripple
-            onClick={({ currentTarget }) => onCopyId(currentTarget)}
-          >
-            <CopyIcon size={18} />
-          </button>
+          <dd className={styles.whole} translate="no">
+            {txId}
+          </dd>
+          <dd className={styles.copy}>
+            <button
+              type="button"
+              className="icon-button"
+              aria-label={HistoryMessages.copyTransactionId}
+              data-key="tx_detail_copy_id"
+              data-ripple
+              onClick={({ currentTarget }) => onCopyId(currentTarget)}
+            >
+              <CopyIcon size={18} />
+            </button>
+          </dd>
         </div>
       </dl>
     </AccentSurface>

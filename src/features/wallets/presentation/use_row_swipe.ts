@@ -44,6 +44,12 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
     }
   };
 
+  const remove = () => {
+    if (!isAside.current) {
+      void moveAside();
+    }
+  };
+
   const end = (letGoAt: number | null) => {
     const swipe = current.current;
     current.current = null;
@@ -58,7 +64,7 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
     }
   };
 
-  return {
+  const handlers = {
     onPointerDown({ isPrimary, button, clientX: x, clientY: y }: PointerEvent<HTMLElement>) {
       if (isPrimary && button === 0 && !isAside.current) {
         current.current = { x, y, isMoving: false, way: 0, speed: new FingerSpeed() };
@@ -94,9 +100,10 @@ export function useRowSwipe(view: RefObject<HTMLElement | null>, onSwiped: () =>
     onPointerCancel: () => end(null),
     /** For those who have no pointer. */
     onKeyDown({ key }: KeyboardEvent) {
-      if (key === 'Delete' && !isAside.current) {
-        void moveAside();
+      if (key === 'Delete') {
+        remove();
       }
     },
   };
+  return { handlers, remove };
 }

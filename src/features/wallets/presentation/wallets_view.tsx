@@ -30,6 +30,7 @@ export function WalletsView({ state, mayDelete, onBack, actions }: WalletsViewPr
               <SwipeToDelete
                 key={record.id}
                 enabled={mayDelete}
+                name={record.displayName}
                 viewKey={`wallet_dismiss_${record.id}`}
                 onSwiped={() => actions.delete(record)}
               >

@@ -5,12 +5,30 @@ import { FakeCloudAccount } from './fake_cloud_account';
 /** The folder of one phone, which a cloud client keeps in step with the others when it has a connection. */
 export class FolderOfPhone extends FakeCloudAccount {
   readonly #deleted: Set<string>;
+  /** What the cloud has only pieces of. */
+  readonly #cut: ReadonlySet<string>;
   /** Whether the next upload arrives without an answer. */
   losesAnswer = false;
 
-  constructor(deleted: Set<string>) {
+  /** All folders of one cloud share both. */
+  constructor(deleted: Set<string>, cut: ReadonlySet<string> = new Set()) {
     super();
     this.#deleted = deleted;
+    this.#cut = cut;
+  }
+
+  override async listAll(kind: RemoteObjectKind) {
+    const listed = await super.listAll(kind);
+    return listed.map((ref) =>
+      this.#cut.has(`${kind} ${ref.stableId}`) ? ref.copyWith({ sizeBytes: ref.sizeBytes >> 1 }) : ref,
+    );
+  }
+
+  override async fetchByStableId(kind: RemoteObjectKind, id: string) {
+    if (this.#cut.has(`${kind} ${id}`)) {
+      throw new CloudStoreException('notFound', 'not whole');
+    }
+    return super.fetchByStableId(kind, id);
   }
 
   override async putImmutable(kind: RemoteObjectKind, id: string, bytes: Uint8Array) {

@@ -43,7 +43,7 @@ test('older activity is in reach however much of it is left out, and its end is 
   expect(await page(10)).toMatchObject({ transfers: [{ amount: oneEther }], hasOlder: false });
 });
 
-test('a payment by a contract shows, and a list that fails is served as it last was', async () => {
+test('a payment by a contract shows, and a list that fails is served as it last was, and said to be old', async () => {
   const { chain, clock, history, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({});
   await chain.payThrough(usdt.contract ?? '', await wallet.getAddress(), oneEther);
@@ -55,7 +55,8 @@ test('a payment by a contract shows, and a list that fails is served as it last 
   expect(await activityOf(wallet)).toMatchObject(shown);
   history.faults = { txlist: { status: 404 }, tokentx: { status: 404 }, txlistinternal: { status: 404 } };
   clock.advance(3_000);
-  expect(await activityOf(wallet)).toMatchObject(shown);
+  const old = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(old).toMatchObject({ transfers: shown, isOutdated: true });
 });
 
 test('payments by contracts that nobody tells keep no other row back', async () => {

@@ -39,6 +39,8 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
   readonly #internal: HistoryFeed<ListedEthRecord<EthTxRecord>>;
   /** The activity does without payments by contracts while nobody tells them. */
   #isInternalMissing = false;
+  /** The last reading had no answer for one of the lists that it can't do without. */
+  #isMissingNews = false;
   #headsReadAt = Number.NEGATIVE_INFINITY;
 
   constructor(parts: EvmActivityParts) {
@@ -61,7 +63,11 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
     const { onTokenFound } = view(address);
     history.found.forEach(onTokenFound);
     payments.onListed(history.hashes);
-    return { ...page, transfers: offset === 0 ? withLocalRows(payments.rows, rows) : rows };
+    return {
+      ...page,
+      isOutdated: page.isOutdated || this.#isMissingNews,
+      transfers: offset === 0 ? withLocalRows(payments.rows, rows) : rows,
+    };
   }
 
   protected get feeds() {
@@ -79,7 +85,7 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
 
   /** A list that gives no answer is shown as it last was. */
   protected async readHeads(address: string): Promise<void> {
-    await Promise.all([
+    const [hasNative, hasTokens] = await Promise.all([
       readHead(this.#native, address),
       readHead(this.#tokens, address),
       readHead(this.#internal, address),
@@ -87,6 +93,7 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
     if (!this.isPrimed) {
       throw new EthHistoryUnavailableException('a list has never been read');
     }
+    this.#isMissingNews = !(hasNative && hasTokens);
     this.#headsReadAt = this.#parts.clock.elapsed();
   }
 
@@ -139,14 +146,16 @@ function agedRecords<Record extends EthTxRecord | EthTokenTxRecord>(
   });
 }
 
+/** Whether there was an answer. */
 async function readHead<Record extends EthTxRecord | EthTokenTxRecord>(
   feed: HistoryFeed<ListedEthRecord<Record>>,
   address: string,
-): Promise<void> {
+): Promise<boolean> {
   const page = await feed.newest(address).catch(logged);
   if (page) {
     feed.applyHead(page);
   }
+  return page !== null;
 }
 
 function logged(error: unknown): null {

@@ -4,6 +4,7 @@ import { WalletClosedException } from '../../../error/exceptions';
 import { TransactionException } from '../../../error/transaction_errors';
 import { jsonMember } from '../../../utils/json_member';
 import { AppLogger } from '../../../utils/logger';
+import type { PaymentWish } from '../../payments/payment_under_way';
 import { answerValue, confirmed, integerOrNull } from '../rpc/solana_answers';
 import { requireMainnet } from '../rpc/solana_node';
 import { naming } from '../rpc/solana_node_errors';
@@ -36,11 +37,11 @@ export class SolanaSends {
   }
 
   /** Gives the signature once the payment has landed. One that can't arrive any more is signed anew. */
-  async send(staged: StagedSolanaSend, order: string): Promise<string> {
+  async send(staged: StagedSolanaSend, wish: PaymentWish): Promise<string> {
     return naming('The Solana send did not go out', async () => {
       const { access, payments } = this.#parts;
       for (let attempt = 1; attempt <= mostTries; attempt += 1) {
-        const send = await this.#signNew(staged, order);
+        const send = await this.#signNew(staged, wish);
         await sendSolanaPayment(payments, send, (answer) =>
           answer.transactionError === null
             ? new TransactionException(`The Solana network refused the send: ${answer}`)
@@ -62,9 +63,9 @@ export class SolanaSends {
   }
 
   /** Two equal payments with the same blockhash are one transaction, which the network takes once. */
-  async #signNew(staged: StagedSolanaSend, order: string): Promise<SolanaPendingSend> {
+  async #signNew(staged: StagedSolanaSend, wish: PaymentWish): Promise<SolanaPendingSend> {
     for (let attempt = 1; attempt <= mostSignatures; attempt += 1) {
-      const send = await this.#sign(staged, order);
+      const send = await this.#sign(staged, wish);
       const { history, pendingSends } = this.#parts.access.state();
       if (!pendingSends.has(send.txId) && !history.some(({ sig }) => sig === send.txId)) {
         return send;
@@ -74,7 +75,7 @@ export class SolanaSends {
     throw new TransactionException('The Solana node gives out old blockhashes');
   }
 
-  async #sign(staged: StagedSolanaSend, order: string): Promise<SolanaPendingSend> {
+  async #sign(staged: StagedSolanaSend, wish: PaymentWish): Promise<SolanaPendingSend> {
     const { access, clock, signer } = this.#parts;
     const rpc = await access.rpc();
     const [answer, genesisHash] = await rpc.batch([['getLatestBlockhash', [confirmed]], ['getGenesisHash']]);
@@ -92,7 +93,7 @@ export class SolanaSends {
     }
     return {
       txId: signed.signature,
-      order,
+      ...wish,
       fate: 'open',
       isUnclear: true,
       landedAt: null,

@@ -75,6 +75,35 @@ test('a stake starts, earns, stops and comes back, and every figure follows', as
   ]);
 });
 
+test('what another phone stakes and takes back is counted once, as soon as the balance has changed', async () => {
+  const { chain, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: 5n * oneSol });
+  const other = walletAt('/support/wallet_2');
+  await other.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  await other.startSync();
+  await other.syncNow();
+  const wealth = async () => {
+    await wallet.syncNow();
+    await vi.waitFor(
+      async () => expect(await wallet.stakedBalance()).toBe(await other.stakedBalance()),
+      patience,
+    );
+    return ((await totalOf(wallet)) ?? 0n) + (await wallet.stakedBalance());
+  };
+
+  const stake = await other.buildStake({ amount: 2n * oneSol, max: false, vote: first });
+  await stake.commit();
+  expect(await wealth()).toBe(5n * oneSol - stake.fee);
+  chain.validator('Staker Space').status = 'gone';
+  const [position] = await positionsOf(other);
+  expect(position?.voting).toBe(false);
+  const unstake = await other.buildUnstake(position?.address ?? '');
+  await unstake.commit();
+  const withdrawal = await other.buildWithdraw(position?.address ?? '');
+  await withdrawal.commit();
+  expect(await wealth()).toBe(5n * oneSol - stake.fee - unstake.fee - withdrawal.fee);
+});
+
 test('a stake whose outcome was unclear is not made twice: who orders it again hears of the first', async () => {
   const { chain, clock, node, walletAt, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: 5n * oneSol });
@@ -146,14 +175,11 @@ test('all can be staked but what pays for unstaking, and each refusal says why',
   await expect(build(oneSol - 1n)).rejects.toMatchObject({ refusal: 'belowMinimum', amount: oneSol });
   await expect(build(oneSol, stakeProgram)).rejects.toThrow('is not in the validator list');
 
-  const [validator] = chain.validators;
-  if (validator) {
-    validator.status = 'late';
-  }
+  chain.validator('Staker Space').status = 'late';
+  chain.validator('Spectrum Staking').commission = 10_000; // Nothing is left for those who stake there.
   await expect(build(oneSol)).rejects.toMatchObject({ refusal: 'validatorNotVoting' });
   expect((await wallet.stakeValidators()).map(({ commission, name }) => [name, commission])).toEqual([
     ['Polkachu', 5.5],
-    ['Spectrum Staking', 0],
     ['nordstar', 7],
     ['Orca', 8],
     ['StakeCraft', 10],

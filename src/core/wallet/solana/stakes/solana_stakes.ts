@@ -14,6 +14,8 @@ import { stakePositions } from './stake_positions';
 import { StakeRewards } from './stake_rewards';
 import { StakeSteps } from './stake_steps';
 
+/** Percent. */
+const wholeReward = 100;
 const retryPauseMs = 60_000;
 const longestAgeMs = 30 * 60_000;
 
@@ -88,7 +90,7 @@ export class SolanaStakes {
     });
   }
 
-  /** Those of the list that vote now. */
+  /** Those of the list with whom a stake earns something now. */
   async validators(): Promise<readonly StakeValidator[]> {
     const { access } = this.#parts;
     access.state();
@@ -99,7 +101,8 @@ export class SolanaStakes {
       );
       return solanaValidators.flatMap(({ name, vote }, place) => {
         const entry = this.network.readValidator(vote, answers[place]);
-        return entry ? [{ vote, name, commission: commissionIn(entry) }] : [];
+        const commission = entry && commissionIn(entry);
+        return entry && commission !== wholeReward ? [{ vote, name, commission }] : [];
       });
     });
   }

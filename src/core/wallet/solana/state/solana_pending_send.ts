@@ -38,7 +38,7 @@ export function lamportsOut(send: SolanaPendingSend): bigint {
 
 export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
   const { amount, assetId, fate, fee, isUnclear, landedAt, lastValidHeight, order } = send;
-  const { sentAt, setup, stakeKind, to, txId, voter } = send;
+  const { sentAt, setup, stakeKind, to, txId, until, voter } = send;
   return {
     sig: txId,
     tx: send.transaction,
@@ -55,6 +55,7 @@ export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
     ...(fate !== 'open' && { fate }),
     ...(landedAt !== null && { slot: landedAt }),
     ...(!isUnclear && { clear: true }),
+    ...(until !== undefined && { until }),
   };
 }
 
@@ -80,5 +81,6 @@ export function solanaPendingSendFromJson(json: unknown): SolanaPendingSend {
     fate: record.nameOrNull('fate', recordedFates) ?? 'open',
     landedAt: record.integerOrNull('slot'),
     isUnclear: !record.flagOrNull('clear'),
+    until: record.integerOrNull('until') ?? undefined,
   };
 }

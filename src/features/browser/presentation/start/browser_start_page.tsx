@@ -3,6 +3,7 @@ import type { BrowserBookmark } from '#/core/browser/browser_bookmark';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { BrowserMessages } from '#/l10n/browser_messages';
+import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -37,6 +38,8 @@ export default function BrowserStartPage() {
       coin={coin}
       bookmarks={bookmarks}
       openTabs={openTabs}
+      // A page takes longest to come where none was open before.
+      onReach={() => sl.get(deviceToken).webViews.prepare()}
       onOpen={open}
       onResume={() => void router.push('/browser/view')}
       onAdd={() => void add(router, holder)}

@@ -16,6 +16,8 @@ export interface BrowserStartViewProps {
   readonly coin: CoinType;
   readonly bookmarks: readonly BrowserBookmark[];
   readonly openTabs: number;
+  /** Somebody reaches for an address, or for a card. */
+  readonly onReach?: () => void;
   /** Answers false for a text that is no address. */
   readonly onOpen: (address: string) => boolean;
   readonly onResume: () => void;
@@ -29,7 +31,7 @@ export interface BrowserStartViewProps {
 
 /** The browser's home: the web apps of the open wallet's chain, and a field for any other address. */
 export function BrowserStartView(props: BrowserStartViewProps) {
-  const { coin, bookmarks, openTabs, onResume, onAdd, onBack } = props;
+  const { coin, bookmarks, openTabs, onReach, onResume, onAdd, onBack } = props;
   const [address, setAddress] = useState('');
   const [hasError, setHasError] = useState(false);
   const open = (text: string): void => {
@@ -40,7 +42,7 @@ export function BrowserStartView(props: BrowserStartViewProps) {
     }
   };
   return (
-    <main className={styles.page}>
+    <main className={styles.page} onPointerDown={onReach} onInput={onReach}>
       <div className={styles.header}>
         <PushScreenHeader
           title={BrowserMessages.title}

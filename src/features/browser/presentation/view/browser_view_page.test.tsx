@@ -119,6 +119,19 @@ test('a page that can’t be shown says why, and is tried again', async () => {
   expect(pageOf(0).actions).toEqual(['reload']);
 });
 
+test('when all pages have ended, the one on the screen says so, and others come back when people do', async () => {
+  await act(async () => void sl.get(browserTabsCubitToken).open('other.test'));
+  for (const place of [0, 1]) {
+    const failure = { kind: 'ended', url: shop, code: '' } as const;
+    await act(async () => pageOf(place).show({ failure }));
+  }
+  screen.getByText('This page has stopped');
+  expect(views().flatMap(({ actions }) => actions)).toEqual([]);
+  await act(async () => void sl.get(browserTabsCubitToken).open(shop));
+  expect(screen.queryByText('This page has stopped')).toBeNull();
+  expect(views().map(({ actions }) => actions)).toEqual([['reload'], []]);
+});
+
 test('only the page on the screen asks anything, or opens another app, and that once for each touch', async () => {
   const { mayOpen, onDialog } = pageOf(0).options;
   const dialog: WebDialog = { kind: 'confirm', message: 'Sure?', defaultText: '', ended: deferred().promise };

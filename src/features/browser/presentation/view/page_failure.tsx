@@ -20,6 +20,7 @@ const icons: Readonly<Record<WebViewFailure['kind'], Icon>> = {
   unreachable: ErrorCircleIcon,
   expired: TimerOffIcon,
   crashed: ErrorCircleIcon,
+  ended: ErrorCircleIcon,
   noBrowser: GlobeIcon,
 };
 

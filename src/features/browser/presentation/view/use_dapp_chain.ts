@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { DappChain } from '#/features/dapps/frame/dapp_chain';
 import { loadDappChain } from '#/features/dapps/load_dapp_chain';
+import { deviceToken } from '#/platform/device';
+import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import type { BrowserTabsCubit } from '../../domain/browser_tabs_cubit';
 
@@ -11,6 +13,8 @@ import type { BrowserTabsCubit } from '../../domain/browser_tabs_cubit';
  */
 export function useDappChain(coin: CoinType | null, tabs: BrowserTabsCubit): DappChain | null | undefined {
   const router = useRouter();
+  // The browser of all pages can start meanwhile.
+  useEffect(() => sl.get(deviceToken).webViews.prepare(), []);
   const [chain, setChain] = useState<DappChain | null | undefined>(coin ? undefined : null);
   useEffect(() => {
     let isGone = false;

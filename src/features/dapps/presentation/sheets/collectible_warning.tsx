@@ -9,13 +9,16 @@ interface CollectibleWarningProps {
   /** Null for a token that the wallet doesn't know. */
   readonly token: Asset | null;
   readonly amount: bigint;
+  /** Said beside the amount, which then is one. */
+  readonly number?: bigint | null;
   readonly viewKey: string;
 }
 
 /** Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. */
-export function CollectibleWarning({ amount, token, viewKey }: CollectibleWarningProps) {
+export function CollectibleWarning({ amount, number = null, token, viewKey }: CollectibleWarningProps) {
   return (
     token === null &&
+    number === null &&
     amount < smallNumber && (
       <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey={viewKey} />
     )

@@ -68,7 +68,7 @@ function SiteRow({ site, onDisconnect }: SiteRowProps) {
       </span>
       <IconButton
         icon={LinkOffIcon}
-        label={DappMessages.disconnect}
+        label={`${DappMessages.disconnect}: ${host}`}
         className={styles.disconnect}
         onPressed={() => onDisconnect(site)}
       />

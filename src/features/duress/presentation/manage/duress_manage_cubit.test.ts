@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { deferred } from '#/toolkit/deferred';
+import { BroadcastStream } from '#/toolkit/stream';
 import type { DecoyBackupView } from '../../domain/decoy_backup_gateway';
 import { DuressException } from '../../domain/duress_exception';
 import { DuressStatus } from '../../domain/duress_status';
 import { sampleWallets } from '../../testing/sample_wallets';
 import { DuressManageCubit } from './duress_manage_cubit';
 
-const on = new DuressStatus({ state: 'on', decoys: sampleWallets(2), biometricsOn: true });
+const on = new DuressStatus({ state: 'on', decoys: sampleWallets(2), unhidden: [], biometricsOn: true });
 const duress = {
   status: vi.fn(async () => on),
   turnOff: vi.fn(async () => {}),
@@ -21,6 +22,7 @@ const backup = {
   setSwitchedOn: vi.fn(async () => {}),
   restoreMissing: vi.fn(async () => 0),
 };
+const synced = new BroadcastStream<void>();
 let manage: DuressManageCubit;
 beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
@@ -29,6 +31,7 @@ beforeEach(async () => {
     backup,
     biometricKind: async () => 'face',
     backupProvider: async () => 'icloud',
+    followBackup: (onNews) => synced.listen(onNews),
   });
   await manage.load();
 });
@@ -74,6 +77,17 @@ test.each([
   fail();
   await act();
   expect(manage.state).toEqual(before.copyWith({ failures: 1 }));
+});
+
+test('what reaches the backup meanwhile shows, and an answer from before does not', async () => {
+  const old = deferred<DecoyBackupView>();
+  backup.view.mockReturnValueOnce(old.promise).mockResolvedValue({ ...view, restorable: 0 });
+  synced.emit();
+  synced.emit();
+  await vi.waitFor(() => expect(manage.state.backup?.restorable).toBe(0));
+  old.resolve(view);
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(manage.state.backup?.restorable).toBe(0);
 });
 
 test('there is something to manage while the backup holds decoys', async () => {

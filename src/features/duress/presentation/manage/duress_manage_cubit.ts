@@ -2,6 +2,7 @@ import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import { Cubit } from '#/toolkit/bloc';
+import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
 import type { DecoyBackupGateway } from '../../domain/decoy_backup_gateway';
 import { DuressException } from '../../domain/duress_exception';
@@ -19,11 +20,15 @@ interface DuressManageParts {
   /** Null: the loaded profile has no cloud backup. */
   readonly backupProvider: () => Promise<CloudProvider | null>;
   readonly backup: DecoyBackupGateway | null;
+  /** Calls whenever the backup may hold other decoys than before. Null: there is none yet. */
+  readonly followBackup: (onNews: () => void) => Cancel | null;
 }
 
 /** The decoys of the loaded profile and what can be done with them. One change at a time; others are dropped meanwhile. */
 export class DuressManageCubit extends Cubit<DuressManageState> {
   readonly #parts: DuressManageParts;
+  #lastLoad = 0;
+  #stopFollowing: Cancel | null = null;
 
   constructor(parts: DuressManageParts) {
     super(DuressManageState.initial);
@@ -31,7 +36,12 @@ export class DuressManageCubit extends Cubit<DuressManageState> {
   }
 
   async load(): Promise<void> {
-    const { duress, biometricKind, backupProvider, backup } = this.#parts;
+    const { duress, biometricKind, backupProvider, backup, followBackup } = this.#parts;
+    this.#lastLoad += 1;
+    const load = this.#lastLoad;
+    if (!this.isClosed) {
+      this.#stopFollowing ??= followBackup(() => void this.#loadNews());
+    }
     try {
       const [status, kind, provider, view] = await Promise.all([
         duress.status(),
@@ -39,6 +49,9 @@ export class DuressManageCubit extends Cubit<DuressManageState> {
         duressRead('backup state unreadable', null, backupProvider),
         duressRead('decoy backup unreadable', null, async () => (await backup?.view()) ?? null),
       ]);
+      if (load !== this.#lastLoad) {
+        return;
+      }
       this.#change({
         loading: false,
         status,
@@ -92,6 +105,18 @@ export class DuressManageCubit extends Cubit<DuressManageState> {
       this.#change({ failures: this.state.failures + 1 });
     }
     await this.load();
+  }
+
+  override close(): void {
+    this.#stopFollowing?.();
+    super.close();
+  }
+
+  /** Who changes something loads all anew afterwards. */
+  async #loadNews(): Promise<void> {
+    if (this.state.work === null) {
+      await this.load();
+    }
   }
 
   async #run(work: DuressManageWork, change: () => Promise<void>): Promise<void> {

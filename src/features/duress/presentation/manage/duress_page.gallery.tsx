@@ -24,7 +24,12 @@ export default function DuressPages({ coin }: GalleryPageProps) {
   const withDecoys = (count: number, state: DuressState) =>
     DuressManageState.initial.copyWith({
       loading: false,
-      status: new DuressStatus({ state, decoys: sampleWallets(count, coin), biometricsOn: true }),
+      status: new DuressStatus({
+        state,
+        decoys: sampleWallets(count, coin),
+        unhidden: sampleWallets(2, coin),
+        biometricsOn: true,
+      }),
     });
   const backup = { provider: 'googleDrive', switchedOn: true, pending: false, restorable: 0 } as const;
   const states: Record<string, DuressManageState> = {

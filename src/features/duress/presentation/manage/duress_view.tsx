@@ -5,6 +5,7 @@ import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressActionRow } from '../widgets/duress_action_row';
+import { DuressNote } from '../widgets/duress_note';
 import { BackupSection } from './backup_section';
 import { BiometricBanner } from './biometric_banner';
 import { DecoyList } from './decoy_list';
@@ -51,12 +52,21 @@ function Sections({ state, actions }: DuressViewProps) {
         />
       )}
       {hasDecoys && (
-        <DecoyList
-          decoys={status.decoys}
-          isCreating={isCreating}
-          onOpen={actions.openDecoy}
-          onAdd={actions.addDecoy}
-        />
+        <div className={styles.decoys}>
+          <DecoyList
+            decoys={status.decoys}
+            isCreating={isCreating}
+            onOpen={actions.openDecoy}
+            onAdd={actions.addDecoy}
+          />
+          {isOn && status.unhidden.length > 0 && (
+            <DuressNote
+              text={DuressMessages.duressUnhidden(status.unhidden.map(({ displayName }) => displayName))}
+              tone="warning"
+              viewKey="duress_unhidden"
+            />
+          )}
+        </div>
       )}
       {backup && (
         <BackupSection

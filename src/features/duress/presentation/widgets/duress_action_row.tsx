@@ -16,7 +16,7 @@ const red = '#e5484d';
 
 export function DuressActionRow({ isDestructive = false, ...row }: DuressActionRowProps) {
   const colors = isDestructive
-    ? { iconBackground: red, titleColor: red }
+    ? { iconBackground: red, titleColor: 'var(--error)' }
     : { iconBackground: fill, iconColor: 'var(--accent-primary-light)' };
   return <SettingsRow {...row} {...colors} />;
 }

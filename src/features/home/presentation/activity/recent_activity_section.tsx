@@ -46,11 +46,6 @@ export function RecentActivitySection({
           {HomeMessages.viewAll}
         </button>
       </div>
-      {offline && (
-        <p className={styles.note} data-key="offline_activity_note">
-          {HomeMessages.activityOffline}
-        </p>
-      )}
       {items.map((item) => (
         <TransactionRow
           key={transferKey(item.transfer)}
@@ -61,6 +56,12 @@ export function RecentActivitySection({
           onTap={item.transfer.txId ? () => actions.open(item) : undefined}
         />
       ))}
+      {/* Below them, so that they stay where they are. */}
+      {offline && (
+        <p className={styles.note} data-key="offline_activity_note">
+          {HomeMessages.activityOffline}
+        </p>
+      )}
       {items.length === 0 && !offline && (
         <p className={styles.note} data-key="home_no_activity">
           {unavailable

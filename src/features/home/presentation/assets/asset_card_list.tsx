@@ -28,6 +28,8 @@ interface AssetCardListProps {
 
 /** So many rows show until the user wants to see all. */
 const fewest = 3;
+/** A row does nothing but move. */
+const handle = { role: 'button', tabIndex: 0, 'aria-haspopup': 'menu', 'data-drag-handle': true } as const;
 const fill = { background: tint(0xff14151f) };
 
 /** What the wallet holds, asset by asset. */
@@ -55,7 +57,7 @@ export function AssetCardList({
         onLift={onDragStart}
         onReorder={(shown) => onReorder?.(orderWith(shown, balances))}
         renderItem={(balance) => (
-          <div className={styles.asset} data-drag-handle={onReorder && true}>
+          <div className={styles.asset} {...(onReorder && handle)}>
             <AssetCardRow
               balance={balance}
               fiat={isUnread ? null : dollarText(balance, prices)}

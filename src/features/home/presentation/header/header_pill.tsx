@@ -17,7 +17,7 @@ interface HeaderPillProps {
 /** The capsule in the middle of the home's header. */
 export function HeaderPill({ sign, text, room, onTap, hint, viewKey }: HeaderPillProps) {
   const content = (
-    <span className={styles.content}>
+    <span key={text} className={styles.content}>
       {sign && (
         <span className={styles.sign} aria-hidden="true">
           {sign}

@@ -27,7 +27,6 @@ const longName = 'Everything that we save for the house by the sea';
 
 type HeaderProps = Omit<ComponentProps<typeof HomeHeader>, 'coin'>;
 const full: HeaderProps = {
-  interactive: true,
   offline: false,
   hidden: false,
   total: '$12,345.67',
@@ -73,7 +72,7 @@ export default function HomeHeaderGallery({ coin }: GalleryPageProps) {
     [
       'Another wallet opens',
       {
-        interactive: false,
+        awaited: 'send',
         total: null,
         sync: {
           ...synced,

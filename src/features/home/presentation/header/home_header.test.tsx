@@ -15,7 +15,6 @@ function tapAll(changes: Partial<ComponentProps<typeof HomeHeader>>) {
   render(
     <HomeHeader
       coin={CoinType.zano}
-      interactive
       offline={false}
       hidden={false}
       total="$1,204.50"
@@ -57,7 +56,6 @@ const connection = 'Needs a connection';
 test.each([
   ['online', {}, ['sync', 'dApps', 'settings', 'eye', 'send', 'receive', 'swap', 'scan'], []],
   ['offline', { offline: true }, ['dApps', 'settings', 'eye', 'receive', 'scan'], [connection, connection]],
-  ['while another wallet opens', { interactive: false }, [], ['', '', '', '', '', '', '']],
 ])('what can be done %s', (_, changes, reached, reasons) => {
   expect(tapAll(changes)).toEqual({ reached, reasons });
 });

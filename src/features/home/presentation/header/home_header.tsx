@@ -35,8 +35,8 @@ export interface HomeHeaderActions {
 
 interface HomeHeaderProps {
   readonly coin: CoinType;
-  /** False while another wallet opens: nothing can be done yet. */
-  readonly interactive: boolean;
+  /** What was tapped before the wallet was open. */
+  readonly awaited?: string;
   readonly offline: boolean;
   /** The user has hidden the amounts. */
   readonly hidden: boolean;
@@ -50,7 +50,7 @@ interface HomeHeaderProps {
 /** The coloured top of the home. Its lower edge leaves room for the panel that overlaps it. */
 export function HomeHeader({
   coin,
-  interactive,
+  awaited,
   offline,
   hidden,
   total,
@@ -58,8 +58,7 @@ export function HomeHeader({
   sync,
   actions,
 }: HomeHeaderProps) {
-  const whenReady = (action: () => void) => (interactive ? action : undefined);
-  const whenOnline = (action: () => void) => (offline ? undefined : whenReady(action));
+  const whenOnline = (action: () => void) => (offline ? undefined : action);
   const connectionHint = offline ? HomeMessages.needsConnection : undefined;
   const { swap, openDapps } = actions;
   return (
@@ -70,34 +69,30 @@ export function HomeHeader({
         </span>
         {openDapps && <span className={styles.counterweight} />}
         <div className={styles.status}>
-          {offline ? (
-            <OfflineStatusPill />
-          ) : (
-            <SyncChip {...sync} onTap={whenReady(actions.openSyncDetails)} />
-          )}
+          {offline ? <OfflineStatusPill /> : <SyncChip {...sync} onTap={actions.openSyncDetails} />}
         </div>
         {openDapps && (
           <HeaderButton
             label={HomeMessages.connectedDapps}
             icon={WalletConnectIcon}
-            onTap={whenReady(openDapps)}
+            onTap={openDapps}
             viewKey="home_header_walletconnect"
           />
         )}
         <HeaderButton
           label={HomeMessages.settings}
           icon={SettingsIcon}
-          onTap={whenReady(actions.openSettings)}
+          onTap={actions.openSettings}
           viewKey="home_header_settings"
         />
       </div>
-      <TotalBalance total={total} hidden={hidden} onToggle={whenReady(actions.toggleHidden)} />
+      <TotalBalance total={total} hidden={hidden} onToggle={actions.toggleHidden} />
       <div className={styles.locked}>
         {lockedBalance && (
           <LockedBalanceBadge
             summary={lockedBalance}
             hideAmounts={hidden}
-            onTap={whenReady(actions.openLockedBalance)}
+            onTap={actions.openLockedBalance}
           />
         )}
       </div>
@@ -107,12 +102,14 @@ export function HomeHeader({
           icon={ArrowUpIcon}
           onTap={whenOnline(actions.send)}
           hint={connectionHint}
+          isAwaited={awaited === 'send'}
           viewKey="home_send"
         />
         <ActionPill
           label={HomeMessages.receive}
           icon={ArrowDownIcon}
-          onTap={whenReady(actions.receive)}
+          onTap={actions.receive}
+          isAwaited={awaited === 'receive'}
           viewKey="home_receive"
         />
         {swap && (
@@ -121,13 +118,15 @@ export function HomeHeader({
             icon={SwapHorizontalIcon}
             onTap={whenOnline(swap)}
             hint={connectionHint}
+            isAwaited={awaited === 'swap'}
             viewKey="home_swap"
           />
         )}
         <ActionPill
           label={HomeMessages.scan}
           icon={ScannerIcon}
-          onTap={whenReady(actions.scan)}
+          onTap={actions.scan}
+          isAwaited={awaited === 'scan'}
           viewKey="home_scan"
         />
       </div>

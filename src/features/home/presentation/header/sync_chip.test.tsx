@@ -24,15 +24,18 @@ function show(first: Partial<SyncChipProps>) {
     aliasHandle: null,
   };
   const { container, rerender } = render(<SyncChip {...props} status={synced} {...first} />);
+  const text = () => container.querySelector('[data-key="home_sync_chip"]')?.textContent ?? '';
   return {
-    text: () => container.textContent,
+    text,
+    /** To who can't see it. */
+    said: () => container.querySelector('[role="status"]')?.textContent,
     change: (next: Partial<SyncChipProps>) => {
       rerender(<SyncChip {...props} status={synced} {...next} />);
-      return container.textContent;
+      return text();
     },
     wait: (ms: number) => {
       act(() => void vi.advanceTimersByTime(ms));
-      return container.textContent;
+      return text();
     },
   };
 }
@@ -40,7 +43,9 @@ function show(first: Partial<SyncChipProps>) {
 test('a wallet that has caught up says so for four seconds and then shows its name', () => {
   const chip = show({ status: syncing() });
   expect(chip.text()).toBe('Syncing… 50%');
+  expect(chip.said()).toBe('');
   expect(chip.change({ status: synced })).toBe('Synced');
+  expect(chip.said()).toBe('Synced');
   expect(chip.wait(3_999)).toBe('Synced');
   expect(chip.wait(1)).toBe('Savings');
 });

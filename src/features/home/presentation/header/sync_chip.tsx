@@ -3,6 +3,7 @@ import type { NodeConnectionState } from '#/core/session/node_connection';
 import { FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import { CheckIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { Spoken } from '#/design_system/views/spoken';
 import { HomeMessages } from '#/l10n/home_messages';
 import { startTimer } from '#/toolkit/timers';
 import { HeaderPill } from './header_pill';
@@ -28,8 +29,21 @@ type Phase = 'name' | 'busy' | 'done' | 'failed';
 const doneMs = 4_000;
 
 /** Tells in one line what the wallet's sync does. */
-export function SyncChip({ connection, overrideLabel, startBusy = false, onTap, ...sync }: SyncChipProps) {
-  const phase = usePhase(sync.status, startBusy);
+export function SyncChip({ startBusy = false, ...chip }: SyncChipProps) {
+  const phase = usePhase(chip.status, startBusy);
+  return (
+    <>
+      <Chip {...chip} phase={phase} />
+      <Spoken text={phase === 'done' ? HomeMessages.synced : ''} />
+    </>
+  );
+}
+
+interface ChipProps extends Omit<SyncChipProps, 'startBusy'> {
+  readonly phase: Phase;
+}
+
+function Chip({ connection, overrideLabel, phase, onTap, ...sync }: ChipProps) {
   const name = sync.aliasHandle?.trim() || sync.walletName?.trim();
   const pill = { room: name, onTap, hint: HomeMessages.syncChipHint, viewKey: 'home_sync_chip' };
   if (overrideLabel !== undefined) {

@@ -30,6 +30,7 @@ export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
           aria-label={hidden ? HomeMessages.showAmounts : HomeMessages.hideAmounts}
           disabled={!onToggle}
           data-key="home_toggle_amounts"
+          data-flips
           onClick={onToggle}
         >
           <ToggleIcon size={18} />
@@ -39,7 +40,7 @@ export function TotalBalance({ total, hidden, onToggle }: TotalBalanceProps) {
         {text === null ? (
           <MissingTotal />
         ) : (
-          <ScaleDown>
+          <ScaleDown key={text}>
             <bdi dir="ltr">{text}</bdi>
           </ScaleDown>
         )}

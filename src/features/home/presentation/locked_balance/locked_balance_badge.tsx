@@ -16,20 +16,21 @@ interface LockedBalanceBadgeProps {
 export function LockedBalanceBadge({ summary, hideAmounts, onTap }: LockedBalanceBadgeProps) {
   const now = useNow(summary.sample !== null);
   const share = hideAmounts ? '' : summary.lockedShareText;
+  const text = share && HomeMessages.lockedShare(share);
   return (
     <button
       type="button"
       className={styles.badge}
       style={{ '--filled': `${summary.progressAt(now) * 100}%` }}
       title={HomeMessages.lockedBadgeHint}
-      aria-label={lockedBalanceLines(summary, hideAmounts, now).join('. ')}
+      aria-label={[text, ...lockedBalanceLines(summary, hideAmounts, now)].filter(Boolean).join('. ')}
       disabled={!onTap}
-      data-bare={share === ''}
+      data-bare={text === ''}
       data-key="home_locked_badge"
       onClick={onTap}
     >
       <LockIcon size={12} strokeWidth={2.5} />
-      {share}
+      {text}
     </button>
   );
 }

@@ -6,26 +6,27 @@ import styles from './home_layout.module.css';
 
 interface HomeLayoutProps {
   readonly header: ReactNode;
-  /** Left out: the page can't be pulled, and nothing on the panel can be tapped. */
+  /** Left out: the page can't be pulled. */
   readonly onRefresh?: () => Promise<void>;
+  /** Comes and goes at any time, above the tab bar, and moves nothing. */
+  readonly notice?: ReactNode;
   /** What stands on the panel below the header. */
   readonly children: ReactNode;
 }
 
 /** The coloured header and the panel that overlaps its lower edge, scrolled as one. */
-export function HomeLayout({ header, onRefresh, children }: HomeLayoutProps) {
+export function HomeLayout({ header, onRefresh, notice, children }: HomeLayoutProps) {
   const content = (
     <div ref={guardTaps} className={styles.scroller}>
       {header}
-      <div className={styles.panel} inert={!onRefresh}>
-        {children}
-      </div>
+      <div className={styles.panel}>{children}</div>
     </div>
   );
   return (
     <GlassScaffold>
-      <div className={styles.page}>
+      <div className={styles.page} data-noticed={!!notice}>
         {onRefresh ? <PullToRefresh onRefresh={onRefresh}>{content}</PullToRefresh> : content}
+        <div className={styles.notice}>{notice}</div>
       </div>
     </GlassScaffold>
   );

@@ -47,8 +47,10 @@ interface HomeViewProps {
   /** "@alice"; empty when the wallet has no alias. */
   readonly aliasHandle: string;
   readonly offersAlias: boolean;
-  /** It still opens: these are its last figures, and there is nothing to tap yet. */
+  /** It still opens: these are its last figures. */
   readonly isOpening?: boolean;
+  /** What was tapped meanwhile, and is done as soon as it can be. */
+  readonly awaited?: keyof HomeActions;
   /** The wallet reads its history for the first time since it was restored. */
   readonly isRestoring: boolean;
   /** Nothing of this home was drawn before. */
@@ -71,6 +73,7 @@ export function HomeView({
   aliasHandle,
   offersAlias,
   isOpening = false,
+  awaited,
   isRestoring,
   isFirstFrame,
   hidden,
@@ -80,6 +83,7 @@ export function HomeView({
   actions,
 }: HomeViewProps) {
   const isUnreachable = connection?.state === 'unreachable';
+  const isTroubled = isUnreachable || connection?.state === 'behind';
   const { coin, isUnread, migration, poolActionBusy, syncDisplayProgress, syncEta, syncStatus } = home;
   const { aliases: hasAliases, multiAsset, shieldedPools } = chainCapabilities[coin.name];
   return (
@@ -88,7 +92,7 @@ export function HomeView({
       header={
         <HomeHeader
           coin={coin}
-          interactive={!isOpening}
+          awaited={awaited}
           offline={offline !== null}
           hidden={hidden}
           total={isUnread ? HomeMessages.unknownAmount : homeTotal(home)}
@@ -106,23 +110,25 @@ export function HomeView({
           actions={actions}
         />
       }
-    >
-      <div className={styles.holdings}>
-        {offline ? (
+      notice={
+        offline ? (
           <OfflineBanner
             lastSyncedAt={lastSyncedAt}
             retrying={offline.isRetrying}
             onRetry={actions.retryConnection}
           />
         ) : (
-          connection && (
+          isTroubled && (
             <NodeBanner
               connection={connection}
               lastSyncedAt={lastSyncedAt}
               onDetails={actions.openSyncDetails}
             />
           )
-        )}
+        )
+      }
+    >
+      <div className={styles.holdings}>
         {isRestoring && isSyncUnderWay(syncStatus) && (
           <RecoveryScanCard sync={home} onTap={actions.openSyncDetails} />
         )}
@@ -131,7 +137,7 @@ export function HomeView({
             coin={coin}
             amount={home.unshieldedBalance}
             hideAmounts={hidden}
-            busy={poolActionBusy}
+            busy={isOpening || poolActionBusy}
             onShield={actions.shield}
             onLater={actions.snoozeShield}
           />
@@ -139,7 +145,7 @@ export function HomeView({
         {home.offersMigration && (
           <PoolMigrationCard
             status={migration ?? PoolMigrationStatus.none}
-            busy={poolActionBusy}
+            busy={isOpening || poolActionBusy}
             onStep={actions.runMigrationStep}
           />
         )}
@@ -150,7 +156,7 @@ export function HomeView({
           isUnread={isUnread}
           onManage={multiAsset ? actions.manageAssets : shieldedPools ? actions.viewPools : undefined}
           manageLabel={shieldedPools ? PoolMessages.poolBreakdownTitle : undefined}
-          onReorder={multiAsset ? actions.reorderAssets : undefined}
+          onReorder={multiAsset && !isOpening ? actions.reorderAssets : undefined}
           onDragStart={actions.liftAsset}
         />
         {home.stakedBalance !== null && (

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { aliasBannerStoreToken } from '#/core/aliases/alias_banner_store';
 import { aliasServiceToken } from '#/core/aliases/alias_service';
 import { priceServiceToken, type UsdPrices } from '#/core/prices/price_service';
@@ -8,18 +8,23 @@ import { rememberedAliasState } from '#/features/aliases/presentation/alias_cont
 import { sl } from '#/toolkit/locator';
 import { PriceRequests } from '../../domain/price_requests';
 import { openingStateToken } from '../opening_state';
+import { type HeldTap, heldActions } from './held_tap';
 import { HomeView } from './home_view';
-import { idleHomeActions } from './idle_home_actions';
+import type { HiddenAmounts } from './use_hidden_amounts';
 
-interface OpeningHomeProps {
+interface OpeningHomeProps extends HiddenAmounts {
   readonly pendingSwitch: PendingSwitch;
-  /** The wallet reopens by itself, and the user had hidden its amounts. */
-  readonly hidden: boolean;
+  readonly heldTap: HeldTap | null;
+  /** For the home that takes the place of this one. */
+  readonly holdTap: (tap: HeldTap | null) => void;
 }
 
 /** Stands in for the home of the wallet that the user has chosen, until that is open. */
-export function OpeningHome({ pendingSwitch, hidden }: OpeningHomeProps) {
+export function OpeningHome({ pendingSwitch, heldTap, holdTap, hidden, toggleHidden }: OpeningHomeProps) {
   const { walletId } = pendingSwitch;
+  // One that was meant for another wallet is over.
+  useEffect(() => holdTap(null), [holdTap]);
+  const actions = useMemo(() => heldActions(walletId, holdTap), [walletId, holdTap]);
   const [home, setHome] = useState(() => sl.get(openingStateToken, pendingSwitch));
   const [assets] = useState(() => [...home.balances.values()].map(({ asset }) => asset));
   useEffect(() => {
@@ -51,7 +56,8 @@ export function OpeningHome({ pendingSwitch, hidden }: OpeningHomeProps) {
       lastSyncedAt={null}
       offline={null}
       connection={null}
-      actions={idleHomeActions}
+      awaited={heldTap?.action}
+      actions={{ ...actions, toggleHidden }}
     />
   );
 }

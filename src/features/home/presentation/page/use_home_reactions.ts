@@ -5,6 +5,7 @@ import { deviceToken } from '#/platform/device';
 import { equals } from '#/toolkit/equality';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { typingEnds } from '#/toolkit/overlays/typing_ends';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
@@ -35,6 +36,10 @@ export function useHomeReactions(home: WalletHomeBloc, { hidden, isOffline }: Ho
   const announce = async (transfer: WalletTransfer) => {
     void sl.get(soundServiceToken).playReceived();
     const { showIncomingPaymentSheet } = await import('./home_sheets');
+    await typingEnds();
+    if (home.isClosed) {
+      return;
+    }
     await showIncomingPaymentSheet(router, { home, transfer, hideAmounts: hidden });
   };
   useBlocListener(home, (state, previous) => {

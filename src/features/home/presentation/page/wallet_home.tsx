@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { UnexpectedFailure } from '#/core/error/failures';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { nodeMonitorToken } from '#/core/session/node_monitor';
@@ -7,25 +7,31 @@ import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ErrorView } from '#/design_system/views/error_view';
 import { HomeMessages } from '#/l10n/home_messages';
 import { sl } from '#/toolkit/locator';
+import { useIsTopRoute } from '#/toolkit/navigation/use_route';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useListenable } from '#/toolkit/use_listenable';
 import { useConnection } from '../offline/use_connection';
 import { walletHomeBlocToken } from '../wallet_home_bloc';
 import { WalletHomeLoadRequested } from '../wallet_home_event';
+import type { HeldTap } from './held_tap';
 import { HomeView } from './home_view';
 import type { HiddenAmounts } from './use_hidden_amounts';
 import { useHomeActions } from './use_home_actions';
 import { useHomeReactions } from './use_home_reactions';
 import { useOwnAliases } from './use_own_aliases';
+import { useQuietArrival } from './use_quiet_arrival';
 import { WcSessionsBuilder } from './wc_sessions_builder';
 
+interface WalletHomeProps extends HiddenAmounts {
+  readonly walletId: string;
+  /** The last one from before the wallet was open. */
+  readonly heldTap: HeldTap | null;
+  readonly holdTap: (tap: HeldTap | null) => void;
+}
+
 /** The home of the open wallet, for one session. */
-export function WalletHome({
-  walletId,
-  hidden,
-  toggleHidden,
-}: HiddenAmounts & { readonly walletId: string }) {
+export function WalletHome({ walletId, heldTap, holdTap, hidden, toggleHidden }: WalletHomeProps) {
   const home = useBloc(
     () => sl.get(walletHomeBlocToken, walletId),
     (home) => home.add(new WalletHomeLoadRequested()),
@@ -33,9 +39,10 @@ export function WalletHome({
   const state = useBlocState(home, (state) => state);
   const aliases = useOwnAliases(home);
   const aliasHandle = useBlocState(aliases, ({ handle }) => handle);
-  const offersAlias = useBlocState(aliases, ({ isOffered }) => isOffered);
   // Its name can change without the wallet doing anything.
   const record = useListenable(sl.get(walletRegistryToken), (registry) => registry.byId(walletId));
+  const wantsAlias = useBlocState(aliases, ({ isOffered }) => isOffered);
+  const offersAlias = useQuietArrival(wantsAlias && !state.isUnread);
   const { isOffline, isRetrying, retry } = useConnection();
   const connection = useListenable(sl.get(nodeMonitorToken), (monitor) => monitor.connection);
   const [isFirstFrame, setFirstFrame] = useState(true);
@@ -49,6 +56,15 @@ export function WalletHome({
     toggleHidden,
     retryConnection: retry,
   });
+  const isTop = useIsTopRoute();
+  const runHeldTap = useEffectEvent(() => {
+    // Who has gone on meanwhile isn't taken back.
+    if (heldTap?.walletId === walletId && isTop) {
+      heldTap.run(actions);
+    }
+    holdTap(null);
+  });
+  useEffect(() => runHeldTap(), []);
 
   if (state.status === 'error') {
     return (

@@ -64,7 +64,11 @@ async function open(coin: CoinType): Promise<FakeLifecycleWallet> {
     .add({ id, coin, displayName: 'Savings', createdAt: 1, backupConfirmed: false });
   await sl.get(activeWalletStoreToken).write(id);
   session.begin(id, wallet, { unlockedWith: 'pin' });
-  router = showPages({ '/': () => <WalletHomePage />, '/receive': () => <p>Receive</p> });
+  router = showPages({
+    '/': () => <WalletHomePage />,
+    '/receive': () => <p>Receive</p>,
+    '/send': () => <input />,
+  });
   await pass();
   return wallet;
 }
@@ -97,6 +101,20 @@ test('each payment sounds and is shown, and only then comes the question for a b
   expect(device.audio.played).toEqual(['sounds/received.mp3', 'sounds/received.mp3']);
   await tap('incoming_payment_done');
   expect(router.routes).toHaveLength(1);
+});
+
+test('a payment is shown when nobody types any more', async () => {
+  const wallet = await open(bitcoin);
+  void router.push('/send');
+  await pass(500);
+  screen.getByRole('textbox').focus();
+  wallet.setBalance(5n);
+  wallet.transfers = [payment('first')];
+  await pass(15_000);
+  expect([device.audio.played.length, view('incoming_payment_amount')]).toEqual([1, null]);
+  screen.getByRole('textbox').blur();
+  await pass(500);
+  expect(view('incoming_payment_amount')).not.toBeNull();
 });
 
 test('the question for a backup waits until the user comes back from the page where the money was awaited', async () => {
@@ -153,21 +171,37 @@ test('another wallet shows at once what is known of it, and its own home begins 
   await open(bitcoin);
   await tap('home_toggle_amounts');
   expect(view('home_total_balance')?.textContent).toBe('••••••');
-  const isUsable = () => !screen.getByTestId<HTMLButtonElement>('home_receive').disabled;
-
-  await act(async () =>
-    session.beginPendingSwitch(new PendingSwitch({ walletId: 'bitcoin_1', coin: bitcoin })),
-  );
-  expect(isUsable()).toBe(true);
-  await act(async () =>
-    session.beginPendingSwitch(new PendingSwitch({ walletId: 'monero_1', coin: monero })),
-  );
+  const choose = (coin: CoinType) =>
+    act(async () => session.beginPendingSwitch(new PendingSwitch({ walletId: `${coin.name}_1`, coin })));
+  await choose(bitcoin);
+  expect(view('home_sync_chip')?.textContent).not.toBe('Opening wallet…');
+  await choose(monero);
   expect(view('home_sync_chip')?.textContent).toBe('Opening wallet…');
-  expect([view('home_assets')?.textContent, isUsable()]).toEqual(['Monero–', false]);
+  expect(view('home_assets')?.textContent).toBe('Monero–');
   await act(async () => session.begin('bitcoin_1', FakeLifecycleWallet.opened(bitcoin)));
   await act(async () => session.endPendingSwitch('monero_1'));
-  expect(isUsable()).toBe(true);
   expect(view('home_total_balance')?.textContent).not.toBe('••••••');
+});
+
+test('what is tapped while a wallet opens is done once it is open, and never by another one', async () => {
+  await open(bitcoin);
+  const tapBeforeOpening = async (opened: CoinType) => {
+    await act(async () =>
+      session.beginPendingSwitch(new PendingSwitch({ walletId: 'monero_1', coin: monero })),
+    );
+    await tap('home_receive');
+    expect(router.routes).toHaveLength(1);
+    await act(async () => session.begin(`${opened.name}_1`, FakeLifecycleWallet.opened(opened)));
+    await act(async () => session.endPendingSwitch('monero_1'));
+    await pass();
+    return router.location.value?.path;
+  };
+  expect(await tapBeforeOpening(bitcoin)).toBe('/');
+  expect(await tapBeforeOpening(monero)).toBe('/receive');
+  router.pop();
+  await act(async () => session.begin('monero_1', FakeLifecycleWallet.opened(monero)));
+  await pass();
+  expect(router.location.value?.path).toBe('/');
 });
 
 test('hidden amounts stay hidden while the wallet reopens by itself, and after that', async () => {

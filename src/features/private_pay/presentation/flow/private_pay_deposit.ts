@@ -1,12 +1,11 @@
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { type Failure, WordedFailure } from '#/core/error/failures';
-import { ArrivedPaymentFailure, BroadcastUncertainFailure } from '#/core/error/transaction_errors';
+import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { SaveNote } from '#/core/notes/save_note';
 import { SaveNoteParams } from '#/core/notes/save_note_params';
 import type { Payment } from '#/core/payments/payment';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
-import { swapIdOf } from '#/core/swaps/swap_history_entry';
 import { AppLogger } from '#/core/utils/logger';
 import { orderOf } from '#/core/wallet/payments/payment_under_way';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
@@ -147,7 +146,7 @@ export class PrivatePayDeposit {
       asset: tdUsd,
       destination: order.depositAddress,
       amount,
-      terms: { paysFor: swapIdOf(order.id), bill, until: latestDepositAt(order) },
+      terms: { paysFor: records.keyOf(order), bill, until: latestDepositAt(order) },
     });
     if (!built.ok) {
       return this.#stop(pay, built.failure);
@@ -156,25 +155,25 @@ export class PrivatePayDeposit {
       return this.#stop(pay, new WordedFailure(PrivatePayScreenMessages.notStored));
     }
     if (!payment.session.isActive) {
-      await records.end(order.id, 'cancelled');
+      await records.end(order, 'cancelled');
       return null;
     }
     const record = async (txIds: string) => {
       const txId = firstTxId(txIds);
       // At once: after a wait, the notes can be those of another profile.
-      await Promise.all([this.#saveNote(txId, confirmed.note), records.noteDeposit(order.id, txId, amount)]);
+      await Promise.all([this.#saveNote(txId, confirmed.note), records.noteDeposit(order, txId, amount)]);
     };
     const sent = await submitTransfer.call({ payment, request: built.value, record });
     if (!sent) {
       return null; // The session has ended. The wallet's next opening tells it, and the history has the order.
     }
     payment.tellWhoLeft(sent.ok ? PrivatePayScreenMessages.sent : sent.failure.localizedMessage());
-    if (sent.ok || sent.failure instanceof BroadcastUncertainFailure) {
-      const deposit = records.depositFor(order.id);
+    const deposit = records.depositFor(order);
+    if (sent.ok || deposit.kind !== 'unsent') {
       pay.change({ step: 'status', paying: false, paidCost: amount, deposit, statusFailure: null });
       return order;
     }
-    await records.end(order.id, 'cancelled');
+    await records.end(order, 'cancelled');
     // An earlier order was paid for the same bill.
     const wasPaid = sent.failure instanceof ArrivedPaymentFailure;
     return this.#stop(pay, wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : sent.failure);

@@ -9,13 +9,14 @@ import type { PrivatePayScope } from './private_pay_scope';
 export interface PrivatePayPricingTimes {
   /** After the last key. */
   readonly typingMs: number;
-  /** While the review stands open. */
+  /** Prices move on, and services come back. */
   readonly refreshMs: number;
 }
 
 export interface PrivatePayPricingParts {
   readonly repository: Pick<PrivatePayRepository, 'quote'>;
   readonly times: PrivatePayPricingTimes;
+  readonly clock: { elapsed(): number };
   readonly onDue: (due: PrivatePayQuoteDue) => void;
 }
 
@@ -27,6 +28,7 @@ export class PrivatePayPricing {
   #seq = 0;
   /** What was asked for last. */
   #asked: string | null = null;
+  #answeredAt = 0;
   #cancelTyping = none;
   #cancelRefresh = none;
 
@@ -42,9 +44,11 @@ export class PrivatePayPricing {
     this.drop();
     this.#asked = asked;
     pay.change({ quote: null, quoteFailure: null, quoting: asked !== null });
+    this.stopRefresh();
     if (asked === null) {
       return;
     }
+    this.startRefresh();
     const due = new PrivatePayQuoteDue({ seq: this.#seq, refresh: false });
     if (atOnce) {
       this.#parts.onDue(due);
@@ -66,14 +70,15 @@ export class PrivatePayPricing {
     }
     if (!result.ok) {
       AppLogger.w(`PrivatePay: no price: ${result.failure.message}`);
-      if (!refresh) {
+      if (!pay.state.quote) {
         pay.change({ quote: null, quoting: false, quoteFailure: result.failure });
       }
       return;
     }
+    this.#answeredAt = this.#parts.clock.elapsed();
     const quote = result.value;
     const before = pay.state.quote;
-    const isDearer = refresh && before !== null && quote.cost > before.cost;
+    const isDearer = refresh && pay.state.step === 'review' && before !== null && quote.cost > before.cost;
     pay.change({
       quote,
       quoting: false,
@@ -84,9 +89,17 @@ export class PrivatePayPricing {
 
   startRefresh(): void {
     this.stopRefresh();
-    this.#cancelRefresh = startPeriodicTimer(this.#parts.times.refreshMs, () =>
-      this.#parts.onDue(new PrivatePayQuoteDue({ seq: this.#seq, refresh: true })),
-    );
+    this.#cancelRefresh = startPeriodicTimer(this.#parts.times.refreshMs, () => this.refresh());
+  }
+
+  /** Timers stand still while the device sleeps. */
+  get isOld(): boolean {
+    const { clock, times } = this.#parts;
+    return clock.elapsed() - this.#answeredAt >= times.refreshMs;
+  }
+
+  refresh(): void {
+    this.#parts.onDue(new PrivatePayQuoteDue({ seq: this.#seq, refresh: true }));
   }
 
   stopRefresh(): void {
@@ -113,7 +126,7 @@ export class PrivatePayPricing {
 
 /** An order has its own price. */
 function mayRefresh({ order, paying, step }: PrivatePayState): boolean {
-  return step === 'review' && !paying && !order;
+  return step !== 'status' && !paying && !order;
 }
 
 function questionIn({ amount, payout, target }: PrivatePayState): string | null {

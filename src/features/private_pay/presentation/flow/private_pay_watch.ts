@@ -28,7 +28,7 @@ export interface PrivatePayWatchParts {
 }
 
 export interface WatchedPayment {
-  readonly orderId: string;
+  readonly order: ProviderOrder;
   readonly payout: PrivatePayPayout;
 }
 
@@ -43,7 +43,7 @@ export class PrivatePayWatch {
   async follow(pay: PrivatePayScope, payment: WatchedPayment): Promise<void> {
     const { clock, session, times } = this.#parts;
     const start = clock.elapsed();
-    const isCurrent = () => session.isActive && pay.state.order?.id === payment.orderId;
+    const isCurrent = () => session.isActive && pay.state.order?.id === payment.order.id;
     while (isCurrent()) {
       await this.#look(pay, payment, isCurrent);
       if (!isCurrent() || SwapOrderStatus.isTerminal(pay.state.status)) {
@@ -55,15 +55,15 @@ export class PrivatePayWatch {
 
   async #look(
     pay: PrivatePayScope,
-    { orderId, payout }: WatchedPayment,
+    { order: watched, payout }: WatchedPayment,
     isCurrent: () => boolean,
   ): Promise<void> {
     const { records, repository } = this.#parts;
-    const answer = await repository.status(orderId, payout, records.depositFor(orderId).txId);
+    const answer = await repository.status(watched.id, payout, records.depositFor(watched).txId);
     if (!isCurrent()) {
       return;
     }
-    const deposit = records.depositFor(orderId);
+    const deposit = records.depositFor(watched);
     if (!answer.ok) {
       pay.change({ deposit, statusFailure: answer.failure });
       return;

@@ -1,4 +1,3 @@
-import { type RefObject, useEffect, useRef } from 'react';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { InfoIcon } from '#/design_system/icons/icons';
 import { ScaleDown } from '#/design_system/layout/scale_down';
@@ -25,10 +24,9 @@ export function RampAmountPanel({ state, onPickAsset, onMax, onPaste }: RampAmou
   const { amountIssue, amountText, flow, selected } = state;
   const ticker = selected?.ticker ?? '';
   const hint = hintFor(state);
-  const figure = useFigureInSight(amountText);
   return (
     <AccentSurface variant="card" padding="12px 14px">
-      <div ref={figure} className={styles.top}>
+      <div className={styles.top}>
         {selected && <RampAssetPill asset={selected} onTap={onPickAsset} />}
         <TypedFigure
           typed={amountText}
@@ -54,19 +52,6 @@ export function RampAmountPanel({ state, onPickAsset, onMax, onPaste }: RampAmou
       )}
     </AccentSurface>
   );
-}
-
-/** On a low screen a banner can take the figure's place. Who types wants to see what. */
-function useFigureInSight(amountText: string): RefObject<HTMLDivElement | null> {
-  const figure = useRef<HTMLDivElement>(null);
-  const shown = useRef(amountText);
-  useEffect(() => {
-    if (shown.current !== amountText) {
-      shown.current = amountText;
-      void figure.current?.scrollIntoView({ block: 'nearest' });
-    }
-  }, [amountText]);
-  return figure;
 }
 
 function BuyLimits({ state }: { state: RampState }) {

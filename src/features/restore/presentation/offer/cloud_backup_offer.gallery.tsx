@@ -18,6 +18,7 @@ const errors: readonly CloudBackupOfferError[] = [
   'restricted',
   'wrongPassword',
   'quota',
+  'diskFull',
   'needsNewerApp',
   'unsupported',
   'notConfigured',

@@ -1,7 +1,7 @@
 import type { BackupPauseReason } from '#/core/backup/sync/backup_pause_reason';
+import { classifyFailure } from '#/core/backup/sync/classify_failure';
 import { BackupReadOnlyException } from '#/core/backup/sync/sync_exceptions';
 import { SyncFailed, type SyncOutcome, SyncPaused } from '#/core/backup/sync/sync_outcome';
-import { CloudStoreException } from '#/core/backup/transport/cloud_store_exception';
 
 const errors = {
   offline: 'offline',
@@ -15,6 +15,8 @@ const errors = {
   cancelled: 'cancelled',
   unsupported: 'unsupported',
   notConfigured: 'notConfigured',
+  /** This device's own. */
+  diskFull: 'diskFull',
 } as const;
 
 /** What keeps the backup from having the new wallet, as the person is told. */
@@ -28,7 +30,8 @@ export function offerErrorOf(error: unknown): CloudBackupOfferError {
   if (error instanceof BackupReadOnlyException) {
     return 'needsNewerApp';
   }
-  return error instanceof CloudStoreException ? errorForKind(error.kind) : 'generic';
+  const { kind, pauseReason } = classifyFailure(error);
+  return errorForKind(pauseReason ?? kind);
 }
 
 /** Null: the sync went well. */

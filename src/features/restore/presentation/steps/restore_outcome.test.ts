@@ -27,16 +27,11 @@ test.each<[Partial<CloudRestoreReport>, string, string | undefined, boolean, str
   [
     { restored: ['a'], failed: new Map([['x', WalletMessages.diskFull]]), adoptionError: 'full' },
     '1 wallet restored',
-    "Some app data couldn't be added either.",
+    "Some app data couldn't be added.",
     false,
     'Try again',
   ],
-  [
-    { failed, adoptionError: 'full' },
-    'Nothing was restored',
-    "Some app data couldn't be added either.",
-    false,
-  ],
+  [{ failed, adoptionError: 'full' }, 'Nothing was restored', "Some app data couldn't be added.", false],
 ])('%j is told as "%s"', (report, title, text, isComplete, next) => {
   const state = CloudRestoreState.initial('googleDrive').copyWith({
     report: CloudRestoreReport.empty.copyWith(report),

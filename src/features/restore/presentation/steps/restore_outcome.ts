@@ -26,7 +26,7 @@ export function outcomeOf({ provider, report }: CloudRestoreState, fromFile: boo
   if (report?.stopped) {
     return {
       title: CloudRestoreMessages.stopped,
-      note: { text: CloudRestoreMessages.cloudRestoreDoneStoppedBody(made) },
+      note: { text: CloudRestoreMessages.cloudRestoreDoneStoppedBody(made, fromFile) },
       next: CloudRestoreMessages.continueRestore,
       isComplete: false,
     };

@@ -6,14 +6,14 @@ import { SendCopyButton } from './send_copy_button';
 
 interface HashLineProps {
   readonly hash: string;
-  readonly label?: string;
 }
 
 const longestWhole = 24;
+const endLength = 8;
 const copiedMs = 1_800;
 
 /** The hash of a transaction: short until somebody taps it, and to copy. */
-export function HashLine({ hash, label }: HashLineProps) {
+export function HashLine({ hash }: HashLineProps) {
   const area = useRef<HTMLDivElement>(null);
   const [isExpanded, setIsExpanded] = useState(false);
   const { isCopied, copy } = useCopy(copiedMs);
@@ -29,7 +29,6 @@ export function HashLine({ hash, label }: HashLineProps) {
   );
   return (
     <div ref={area} className={styles.area} data-key="send_success_hash">
-      {label && <span className={styles.label}>{label}</span>}
       <div className={styles.line} data-expanded={isExpanded}>
         {hash.length <= longestWhole ? (
           <span className={styles.hash}>{whole}</span>
@@ -45,6 +44,7 @@ export function HashLine({ hash, label }: HashLineProps) {
         )}
         <SendCopyButton
           isCopied={isCopied}
+          of={`…${hash.slice(-endLength)}`}
           onPressed={({ currentTarget }) => copy(currentTarget, hash, SendMessages.txHashCopied)}
         />
       </div>
@@ -56,7 +56,7 @@ function ShortHash({ hash }: { hash: string }) {
   return (
     <span className={styles.short} translate="no">
       <span className={styles.start}>{hash.slice(0, 14)}</span>
-      <span>…{hash.slice(-8)}</span>
+      <span>…{hash.slice(-endLength)}</span>
     </span>
   );
 }

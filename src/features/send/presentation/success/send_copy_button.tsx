@@ -5,14 +5,17 @@ import styles from './send_copy_button.module.css';
 
 interface SendCopyButtonProps {
   readonly isCopied: boolean;
+  /** Which one of several hashes. */
+  readonly of: string;
   readonly onPressed: MouseEventHandler<HTMLButtonElement>;
 }
 
-export function SendCopyButton({ isCopied, onPressed }: SendCopyButtonProps) {
+export function SendCopyButton({ isCopied, of, onPressed }: SendCopyButtonProps) {
   return (
     <button
       type="button"
       className={styles.button}
+      aria-label={`${isCopied ? SendMessages.copied : SendMessages.copy} ${of}`}
       data-key="send_success_copy_hash"
       data-ripple
       onClick={onPressed}

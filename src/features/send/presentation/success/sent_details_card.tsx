@@ -52,22 +52,17 @@ export function SentDetailsCard({ state, request: { asset, fee } }: SentDetailsC
 }
 
 function Hashes({ hashes }: { hashes: readonly string[] }) {
-  const [only, ...others] = hashes;
-  if (only !== undefined && others.length === 0) {
-    return (
-      <div className={styles.hashes}>
-        <HashLine hash={only} label={SendMessages.txHash} />
-      </div>
-    );
-  }
+  const isSplit = hashes.length > 1;
   return (
-    <div className={styles.hashes}>
-      <div>
-        <h2 className={styles.heading}>{SendMessages.txHashes}</h2>
-        <p className={styles.note}>{SendMessages.sendTxSplitNote(hashes.length)}</p>
-      </div>
+    <div className={styles.hashes} data-split={isSplit}>
+      <dt className={styles.heading}>
+        {isSplit ? SendMessages.txHashes : SendMessages.txHash}
+        {isSplit && <p className={styles.note}>{SendMessages.sendTxSplitNote(hashes.length)}</p>}
+      </dt>
       {hashes.map((hash) => (
-        <HashLine key={hash} hash={hash} />
+        <dd key={hash} className={styles.hash}>
+          <HashLine hash={hash} />
+        </dd>
       ))}
     </div>
   );

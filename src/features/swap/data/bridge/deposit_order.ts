@@ -11,6 +11,7 @@ import {
 } from '../../domain/bridge/bridge_deposit';
 import type { BridgeDepositRoute } from '../../domain/bridge/bridge_deposit_route';
 import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
+import { bridgeProviderId } from '../../domain/swap_provider';
 import { exactAmountText } from './bridge_amounts';
 import { exactPlaces } from './bridge_deposit_checks';
 import {
@@ -111,7 +112,9 @@ export class DepositOrder {
         : ['Bridge TRON deposit', `LayerZero fee ${crossingFee} sun, ${payout}`];
     await onOrder?.(this.id);
     try {
-      const txId = await sendInSession(payment, () => call(swapIdOf(this.id)));
+      const txId = await sendInSession(payment, () =>
+        call(swapIdOf({ provider: bridgeProviderId, id: this.id })),
+      );
       AppLogger.i(`${name} broadcast: uuid=${this.uuid} tx=${txId} (${details})`);
       return { orderId: this.id, txId, spentAmount: spentAmount === amount ? null : spentAmount };
     } catch (error) {

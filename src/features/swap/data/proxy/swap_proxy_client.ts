@@ -22,7 +22,7 @@ export class SwapProxyClient {
   }
 
   fetchProviders(): Promise<JsonObject> {
-    return this.#ask('providers', { url: this.#route('/swap/providers') });
+    return this.#ask('providers', { url: this.#endpoint.providers });
   }
 
   fetchCurrencies(): Promise<JsonObject> {
@@ -30,19 +30,15 @@ export class SwapProxyClient {
   }
 
   fetchQuotes(query: WireQuotesQuery): Promise<JsonObject> {
-    return this.#ask('quotes', { url: this.#route('/swap/quotes'), query: { ...query } });
+    return this.#ask('quotes', { url: this.#endpoint.quotes, query: { ...query } });
   }
 
   createOrder(order: WireCreateOrder): Promise<JsonObject> {
-    return this.#ask('create', posted(this.#route('/swap/create'), order));
+    return this.#ask('create', posted(this.#endpoint.create, order));
   }
 
   fetchStatus(query: WireStatusQuery): Promise<JsonObject> {
-    return this.#ask('status', { url: this.#route('/swap/status'), query: { ...query } });
-  }
-
-  #route(path: string): string {
-    return `${this.#endpoint.routeBase}${path}`;
+    return this.#ask('status', { url: this.#endpoint.status, query: { ...query } });
   }
 
   async #ask(call: string, request: HttpRequest): Promise<JsonObject> {

@@ -24,10 +24,13 @@ import type {
   SwapResult,
   SwapToAccept,
 } from '../../domain/native/swap_repository';
+import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
 import type { SwapAcceptance } from './read_server_answers';
 import type { SwapQuoteClient } from './swap_quote_client';
 
 const pairsLifeMs = 30_000;
+/** Of an offer. */
+const shortestLifeMs = 30_000;
 
 interface SwapRepositoryParts {
   readonly client: SwapQuoteClient;
@@ -69,7 +72,7 @@ export class SwapRepositoryImpl implements SwapRepository {
   }
 
   getQuote(amount: bigint, pair: SwapPair): Promise<Result<SwapQuote>> {
-    const { client } = this.#parts;
+    const { client, clock } = this.#parts;
     const { from, involvesTdusd, to } = pair;
     return attempt(
       async () => {
@@ -81,7 +84,7 @@ export class SwapRepositoryImpl implements SwapRepository {
         const offer = await (involvesTdusd ? client.fetchQuote(wanted) : client.fetchOtherQuote(wanted));
         const { expiresAt, id, toServerAmount, toServerAsset, toUserAmount, toUserAsset } = offer;
         if (toServerAsset !== from.id || toUserAsset !== to.id) {
-          throw new ServerException('Swap offer asset ids do not match the requested pair');
+          throw new UnreadableAnswerException('Swap offer asset ids do not match the requested pair');
         }
         if (!isAgreedSwapAmount({ asked: amount, decimals: from.decimals, offered: toServerAmount })) {
           throw new ServerException(
@@ -93,7 +96,8 @@ export class SwapRepositoryImpl implements SwapRepository {
           sendAmount: toServerAmount,
           receiveAmount: toUserAmount,
           counterpartyAddress: counterpartyAddress(),
-          expiresAt,
+          // It was made just now, whatever a phone says whose clock is ahead. The server takes no old one.
+          expiresAt: expiresAt > clock.now() ? expiresAt : clock.now() + shortestLifeMs,
           offerId: id,
         });
       },

@@ -5,6 +5,7 @@ import { OpenInNewIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
+import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapCopyableValue } from '../views/swap_copyable_value';
@@ -20,12 +21,13 @@ interface CompletionCardProps {
 
 /** What came out of an order that has ended, and where it can be looked up. */
 export function CompletionCard({ state, order }: CompletionCardProps) {
-  const { depositTxId, quotes, to } = state;
+  const { depositTxId, isPaidFromOutside, quotes, to } = state;
   const { amountTo, id, payoutHash, provider, status } = order;
   const isOk = SwapOrderStatus.isOk(status);
   const note = outcomeNote(state, order);
   const link = swapOrderLink(order, to);
   const depositHash = depositTxId || order.depositHash;
+  const refundAddress = status === 'refunded' && isPaidFromOutside ? state.refundAddress.trim() : '';
   return (
     <AccentSurface variant="card" padding="0 18px">
       {note && (
@@ -70,6 +72,13 @@ export function CompletionCard({ state, order }: CompletionCardProps) {
       )}
       {depositHash !== '' && (
         <Copied label={SwapOrderMessages.depositTransaction} value={depositHash} viewKey="swap_deposit_tx" />
+      )}
+      {refundAddress !== '' && (
+        <Copied
+          label={SwapScreenMessages.refundAddress}
+          value={refundAddress}
+          viewKey="swap_order_refund_address"
+        />
       )}
       <Copied label={SwapOrderMessages.orderId} value={id} viewKey="swap_order_id" />
     </AccentSurface>

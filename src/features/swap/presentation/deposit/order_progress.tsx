@@ -20,7 +20,7 @@ interface OrderProgressProps {
 
 /** An order that is still open: how far it is, and what has to be paid or was. */
 export function OrderProgress({ state, order }: OrderProgressProps) {
-  const { coin, direction, failure, isDepositInDoubt, isUnderWay, to } = state;
+  const { coin, direction, failure, isDepositInDoubt, isOrderStale, isUnderWay, to } = state;
   const isPaidHere = direction === 'offboard';
   const isWaiting = order.status === 'waiting';
   const shown = { state, order };
@@ -36,7 +36,7 @@ export function OrderProgress({ state, order }: OrderProgressProps) {
         <OffboardCard state={state} />
       ) : isWaiting ? (
         // Its order may be over by now: nobody pays before that is known.
-        !failure && <DepositCard {...shown} />
+        !failure && !isOrderStale && <DepositCard {...shown} />
       ) : (
         <ProcessingCard {...shown} />
       )}

@@ -54,12 +54,12 @@ export class BridgeDepositStep {
         payoutAddress: destination,
         depositHash,
       });
-    let begun: string | null = null;
+    let begun: ProviderOrder | null = null;
     let isStored = true;
     const onOrder = async (id: string) => {
-      begun = id;
+      begun = orderOf(id, 'waiting', null, '');
       try {
-        await records.begin({ from, to }, orderOf(id, 'waiting', null, ''));
+        await records.begin({ from, to }, begun);
       } catch (error) {
         isStored = false;
         throw error;
@@ -81,22 +81,22 @@ export class BridgeDepositStep {
     if (result.ok) {
       const { orderId, spentAmount, txId } = result.value;
       const order = orderOf(orderId, 'confirming', spentAmount, txId);
-      await records.noteDeposit(orderId, txId, spentAmount ?? amount);
+      await records.noteDeposit(order, txId, spentAmount ?? amount);
       await records.follow(order, null);
-      swap.change({ status: 'monitoring', order, deposit: records.depositFor(orderId) });
+      swap.change({ status: 'monitoring', order, deposit: records.depositFor(order) });
       return true;
     }
     const { failure } = result;
     if (failure instanceof BridgeDepositUncertainFailure) {
       const { orderId, txId } = failure;
       AppLogger.w(`UnifiedSwap: no answer to the bridge deposit ${orderId}`);
-      await records.noteDeposit(orderId, txId ?? '', amount);
       const order = orderOf(orderId, 'waiting', null, '');
-      swap.change({ status: 'monitoring', order, deposit: records.depositFor(orderId) });
+      await records.noteDeposit(order, txId ?? '', amount);
+      swap.change({ status: 'monitoring', order, deposit: records.depositFor(order) });
       return true;
     }
     if (begun !== null) {
-      await records.end(begun, 'failed');
+      await records.end(begun, 'cancelled');
     }
     if (failure instanceof BridgeDepositBelowMarketFailure) {
       swap.change({ status: 'review', failure });

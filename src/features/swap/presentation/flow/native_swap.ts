@@ -1,5 +1,5 @@
 import type { AssetBalance } from '#/core/assets/asset_balance';
-import type { Failure } from '#/core/error/failures';
+import { type Failure, WordedFailure } from '#/core/error/failures';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
@@ -7,11 +7,13 @@ import type { GetBalances } from '#/core/wallet_data/get_balances';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
 import { isAgreedSwapAmount } from '../../domain/amounts/is_agreed_swap_amount';
 import type { SwapQuote } from '../../domain/native/swap_quote';
+import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
 import type { AcceptSwap } from '../../domain/use_cases/accept_swap';
 import type { GenerateSwapProposal } from '../../domain/use_cases/generate_swap_proposal';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { backToForm } from './back_to_form';
 import { nativeSwapFundsProblem } from './native_swap_funds_problem';
+import type { SwapQuoting } from './swap_quoting';
 import type { SwapRecords } from './swap_records';
 import type { SwapScope } from './swap_scope';
 
@@ -21,8 +23,8 @@ export interface NativeSwapParts {
   readonly generateProposal: Pick<GenerateSwapProposal, 'call'>;
   readonly acceptSwap: Pick<AcceptSwap, 'call'>;
   readonly records: SwapRecords;
+  readonly quoting: Pick<SwapQuoting, 'ask'>;
   readonly clock: { now(): number };
-  readonly requestQuotes: () => void;
 }
 
 /** A swap within Zano: both sides move in one transaction, or none does. */
@@ -34,14 +36,16 @@ export class NativeSwap {
   }
 
   async confirm(swap: SwapScope): Promise<void> {
-    const { amountAtomic: asked, from, nativeQuote: quote, to } = swap.state;
-    if (!quote || quote.isExpired(this.#parts.clock.now())) {
-      this.#quoteAnew(swap, SwapStateMessages.quoteExpired);
-      return;
-    }
-    const { decimals } = quote.pair.from;
-    if (asked === null || !isAgreedSwapAmount({ asked, decimals, offered: quote.sendAmount })) {
-      this.#quoteAnew(swap, SwapStateMessages.quoteForOtherAmount);
+    const { from, nativeQuote: reviewed, to } = swap.state;
+    const isTimely = reviewed && !reviewed.isExpired(this.#parts.clock.now());
+    const quote =
+      isTimely && isForAmount(swap.state)
+        ? reviewed
+        : await this.#quoteAnew(
+            swap,
+            isTimely ? SwapStateMessages.quoteForOtherAmount : SwapStateMessages.quoteExpired,
+          );
+    if (!quote) {
       return;
     }
     const { acceptSwap, generateProposal, payment, records } = this.#parts;
@@ -69,11 +73,28 @@ export class NativeSwap {
     );
   }
 
-  /** Asks first, because that takes away what was said before. */
-  #quoteAnew(swap: SwapScope, why: string): void {
-    swap.change({ status: 'form' });
-    this.#parts.requestQuotes();
-    swap.change({ quoteError: why });
+  /** Null: the user has to read something first. Who gets no less than was reviewed has read all. */
+  async #quoteAnew(swap: SwapScope, why: string): Promise<SwapQuote | null> {
+    const { nativeQuote: reviewed } = swap.state;
+    swap.change({ status: 'confirming', failure: new WordedFailure(why) });
+    await this.#parts.quoting.ask(swap, { afterRateSwitch: true });
+    const { nativeQuote: quote, quoteError } = swap.state;
+    if (!quote || !isForAmount(swap.state)) {
+      swap.change({
+        status: 'form',
+        failure: null,
+        quoteError: quoteError ?? SwapStateMessages.notStarted,
+      });
+      return null;
+    }
+    const { pair, receiveAmount: now, sendAmount } = quote;
+    if (reviewed && now < reviewed.receiveAmount) {
+      const payout = { asset: pair.to, reviewed: reviewed.receiveAmount, now };
+      const failure = new SwapPayoutChangedFailure(pair.from, sendAmount, payout);
+      swap.change({ status: 'review', failure });
+      return null;
+    }
+    return quote;
   }
 
   async #refusedBy(failure: Failure, quote: SwapQuote): Promise<Partial<UnifiedSwapState>> {
@@ -90,6 +111,14 @@ export class NativeSwap {
     const balances: ReadonlyMap<string, AssetBalance> | null = result.ok ? result.value : null;
     return nativeSwapFundsProblem({ amount, asset: pair.from, balances, fee: ZanoProtocol.feeAtomic });
   }
+}
+
+function isForAmount({ amountAtomic: asked, nativeQuote: quote }: UnifiedSwapState): boolean {
+  return (
+    asked !== null &&
+    quote !== null &&
+    isAgreedSwapAmount({ asked, decimals: quote.pair.from.decimals, offered: quote.sendAmount })
+  );
 }
 
 function isNotEnoughMoneyError(message: string): boolean {

@@ -4,7 +4,6 @@ import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { Payment } from '#/core/payments/payment';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
-import { swapIdOf } from '#/core/swaps/swap_history_entry';
 import { AppLogger } from '#/core/utils/logger';
 import type { BuildTransfer } from '#/features/send/domain/build_transfer';
 import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
@@ -46,12 +45,12 @@ export class OrderDeposit {
       return this.#refuse(swap, order, amount);
     }
     const { buildTransfer, payment, records, submitTransfer } = this.#parts;
-    const terms = { paysFor: swapIdOf(order.id), until: latestDepositAt(order) };
+    const terms = { paysFor: records.keyOf(order), until: latestDepositAt(order) };
     const built = buildTransfer.call({ coin, asset, destination: order.depositAddress, amount, terms });
     if (!built.ok) {
       return this.#refuse(swap, order, built.failure);
     }
-    const record = (txIds: string) => records.noteDeposit(order.id, firstTxId(txIds), amount);
+    const record = (txIds: string) => records.noteDeposit(order, firstTxId(txIds), amount);
     const result = await submitTransfer.call({ payment, request: built.value, record });
     if (!result) {
       return false; // The session has ended, and the wallet's next opening tells it.
@@ -60,7 +59,7 @@ export class OrderDeposit {
     if (!result.ok && result.failure instanceof ArrivedPaymentFailure) {
       await record(result.failure.txId); // Before, perhaps by hand.
     }
-    const deposit = records.depositFor(order.id);
+    const deposit = records.depositFor(order);
     if (!result.ok && deposit.kind === 'unsent') {
       return this.#refuse(swap, order, result.failure);
     }

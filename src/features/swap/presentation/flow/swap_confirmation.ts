@@ -7,6 +7,7 @@ import { AppLogger } from '#/core/utils/logger';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
 import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { moreExactAmount } from '../../domain/amounts/more_exact_amount';
 import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_deposit_failures';
 import type { ReviewedSwap } from '../../domain/orders/brings_less';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
@@ -163,7 +164,7 @@ export class SwapConfirmation {
     }
     const { order } = swap.state;
     if (isToFollow && order) {
-      await this.#parts.monitor.follow(swap, order.id);
+      await this.#parts.monitor.follow(swap, order);
     }
   }
 
@@ -222,6 +223,7 @@ export class SwapConfirmation {
     const { amountSide, direction, from, memoRequired, to, walletAddress } = state;
     const isPaidHere = direction === 'offboard';
     swap.change({ status: 'creating' });
+    const refundAddress = isPaidHere ? walletAddress : state.refundAddress.trim();
     const created = await createOrder.call({
       provider: quote.provider,
       from,
@@ -231,7 +233,7 @@ export class SwapConfirmation {
       rateType: quote.rateType,
       withdrawalAddress: isPaidHere ? state.destinationAddress.trim() : walletAddress,
       withdrawalExtraId: isPaidHere && memoRequired ? state.destinationMemo.trim() : null,
-      refundAddress: isPaidHere ? walletAddress : state.refundAddress.trim() || null,
+      refundAddress: refundAddress || null,
     });
     if (!created.ok) {
       swap.change(backToForm(created.failure));
@@ -247,7 +249,7 @@ export class SwapConfirmation {
       return false;
     }
     try {
-      await records.begin({ from, to }, order);
+      await records.begin({ from, to }, order, refundAddress);
     } catch (error) {
       AppLogger.w(`UnifiedSwap: order ${order.id} could not be written down, so nobody pays it: ${error}`);
       swap.change(backToForm(new WordedFailure(SwapStateMessages.notStored)));
@@ -279,8 +281,10 @@ export class SwapConfirmation {
       await monitor.show(swap, answer.value);
       return true;
     }
-    // As it was made: no later answer redirects a payment.
-    return deposit.pay(swap, order.copyWith({ expiresAt: answer.value.expiresAt }), reviewed);
+    const { expiresAt, amountTo: told } = answer.value;
+    const amountTo = moreExactAmount(told, order.amountTo, swapFormattingAsset(swap.state.to));
+    // Otherwise as it was made: no later answer redirects a payment.
+    return deposit.pay(swap, order.copyWith({ amountTo, expiresAt }), reviewed);
   }
 }
 

@@ -2,6 +2,7 @@ import { ok, type Result } from '#/core/error/result';
 import type { ScreenSession } from '#/core/session/screen_session';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
+import type { SwapOrderIdentity } from '#/core/swaps/swap_history_entry';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { delay } from '#/toolkit/timers';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
@@ -29,15 +30,19 @@ export interface SwapOrderMonitorParts {
 /** Asks what became of the order, until it has ended or the user has gone on. */
 export class SwapOrderMonitor {
   readonly #parts: SwapOrderMonitorParts;
+  #lastWatch = 0;
 
   constructor(parts: SwapOrderMonitorParts) {
     this.#parts = parts;
   }
 
-  async follow(swap: SwapScope, orderId: string): Promise<void> {
+  async follow(swap: SwapScope, order: SwapOrderIdentity): Promise<void> {
     const { clock, times } = this.#parts;
     const end = clock.elapsed() + times.limitMs;
-    const isOpen = () => this.#isCurrent(swap, orderId) && swap.state.status === 'monitoring';
+    this.#lastWatch += 1;
+    const watch = this.#lastWatch;
+    const isOpen = () =>
+      watch === this.#lastWatch && this.#isCurrent(swap, order) && swap.state.status === 'monitoring';
     while (isOpen()) {
       await this.look(swap);
       if (!isOpen()) {
@@ -51,6 +56,16 @@ export class SwapOrderMonitor {
     }
   }
 
+  /** "Refresh": once nobody looks any more, it begins to be followed anew. */
+  async refresh(swap: SwapScope): Promise<void> {
+    const { failure, order } = swap.state;
+    if (order && failure instanceof WatchEndedFailure) {
+      await this.follow(swap, order);
+    } else {
+      await this.look(swap);
+    }
+  }
+
   /** Null: nobody wants to know any more. */
   async ask(swap: SwapScope): Promise<Result<ProviderOrder> | null> {
     const { from, order, to } = swap.state;
@@ -58,9 +73,9 @@ export class SwapOrderMonitor {
       return null;
     }
     const { id, provider } = order;
-    const depositHash = this.#parts.records.depositFor(id).txId || null;
+    const depositHash = this.#parts.records.depositFor(order).txId || null;
     const result = await this.#parts.getStatus.call({ provider, id, from, to, depositHash });
-    if (!this.#isCurrent(swap, id)) {
+    if (!this.#isCurrent(swap, order)) {
       return null;
     }
     return result.ok ? ok(withKnown(result.value, swap.state.order)) : result;
@@ -68,38 +83,40 @@ export class SwapOrderMonitor {
 
   async look(swap: SwapScope): Promise<void> {
     const answer = await this.ask(swap);
-    if (answer?.ok) {
+    // Who has tapped "Try again" meanwhile must not read that nothing was sent.
+    if (answer?.ok && !swap.state.isUnderWay) {
       await this.show(swap, answer.value);
     }
   }
 
   async show(swap: SwapScope, answer: ProviderOrder): Promise<void> {
     const { records } = this.#parts;
-    const { direction, order: known } = swap.state;
-    const deposit = records.depositFor(answer.id);
+    const { direction, order: known, status } = swap.state;
+    const deposit = records.depositFor(answer);
     const isUnsure = direction === 'offboard' && (deposit.kind !== 'sent' || deposit.txId === '');
     // The bridge says "confirming" of deposits that it has never heard of.
     const isUnheard = isUnsure && answer.provider === bridgeProviderId && answer.status === 'confirming';
     const order = (isUnheard && known) || answer;
     const settled = settledAsset(swap.state, order);
     await records.follow(order, settled?.key ?? null);
-    if (!this.#isCurrent(swap, order.id)) {
+    if (!this.#isCurrent(swap, order) || swap.state.status !== status) {
       return;
     }
-    const { failure, to } = swap.state;
     const hasEnded = SwapOrderStatus.isTerminal(order.status);
     const isUnpaid = isUnsure && deposit.kind === 'unsent' && order.status === 'waiting';
     swap.change({
       status: hasEnded ? 'completed' : isUnpaid ? 'depositFailed' : 'monitoring',
       order,
-      to: settled ?? to,
-      failure: !hasEnded && failure instanceof WatchEndedFailure ? failure : null,
+      to: settled ?? swap.state.to,
+      failure: null,
       deposit,
+      isOrderStale: false,
     });
   }
 
-  #isCurrent(swap: SwapScope, orderId: string): boolean {
-    return this.#parts.session.isActive && swap.state.order?.id === orderId;
+  #isCurrent(swap: SwapScope, { id, provider }: SwapOrderIdentity): boolean {
+    const { order } = swap.state;
+    return this.#parts.session.isActive && order?.id === id && order.provider === provider;
   }
 }
 

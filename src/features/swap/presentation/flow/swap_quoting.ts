@@ -16,6 +16,7 @@ import { nativeProviderId } from '../../domain/swap_provider';
 import type { GetProviderQuotes } from '../../domain/use_cases/get_provider_quotes';
 import type { GetSwapPairs } from '../../domain/use_cases/get_swap_pairs';
 import type { GetSwapQuote } from '../../domain/use_cases/get_swap_quote';
+import type { UnifiedSwapQuoteRequested } from '../unified_swap_event';
 import type { SwapRateType } from '../unified_swap_fields';
 import { noQuoteMessage } from './no_quote_message';
 import { quoteErrorOf } from './quote_error_of';
@@ -31,6 +32,8 @@ export interface SwapQuotingParts {
   readonly onOld: () => void;
   readonly clock: { elapsed(): number };
 }
+
+type HowToAsk = Pick<UnifiedSwapQuoteRequested, 'afterRateSwitch' | 'isRenewal'>;
 
 /** Prices move on, and services come back. */
 const lifeMs = 60_000;
@@ -55,7 +58,7 @@ export class SwapQuoting {
     this.#hasUserChosen = true;
   }
 
-  async ask(swap: SwapScope, how: { readonly afterRateSwitch: boolean }): Promise<void> {
+  async ask(swap: SwapScope, how: HowToAsk): Promise<void> {
     const { clock, onOld } = this.#parts;
     this.end();
     const question = this.#lastQuestion;
@@ -80,7 +83,7 @@ export class SwapQuoting {
 
   async #ask(
     swap: SwapScope,
-    { afterRateSwitch }: { readonly afterRateSwitch: boolean },
+    { afterRateSwitch, isRenewal = false }: HowToAsk,
     isLast: () => boolean,
   ): Promise<void> {
     const { amountSide, from, rateType, route, to, typedAtomic: amount } = swap.state;
@@ -88,7 +91,9 @@ export class SwapQuoting {
       swap.change({ ...none, quoting: false, quoteError: null });
       return;
     }
-    swap.change({ quoting: true, quoteError: null });
+    if (!isRenewal) {
+      swap.change({ quoting: true, quoteError: null });
+    }
     if (route === 'native') {
       await this.#askWithinZano(swap, amount, isLast);
       return;

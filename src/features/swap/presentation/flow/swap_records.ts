@@ -1,6 +1,11 @@
-import { SwapHistoryEntry, type SwapHistoryKind, swapIdOf } from '#/core/swaps/swap_history_entry';
+import {
+  SwapHistoryEntry,
+  type SwapHistoryKind,
+  type SwapOrderIdentity,
+  swapIdOf,
+} from '#/core/swaps/swap_history_entry';
 import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
-import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
@@ -32,11 +37,11 @@ export class SwapRecords {
   }
 
   /** Throws when the device takes nothing: then the order must not be paid. */
-  async begin({ from, to }: SwapSides, order: ProviderOrder): Promise<void> {
+  async begin({ from, to }: SwapSides, order: ProviderOrder, refundAddress = ''): Promise<void> {
     const { history, kind = 'swap', session } = this.#parts;
     const now = this.#parts.clock.now();
     const entry = new SwapHistoryEntry({
-      id: swapIdOf(order.id),
+      id: swapIdOf(order),
       kind,
       walletId: session.walletId,
       route: 'cross',
@@ -51,12 +56,13 @@ export class SwapRecords {
       amountTo: order.amountTo,
       depositAddress: order.depositAddress,
       depositExtraId: order.depositExtraId,
+      refundAddress,
       isMadeHere: true,
     });
     try {
       await history.upsert(entry);
     } catch (error) {
-      await this.end(order.id, 'failed'); // The app would remember it until its end, and return to it.
+      await this.end(order, 'cancelled'); // The app would remember it until its end, and return to it.
       throw error;
     }
   }
@@ -86,25 +92,32 @@ export class SwapRecords {
   }
 
   /** The wallet's own payment, by which the activity finds what it was for. */
-  async noteDeposit(orderId: string, depositTxId: string, amountFrom: bigint): Promise<void> {
-    await this.#change(orderId, () => ({ depositTxId, amountFrom }));
+  async noteDeposit(order: SwapOrderIdentity, depositTxId: string, amountFrom: bigint): Promise<void> {
+    await this.#change(order, () => ({ depositTxId, amountFrom }));
+  }
+
+  /** By which the wallet knows the payment for an order. */
+  keyOf(order: SwapOrderIdentity): string {
+    return this.#entryOf(order)?.id ?? swapIdOf(order);
   }
 
   /** What became of the wallet's own payment for an order, whoever asks and whenever. */
-  depositFor(orderId: string): PaymentStanding {
-    const known = this.#parts.session.wallet.whatBecameOf(swapIdOf(orderId));
+  depositFor(order: SwapOrderIdentity): PaymentStanding {
+    const known = this.#parts.session.wallet.whatBecameOf(this.keyOf(order));
     if (known) {
       return known;
     }
-    const { depositTxId: txId = '', isMadeHere = false } = this.#entryOf(orderId) ?? {};
+    const { depositTxId: txId = '', isMadeHere = false } = this.#entryOf(order) ?? {};
     // After some days the wallet forgets it. What another device is to pay, this one neither pays nor calls off.
     return { kind: txId === '' && isMadeHere ? 'unsent' : 'sent', txId };
   }
 
   /** What the order's service says now. What it leaves empty stays. */
   async follow(order: ProviderOrder, toKey: string | null): Promise<void> {
-    await this.#change(order.id, (entry) =>
-      entry.isOpen
+    const deposit = this.depositFor(order);
+    await this.#change(order, (entry) =>
+      // Another device can have called it off.
+      entry.isOpen || SwapOrderStatus.bringsCoins(entry.status, order.status)
         ? {
             status: order.status,
             updatedAt: this.#parts.clock.now(),
@@ -112,35 +125,36 @@ export class SwapRecords {
             toKey: toKey ?? entry.toKey,
             depositAddress: order.depositAddress || entry.depositAddress,
             depositExtraId: order.depositExtraId || entry.depositExtraId,
-            depositTxId: entry.depositTxId || this.depositFor(order.id).txId, // It can have been cut short.
+            // It can have been cut short, and one that can't arrive any more was none.
+            depositTxId: deposit.kind === 'unsent' ? '' : entry.depositTxId || deposit.txId,
           }
         : null,
     );
   }
 
-  async end(orderId: string, status: SwapOrderStatus): Promise<void> {
-    await this.#change(orderId, (entry) =>
+  async end(order: SwapOrderIdentity, status: SwapOrderStatus): Promise<void> {
+    await this.#change(order, (entry) =>
       entry.isOpen ? { status, updatedAt: this.#parts.clock.now() } : null,
     );
   }
 
   /** Never fails: by now the money is on its way, whatever the device can store. */
   async #change(
-    orderId: string,
+    order: SwapOrderIdentity,
     changesOf: (entry: SwapHistoryEntry) => Partial<SwapHistoryEntry> | null,
   ): Promise<void> {
-    const entry = this.#entryOf(orderId);
+    const entry = this.#entryOf(order);
     const changes = entry && changesOf(entry);
     if (!changes) {
       return;
     }
     await this.#parts.history
       .upsert(entry.copyWith(changes))
-      .catch((error) => AppLogger.w(`UnifiedSwap: order ${orderId} could not be written down: ${error}`));
+      .catch((error) => AppLogger.w(`UnifiedSwap: order ${order.id} could not be written down: ${error}`));
   }
 
-  #entryOf(orderId: string): SwapHistoryEntry | null {
-    const entry = this.#parts.history.byId(swapIdOf(orderId));
-    return entry?.walletId === this.#parts.session.walletId ? entry : null;
+  #entryOf(order: SwapOrderIdentity): SwapHistoryEntry | null {
+    const { history, session } = this.#parts;
+    return history.read(session.walletId).find((entry) => entry.isOf(order)) ?? null;
   }
 }

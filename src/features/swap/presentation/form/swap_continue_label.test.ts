@@ -28,6 +28,9 @@ test.each<[label: string, changes: Partial<UnifiedSwapFields>, coin?: CoinType]>
   ['No quotes for this amount', { quotes: [] }],
   ['Below the minimum', { quotes: [sampleQuote.copyWith({ min: 2n * eth })], ...noAddress }],
   ['Above the maximum', { quotes: [sampleQuote.copyWith({ max: 1n })] }],
+  // Providers refuse what is outside of their limits, and name them.
+  ['Below the minimum', { quotes: [sampleQuote.copyWith({ ok: false, min: 2n * eth, max: 9n * eth })] }],
+  ['No quotes for this amount', { quotes: [sampleQuote.copyWith({ ok: false, min: 1n, max: 9n * eth })] }],
   ['Add the BTC address', noAddress],
   ['Check the address', { destinationAddressOk: false }],
   ['Add a refund address', { ...refund, quotes: wantsRefund }],
@@ -38,4 +41,11 @@ test.each<[label: string, changes: Partial<UnifiedSwapFields>, coin?: CoinType]>
 
 test('what has just been typed is being asked for', () => {
   expect(swapContinueLabel(sampleSwapState(ethereum, { amountText: '' }), true)).toBe('Getting quotes…');
+  const fromOutside = { ...refund, amountText: '1', refundAddress: 'x', refundAddressOk: true };
+  const state = sampleSwapState(ethereum, fromOutside);
+  expect(state.canConfirm).toBe(true);
+  expect([true, false].map((isPending) => swapContinueLabel(state, isPending))).toEqual([
+    'Getting quotes…',
+    'Review swap',
+  ]);
 });

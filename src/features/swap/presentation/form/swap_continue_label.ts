@@ -10,7 +10,8 @@ import type { UnifiedSwapState } from '../unified_swap_state';
  */
 export function swapContinueLabel(state: UnifiedSwapState, isPending: boolean): string {
   const { coin, from } = state;
-  if (state.canConfirm || !state.isSyncSettled) {
+  const mustWait = isPending && state.isPaidFromOutside;
+  if ((state.canConfirm && !mustWait) || !state.isSyncSettled) {
     return SwapScreenMessages.reviewTitle;
   }
   if (state.lacksNativeForFee) {
@@ -25,14 +26,14 @@ export function swapContinueLabel(state: UnifiedSwapState, isPending: boolean): 
   if (state.insufficientBalance) {
     return SwapMessages.xSwapCtaNotEnough(from.displayTicker);
   }
-  if (!state.hasUsableQuote) {
-    return SwapScreenMessages.noQuotes;
-  }
   if (state.amountBelowMin) {
     return SwapScreenMessages.belowMinimum;
   }
   if (state.amountAboveMax) {
     return SwapScreenMessages.aboveMaximum;
+  }
+  if (!state.hasUsableQuote) {
+    return SwapScreenMessages.noQuotes;
   }
   return state.destinationValid ? refundLabel(state) : destinationLabel(state);
 }

@@ -44,7 +44,9 @@ export function SwapFormView({
 }: SwapScreenProps & SwapFormParts) {
   const { amountText, canConfirm, isSyncSettled, showsRateToggle, typingDecimals, walletAddress } = state;
   const fields = useRevealedFields(state);
-  const goOn = canConfirm ? onContinue : undefined;
+  const isPending = typed !== amountText;
+  // Who pays from outside has no review, which would show another amount than the one that stands here.
+  const goOn = canConfirm && !(isPending && state.isPaidFromOutside) ? onContinue : undefined;
   return (
     <div className={styles.form}>
       <div className={styles.content} {...handlers}>
@@ -74,7 +76,7 @@ export function SwapFormView({
         )}
         <KeepsTyping isOn={isTyping && canConfirm}>
           <SwapCtaBar
-            label={swapContinueLabel(state, typed !== amountText)}
+            label={swapContinueLabel(state, isPending)}
             onPressed={goOn}
             syncing={!isSyncSettled}
             backdrop={SendDockPanel.surface}

@@ -9,9 +9,26 @@ export function useRevealedFields(state: UnifiedSwapState): RefObject<HTMLDivEle
   const lacksMemo = memoRequired && destinationAddress.trim() !== '' && destinationMemo.trim() === '';
   const isIncomplete = lacksRefund || lacksMemo;
   useEffect(() => {
-    if (isIncomplete) {
-      void fields.current?.scrollIntoView({ block: 'end', behavior: 'smooth' });
+    if (isIncomplete && fields.current) {
+      reveal(fields.current);
     }
   }, [isIncomplete]);
   return fields;
+}
+
+/** The figure that is typed stays in sight, if there is room for it and the empty field. */
+function reveal(fields: HTMLElement): void {
+  const form = fields.parentElement;
+  const field = fields.querySelector('input:placeholder-shown');
+  if (!form || !field) {
+    return;
+  }
+  const before = form.scrollTop;
+  void fields.scrollIntoView({ block: 'end' });
+  const whole = form.scrollTop;
+  void form.querySelector('output')?.scrollIntoView({ block: 'nearest' });
+  const isFieldSeen = field.getBoundingClientRect().bottom < form.getBoundingClientRect().bottom;
+  const top = isFieldSeen ? form.scrollTop : whole;
+  form.scrollTop = before;
+  form.scrollTo({ top, behavior: 'smooth' });
 }

@@ -7,6 +7,7 @@ import type { SwapHistoryEntry } from '#/core/swaps/swap_history_entry';
 import { SwapHistoryStore } from '#/core/swaps/swap_history_store';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sampleSwap } from '#/core/swaps/testing/sample_swap';
+import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { deferred } from '#/toolkit/deferred';
@@ -119,6 +120,17 @@ test.each<[Partial<SwapHistoryEntry>, SwapOrderStatus, SwapOrderStatus]>([
   status = async () => answer({ status: said });
   await load();
   expect(stored().status).toBe(ends);
+});
+
+test.each<[PaymentStanding, before: string, after: string]>([
+  [{ kind: 'unsent', txId: '' }, 'tx', ''],
+  [{ kind: 'sent', txId: 'tx' }, '', 'tx'],
+])('the wallet’s word on its deposit counts: %o', async (standing, before, after) => {
+  await history.upsert(sampleSwap({ walletId: 'bitcoin_1', status: 'expired', depositTxId: before }));
+  const whatBecameOf = (key: string) => (key === stored().id ? standing : null);
+  sessions.begin('bitcoin_1', Object.assign(FakeLifecycleWallet.opened(CoinType.bitcoin), { whatBecameOf }));
+  const [row] = (await load()).state.rows;
+  expect([row?.entry.depositTxId, stored().depositTxId]).toEqual([after, after]);
 });
 
 test('a swap with an asset of the providers’ catalogue is followed, too', async () => {

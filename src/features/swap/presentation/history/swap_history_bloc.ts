@@ -26,7 +26,7 @@ interface SwapHistoryParts {
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
   readonly history: SwapHistoryStore;
   readonly registry: Pick<WalletRegistry, 'byId'>;
-  readonly sessions: Pick<WalletSessionManager, 'generation' | 'unlockedWith' | 'walletId'>;
+  readonly sessions: Pick<WalletSessionManager, 'generation' | 'unlockedWith' | 'wallet' | 'walletId'>;
   readonly getStatus: Pick<GetProviderSwapStatus, 'call'>;
   readonly getProviders: Pick<GetSwapProviders, 'call'>;
   readonly clock: { now(): number };
@@ -51,6 +51,7 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
 
   async #load(emit: Emitter<SwapHistoryState>): Promise<void> {
     emit(this.state.copyWith({ refreshing: true }));
+    await this.#askWallet();
     const names = await this.#namesOfProviders();
     if (this.#isOver(emit)) {
       return;
@@ -73,6 +74,21 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
       }
     }
     emit(this.state.copyWith({ refreshing: false }));
+  }
+
+  /** The open wallet knows which of its deposits were cut short and left all the same, and which can't arrive any more. */
+  async #askWallet(): Promise<void> {
+    const { history, sessions } = this.#parts;
+    const changed = history.read(sessions.walletId ?? '').flatMap((entry) => {
+      const deposit = sessions.wallet?.whatBecameOf(entry.id);
+      const depositTxId = deposit?.kind === 'unsent' ? '' : entry.depositTxId || (deposit?.txId ?? '');
+      return depositTxId === entry.depositTxId ? [] : [entry.copyWith({ depositTxId })];
+    });
+    if (changed.length > 0) {
+      await history
+        .upsert(...changed)
+        .catch((error) => AppLogger.w(`SwapHistory: deposits could not be written down: ${error}`));
+    }
   }
 
   /** No late answer shows the swaps of one wallet in the session of another. */

@@ -14,6 +14,7 @@ export function FlipRule({ onFlip }: { onFlip: () => void }) {
         className={styles.button}
         aria-label={SwapScreenMessages.swapDirection}
         data-key="swap_flip"
+        data-flips
         data-ripple
         onClick={() => {
           setTurns(turns + 0.5);

@@ -1,8 +1,8 @@
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { LockedLine } from '#/features/send/presentation/form/amount/locked_line';
 import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapAssetPill } from '../views/swap_asset_pill';
 import { BalanceLine } from './balance_line';
@@ -59,6 +59,7 @@ export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
         <BalanceLine state={state} onMax={actions.max} />
         {state.canDenominateInFiat && <UnitSwitch state={state} onChanged={actions.changeDenomination} />}
       </div>
+      <Locked state={state} />
       {hint && (
         <p className={styles.hint} data-key="swap_range_hint">
           {hint}
@@ -68,18 +69,27 @@ export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
   );
 }
 
+/** Without it, the change of the last payment would seem to be gone. */
+function Locked({
+  state: { direction, from, isSyncSettled, totalBalances, unlockedBalances },
+}: Pick<PayLegProps, 'state'>) {
+  const asset = swapFormattingAsset(from);
+  const total = totalBalances.get(asset.id) ?? 0n;
+  return (
+    direction !== 'onboard' &&
+    isSyncSettled && (
+      <LockedLine asset={asset} total={total} unlocked={unlockedBalances.get(asset.id) ?? total} />
+    )
+  );
+}
+
 /** Why the amount can't be paid, where that isn't plain to see. */
 function hintFor(state: UnifiedSwapState): string | null {
-  const { amountAtomic, from, insufficientBalance, selectedQuote, totalBalances } = state;
+  const { from, payLimits } = state;
   const asset = swapFormattingAsset(from);
   const textOf = (limit: bigint) => AmountFormatter.format(limit, asset, { group: true });
-  if (insufficientBalance && (totalBalances.get(asset.id) ?? 0n) >= (amountAtomic ?? 0n)) {
-    return SwapStateMessages.stillConfirming(from.displayTicker);
-  }
   if (state.amountBelowMin) {
-    return SwapMessages.xSwapMinHint(textOf(selectedQuote?.min ?? 0n), from.displayTicker);
+    return SwapMessages.xSwapMinHint(textOf(payLimits.min), from.displayTicker);
   }
-  return state.amountAboveMax
-    ? SwapMessages.xSwapMaxHint(textOf(selectedQuote?.max ?? 0n), from.displayTicker)
-    : null;
+  return state.amountAboveMax ? SwapMessages.xSwapMaxHint(textOf(payLimits.max), from.displayTicker) : null;
 }

@@ -81,12 +81,16 @@ export function ReceiveLeg({ state, typed, showNetwork, actions }: ReceiveLegPro
   );
 }
 
-function messageOf({ coin, lacksNativeForFee, quoteError }: UnifiedSwapState): string | null {
+function messageOf(state: UnifiedSwapState): string | null {
+  const { coin, lacksNativeForFee, quoteError, selectedQuote } = state;
   const native = nativeAsset(coin);
-  return lacksNativeForFee
-    ? SwapStateMessages.notEnoughForFee(
-        native.ticker,
-        AmountFormatter.format(CoinProtocol.maxFeeReserveAtomic(coin), native),
-      )
-    : quoteError;
+  if (lacksNativeForFee) {
+    return SwapStateMessages.notEnoughForFee(
+      native.ticker,
+      AmountFormatter.format(CoinProtocol.maxFeeReserveAtomic(coin), native),
+    );
+  }
+  // The limit stands beside what is paid.
+  const isLimitTold = !selectedQuote && (state.amountBelowMin || state.amountAboveMax);
+  return isLimitTold ? null : quoteError;
 }

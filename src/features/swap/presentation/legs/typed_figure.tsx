@@ -2,6 +2,7 @@ import { groupKeypadInput } from '#/core/money/keypad_input';
 import { useLongPress } from '#/design_system/controls/use_long_press';
 import { LegFigure } from './leg_figure';
 import styles from './typed_figure.module.css';
+import { useFigureInSight } from './use_figure_in_sight';
 
 interface TypedFigureProps {
   /** As typed on the keypad. */
@@ -19,9 +20,11 @@ interface TypedFigureProps {
 /** The amount that the keypad writes. */
 export function TypedFigure({ typed, label, ticker, symbol, isTooMuch, viewKey, onPaste }: TypedFigureProps) {
   const holding = useLongPress(onPaste);
+  const figure = useFigureInSight(typed);
   const text = groupKeypadInput(typed) || '0';
   return (
     <output
+      ref={figure}
       className={styles.typed}
       aria-label={`${label}: ${symbol ? `${symbol}${text}` : `${text} ${ticker}`}`}
       data-key={viewKey}

@@ -18,9 +18,10 @@ interface UnitSwitchProps {
 export function UnitSwitch({ state, onChanged }: UnitSwitchProps) {
   const { amountDenomination, amountSide, from } = state;
   const isFiat = amountDenomination === 'fiat';
+  const text = equivalentOf(state);
   const equivalent = (
     <ScaleDown>
-      <bdi dir="ltr">{equivalentOf(state)}</bdi>
+      <bdi dir="ltr">{text}</bdi>
     </ScaleDown>
   );
   if (amountSide === 'receive') {
@@ -34,8 +35,9 @@ export function UnitSwitch({ state, onChanged }: UnitSwitchProps) {
       type="button"
       className={styles.switch}
       title={label}
-      aria-label={label}
+      aria-label={`${text}. ${label}`}
       data-key="swap_denom_toggle"
+      data-flips
       data-ripple
       onClick={() => onChanged(isFiat ? 'crypto' : 'fiat')}
     >

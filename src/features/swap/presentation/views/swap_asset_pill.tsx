@@ -18,7 +18,6 @@ export function SwapAssetPill({ asset, showNetwork, onTap, viewKey }: SwapAssetP
     <button
       type="button"
       className={styles.pill}
-      aria-label={showNetwork ? `${displayTicker} ${networkLabel}` : displayTicker}
       aria-haspopup="dialog"
       data-key={viewKey}
       data-ripple
@@ -26,7 +25,7 @@ export function SwapAssetPill({ asset, showNetwork, onTap, viewKey }: SwapAssetP
     >
       <SwapAssetLogo asset={asset} size={26} />
       <span className={styles.names}>
-        <bdi className={styles.ticker}>{displayTicker}</bdi>
+        <bdi className={styles.ticker}>{displayTicker}</bdi>{' '}
         {showNetwork && <bdi className={styles.network}>{networkLabel}</bdi>}
       </span>
       <ChevronDownIcon size={18} className={styles.chevron} />

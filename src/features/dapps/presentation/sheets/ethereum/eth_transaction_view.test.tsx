@@ -40,17 +40,16 @@ test.each(vectors.transactions)('shows $what', (vector) => {
 });
 
 test.each([
-  ['nothing', 0n, true],
-  ['next to nothing', 1n, true],
-  ['the price of something', 10n ** 16n, false],
-])('says that nobody can look into a call that sends %s', (_, amount, isSaid) => {
-  const [to, data] = ['0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359', '0x959b8c3f'];
+  ['nothing', 0n],
+  ['ether, beside which it may take more', 10n ** 16n],
+])('says that nobody can look into a call that sends %s', (_, amount) => {
+  const [to, data] = ['0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359', '0x2eb2c2d6'];
   const request = new EthTransactionApproval(
     { tabId: '', host: vectors.host, address: to },
     { staged: { amount, fee: 1n, maxFee: 1n }, intent: decodeEthCalldata(data, to, [], amount), data },
   );
   const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
-  expect(container.querySelector('[data-key="eth_tx_unseen"]') !== null).toBe(isSaid);
+  expect(container.querySelector('[data-key="eth_tx_unseen"]')).not.toBeNull();
 });
 
 test.each([true, false])('warns of a call that can take everything: %s', (callsOwnProgram) => {

@@ -4,21 +4,17 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
-import { AddressRow } from '../address_row';
 import { AllowanceRows, AllowanceWarning } from '../allowance_rows';
 import { CollectibleWarning } from '../collectible_warning';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
-import { TokenAmount } from '../token_amount';
+import { TokenTransferRows } from '../token_transfer_rows';
 import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethTransactionTitles } from './eth_transaction_titles';
 import { WeiAmount } from './wei_amount';
-
-/** Who sends less than this pays for nothing, and hides nothing beside it. */
-const leastPriceWei = 10n ** 14n;
 
 export function EthTransactionView({ request, ...view }: RequestViewProps<EthTransactionApproval>) {
   const { requester, transaction } = request;
@@ -39,12 +35,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
         <>
           <EthIntentRows intent={intent} />
           {intent.kind === 'contractCall' && call.kind === 'tokenTransfer' && (
-            <>
-              <AddressRow label={DappMessages.to} address={call.recipient} />
-              <SendInfoRow label={DappMessages.amount} isEmphasized viewKey="eth_tx_tokens">
-                <TokenAmount amount={call.amount} decimals={null} ticker={null} />
-              </SendInfoRow>
-            </>
+            <TokenTransferRows {...call} contract={call.to} to={call.recipient} viewKey="eth_tx_tokens" />
           )}
           {intent.kind === 'contractCall' && call.kind === 'tokenApprove' && (
             <AllowanceRows allowance={shownAllowanceOf(call)} viewKey="eth_tx_allowance" />
@@ -75,7 +66,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {callsOwnProgram && (
         <DappWarning kind="danger" text={ProviderMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
       )}
-      {call.kind === 'contractCall' && !callsOwnProgram && amount < leastPriceWei && (
+      {call.kind === 'contractCall' && !callsOwnProgram && (
         <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="eth_tx_unseen" />
       )}
       {call.kind === 'tokenApprove' && (
@@ -89,6 +80,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
         <CollectibleWarning
           token={call.token}
           amount={call.kind === 'tokenTransfer' ? call.amount : call.allowance}
+          number={call.kind === 'tokenTransfer' ? call.number : null}
           viewKey="eth_tx_collectible"
         />
       )}

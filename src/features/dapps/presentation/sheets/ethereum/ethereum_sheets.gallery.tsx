@@ -101,6 +101,14 @@ export default function EthereumSheets() {
       amount: 7n,
       token: null,
     }),
+    'one of many alike': transaction({
+      kind: 'tokenTransfer',
+      to: contract,
+      recipient: address,
+      amount: 2n,
+      number: everything,
+      token: null,
+    }),
     'an allowance': transaction({
       kind: 'tokenApprove',
       to: usdt.contract ?? '',

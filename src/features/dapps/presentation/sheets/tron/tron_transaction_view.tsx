@@ -16,9 +16,6 @@ import { TronFeeRows } from './tron_fee_rows';
 import { shownAllowanceOf, TronIntentRows } from './tron_intent_rows';
 import { tronTransactionTitles } from './tron_transaction_titles';
 
-/** Who sends less than this pays for nothing, and hides nothing beside it. */
-const leastPriceSun = 1_000_000n;
-
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
   const { earlier, intent, quote, requester } = request;
   const secondsLeft = useCountdown(request);
@@ -73,7 +70,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           viewKey="tron_tx_signed_before"
         />
       )}
-      {intent.kind === 'contractCall' && intent.callValue < leastPriceSun && (
+      {intent.kind === 'contractCall' && (
         <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="tron_tx_unseen" />
       )}
       {intent.kind === 'tokenApprove' && (
@@ -84,7 +81,12 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
         />
       )}
       {(intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove') && (
-        <CollectibleWarning token={intent.token} amount={intent.amount} viewKey="tron_tx_collectible" />
+        <CollectibleWarning
+          token={intent.token}
+          amount={intent.amount}
+          number={intent.kind === 'tokenTransfer' ? intent.number : null}
+          viewKey="tron_tx_collectible"
+        />
       )}
     </DappApprovalView>
   );

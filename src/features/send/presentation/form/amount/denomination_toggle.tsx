@@ -18,8 +18,9 @@ export function DenominationToggle({ equivalent, label, onTap }: DenominationTog
       className={styles.toggle}
       disabled={!onTap}
       title={label}
-      aria-label={label}
+      aria-label={`${equivalent}. ${label}`}
       data-key="send_denom_toggle"
+      data-flips
       data-ripple
       onClick={onTap}
     >

@@ -2,7 +2,7 @@ import type { AssetBalance } from '#/core/assets/asset_balance';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { LockIcon } from '#/design_system/icons/icons';
 import { SendMessages } from '#/l10n/send_messages';
-import styles from './send_amount_stage.module.css';
+import styles from './locked_line.module.css';
 
 /** What is there and can't be spent yet. */
 export function LockedLine({ asset, total, unlocked }: Pick<AssetBalance, 'asset' | 'total' | 'unlocked'>) {

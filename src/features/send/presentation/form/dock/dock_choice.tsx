@@ -39,7 +39,7 @@ export function DockChoice({
               <bdi className={styles.text}>{title}</bdi>
             </ScaleDown>
             {hasChoice && <ChevronDownIcon size={16} className={styles.chevron} />}
-          </span>
+          </span>{' '}
           {detail && (
             <span className={styles.detail}>
               <ScaleDown>
@@ -57,7 +57,7 @@ export function DockChoice({
       type="button"
       className={styles.choice}
       disabled={!onTap}
-      aria-label={spoken}
+      aria-description={spoken}
       data-key={viewKey}
       data-ripple
       onClick={onTap}

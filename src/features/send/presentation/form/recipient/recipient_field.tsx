@@ -20,8 +20,9 @@ export function RecipientField({
   viewKey = 'send_destination',
 }: RecipientFieldProps) {
   const leave = ({ target }: FocusEvent) => {
-    // It stays the active one while the user is away in another app, to copy an address.
-    if (document.activeElement !== target) {
+    // It stays the active one while the user is away in another app, to copy an address. What opens by itself above the page
+    // gives the focus back, and till then half an address is no recipient.
+    if (document.activeElement !== target && !target.closest('[inert]')) {
       onDone();
     }
   };
@@ -43,6 +44,7 @@ export function RecipientField({
         autoFocus
         {...exactText}
         enterKeyHint="done"
+        data-takes-focus
         data-key={viewKey}
         onChange={({ target }) => onTyped(target.value)}
         onBlur={leave}

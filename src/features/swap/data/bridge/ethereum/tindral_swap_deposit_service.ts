@@ -137,6 +137,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
       gasLimitFallback: depositGasCeiling,
       spendsAsset: deposit.spendAsset,
       spendsAmount: spent,
+      until: Number(deadline) * 1000, // Later the contract refuses it, and takes its fee all the same.
       ...(BridgeDepositRoute.isNative(route) && { valueWei: spent }),
     };
     return order

@@ -11,6 +11,7 @@ import { TindralDollarBridge } from '../../../domain/bridge/tindral_dollar_bridg
 import type { NewBridgeOrder } from '../../../domain/bridge_swaps';
 import { ProviderOrder } from '../../../domain/orders/provider_order';
 import { bridgeProviderId, dollarServiceName } from '../../../domain/swap_provider';
+import { UnreadableAnswerException } from '../../../domain/unreadable_answer_exception';
 import {
   atomicCeil,
   decimalText,
@@ -338,8 +339,8 @@ function requiredText(answer: JsonObject, name: string): string {
   return text;
 }
 
-function missingIn(name: string): ServerException {
-  return new ServerException(`TindralDollar bridge route is missing "${name}"`);
+function missingIn(name: string): UnreadableAnswerException {
+  return new UnreadableAnswerException(`TindralDollar bridge route is missing "${name}"`);
 }
 
 function waiting(

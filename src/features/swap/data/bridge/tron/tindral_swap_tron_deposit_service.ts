@@ -137,6 +137,7 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
       feeLimitCapSun: depositFeeLimit,
       spendsAsset: spendAsset,
       spendsAmount: amount,
+      until: exact?.exactQuoteExpiresAt ?? undefined,
     };
     if (exact) {
       this.#checks.requireExactQuoteTime(exact);

@@ -1,20 +1,19 @@
-import { renameSync } from 'node:fs';
-import { rename } from 'node:fs/promises';
 import { setTimeout as wait } from 'node:timers/promises';
 
 const pauseMs = 20;
 const longestMs = 5_000;
 
 /**
- * Windows moves and replaces no file that somebody has open, and virus scanners, indexers and backups look into each one
- * that changes, for a moment.
- * @param {string} from
- * @param {string} to
+ * Moves, replaces or deletes a file. Windows refuses that while somebody has the file open, and virus scanners, indexers and
+ * backups look into each one that changes, for a moment.
+ * @template T
+ * @param {() => Promise<T>} change
+ * @returns {Promise<T>}
  */
-export async function renamePatiently(from, to) {
+export async function patiently(change) {
   for (const since = Date.now(); ; await wait(pauseMs)) {
     try {
-      return await rename(from, to);
+      return await change();
     } catch (error) {
       throwUnlessBusy(error, since);
     }
@@ -23,14 +22,15 @@ export async function renamePatiently(from, to) {
 
 /**
  * For a process or a thread that may stand still meanwhile.
- * @param {string} from
- * @param {string} to
+ * @template T
+ * @param {() => T} change
+ * @returns {T}
  */
-export function renamePatientlySync(from, to) {
+export function patientlySync(change) {
   const clock = new Int32Array(new SharedArrayBuffer(4));
   for (const since = Date.now(); ; Atomics.wait(clock, 0, 0, pauseMs)) {
     try {
-      return renameSync(from, to);
+      return change();
     } catch (error) {
       throwUnlessBusy(error, since);
     }

@@ -1,0 +1,41 @@
+import * as files from 'node:fs';
+import * as promisedFiles from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { moveFile } from './atomic_file';
+import { openDatabaseFile, removeDatabase } from './databases/database_file';
+
+vi.mock('node:fs', { spy: true });
+vi.mock('node:fs/promises', { spy: true });
+
+const busy = Object.assign(new Error('A virus scanner has it'), { code: 'EPERM' });
+let folder: string;
+
+beforeEach(() => {
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('win32');
+  folder = files.mkdtempSync(join(tmpdir(), 'wallet-scanned-'));
+  return () => files.rmSync(folder, { recursive: true });
+});
+
+test('a file on Windows that somebody looks into is replaced a moment later', async () => {
+  const [from, to] = [join(folder, 'new'), join(folder, 'old')];
+  files.writeFileSync(from, 'new');
+  files.writeFileSync(to, 'old');
+  vi.mocked(promisedFiles.rename).mockRejectedValueOnce(busy);
+  await moveFile(from, to);
+  expect(files.readFileSync(to, 'utf8')).toBe('new');
+});
+
+test('so is a database begun and removed', () => {
+  const file = join(folder, 'app.db');
+  vi.mocked(files.renameSync).mockImplementationOnce(() => {
+    throw busy;
+  });
+  openDatabaseFile(file).close();
+  vi.mocked(files.rmSync).mockImplementationOnce(() => {
+    throw busy;
+  });
+  removeDatabase(file);
+  expect(files.readdirSync(folder)).toEqual([]);
+});

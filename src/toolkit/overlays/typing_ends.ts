@@ -1,0 +1,11 @@
+import { typesText } from '../navigation/use_layer_focus';
+import { delay } from '../timers';
+
+const lookMs = 250;
+
+/** For what opens by itself: it would take the keys away from a text field that has the focus. */
+export async function typingEnds(): Promise<void> {
+  while (document.activeElement?.matches(`:is(${typesText}):not([aria-readonly="true"])`)) {
+    await delay(lookMs);
+  }
+}
