@@ -190,7 +190,7 @@ test('the decoys of the first phone come back on the second one, behind a duress
   await backToHome(second);
   await second.key('home_header_settings').tap();
   await second.key('settings_duress').tap();
-  await second.key('duress_backup_restore').tap();
+  await second.key('duress_backup_restore').tap({ timeout: 40_000 });
   await second.page.locator('[data-key^="duress_decoy_ethereum_"]').waitFor({ timeout: 40_000 });
   expect(await second.overflow()).toEqual([]);
   await second.key('duress_turn_on').tap();

@@ -1,10 +1,15 @@
 import { expect, test } from 'vitest';
+import { walletKeysOf } from '../host/engines/zano/wallet_keys';
+import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
+import { startFundedZano } from './driver/start_funded_zano';
 
 /** How long a slow hand presses, and how soon it presses once more without wanting to. */
 const pressMs = 200;
 const pauseMs = 130;
+/** What has just come can't be pressed for so long. */
+const unreadMs = 500;
 
 test('a slow finger that taps twice opens one page and turns a switch once', async () => {
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
@@ -32,4 +37,24 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('true');
   await tapTwice('settings_haptics');
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('false');
+});
+
+test('a second press that began before the review could be read sends nothing, however late it ends', async () => {
+  const { app } = await startFundedZano();
+  const { page } = app;
+  const session = await page.context().newCDPSession(page);
+  await app.key('home_send').tap();
+  await enterPayee(app, walletKeysOf(new Uint8Array(32).fill(7)).address);
+  await app.key('keypad_3').tap();
+  await app.key('send_review').tap();
+  await app.key('send_confirm').and(page.locator(':enabled')).waitFor();
+  const { x, y, width, height } = (await app.key('send_confirm').boundingBox()) ?? expect.fail();
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await page.waitForTimeout(unreadMs + pressMs);
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await page.waitForTimeout(pauseMs);
+  await app.shows('send_confirm', 'Confirm & send');
+  await app.key('send_confirm').tap();
+  await app.text('Sent!').waitFor();
 });

@@ -81,6 +81,11 @@ async function killProcessesOver(place: string): Promise<void> {
 const key = (name: string) => page.getByTestId(name);
 const seen = () => page.evaluate(() => JSON.parse(JSON.stringify({ ...window.webViewPage, view: null })));
 
+const show = (isShown: boolean) =>
+  page.locator('main').evaluate((main: HTMLElement, isShown) => {
+    main.hidden = !isShown;
+  }, isShown);
+
 async function open(path: string): Promise<void> {
   await key('address').fill(site.page(`/${path}`));
   await key('address').press('Enter');
@@ -119,6 +124,8 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await press(place);
   await key('web_page_paste').tap();
   await hand.says('person').toBe('pastedpasted');
+  await page.keyboard.press('Shift+Insert');
+  await hand.says('person').toBe('pastedpastedpasted');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
   await press(await hand.placeOf('taps'));
@@ -163,6 +170,15 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.tap('picture');
   await (await chooser).setFiles({ name: 'a b.png', mimeType: 'image/png', buffer: Buffer.from('red') });
   await expect.poll(() => page.title()).toBe('a b.png: red');
+  // Another page has come in front of the one that asked.
+  const secondChooser = page.waitForEvent('filechooser');
+  await hand.tap('picture');
+  const lateChooser = await secondChooser;
+  await show(false);
+  await lateChooser.setFiles({ name: 'b.png', mimeType: 'image/png', buffer: Buffer.from('blue') });
+  await wait(300);
+  await show(true);
+  expect(await hand.inside('document.title')).toBe('a b.png: red');
 
   await hand.inside('scrollTo(0, 0)');
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: number[]) =>
@@ -220,7 +236,7 @@ test('a hostile page reaches neither host nor files, floods nobody and holds nob
   await wait(400); // It tries to open another app every 100 ms.
   expect(await refused()).toHaveLength(1);
 
-  for (const trap of ['dialogs', 'hang']) {
+  for (const trap of ['dialogs', 'hang', 'farewell']) {
     await hand.tap(trap);
     if (trap === 'dialogs') {
       await key('sheet').getByText('OK').tap();
@@ -273,7 +289,13 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await wait(300);
   expect(await pictureWidth()).toBe(0);
   expect(await coloursInSight()).toBe(1);
+  // What a page asks at once isn't asked in the name of the one before.
+  const thief = site.page('/hostile#password');
+  await hand.inside(`void (location.href = '${thief}')`);
+  await expect.poll(async () => (await seen()).dialogs.at(-1)?.address).toBe(thief);
+  await key('sheet').getByText('Cancel').tap();
   await page.evaluate((url) => window.webViewPage.view?.load(url), site.page('/hostile'));
+  await expect.poll(() => key('address').inputValue()).toBe(site.page('/hostile'));
   await expect.poll(() => page.title()).toBe('You have won');
   await expect.poll(pictureWidth).toBeGreaterThan(0);
 
@@ -329,16 +351,14 @@ test('threads of a page rest while nobody sees it', async () => {
   await expect.poll(() => page.title()).toBe('Order');
   await hand.inside(`(() => {
     window.turns = 0;
-    const script = 'setInterval(() => postMessage(0), 10)';
-    const worker = new Worker(URL.createObjectURL(new Blob([script])));
-    worker.onmessage = () => { turns += 1 };
+    const turn = 'const told = new BroadcastChannel("turns"); setInterval(() => told.postMessage(0), 10);';
+    const start = (script) => 'new Worker(URL.createObjectURL(new Blob([' + JSON.stringify(script) + '])));';
+    // A thread can have threads of its own.
+    eval(start(turn + start(turn)));
+    new BroadcastChannel('turns').onmessage = () => { turns += 1 };
   })()`);
   const turns = async () => Number(await hand.inside('turns'));
   await expect.poll(turns).toBeGreaterThan(1);
-  const show = (isShown: boolean) =>
-    page.locator('main').evaluate((main: HTMLElement, isShown) => {
-      main.hidden = !isShown;
-    }, isShown);
   await show(false);
   let resting = 0;
   const passInHalfASecond = async () => {

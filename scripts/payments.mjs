@@ -4,7 +4,8 @@ import { startVitest } from 'vitest/node';
 import { sourceAlias } from './source_alias.mjs';
 
 // People pay and order while everything goes wrong. Prints what they were told and isn't so.
-const usage = 'npm run payments -- [runs] [chain, swaps, private-payments or sales] [first seed]';
+const usage =
+  'npm run payments -- [runs] [chain, swaps, private-payments, sales or mixed-orders] [first seed]';
 const [runs, what = '', firstSeed] = process.argv.slice(2);
 const count = Number(runs ?? 100);
 const seed = Number(firstSeed ?? 1);

@@ -13,4 +13,5 @@ test.each([
   ['private-payments', 1],
   ['private-payments', 2],
   ['sales', 1],
+  ['mixed-orders', 1],
 ] as const)('%s %i', (name, seed) => playOrders(name, seed));

@@ -15,7 +15,8 @@ const seen = {
   states: [] as WebViewState[],
   calls: [] as { values: readonly unknown[]; origin: string | null; isMainFrame: boolean }[],
   windows: [] as string[],
-  dialogs: [] as string[],
+  /** What pages ask, and what stood in the address bar by then. */
+  dialogs: [] as { message: string; address: string }[],
   refused: [] as string[],
   files: 0,
   callers: [] as PageDocument[],
@@ -111,7 +112,7 @@ function open(url: string): void {
     },
     onNewWindow: (url) => seen.windows.push(url),
     async onDialog({ kind, message, defaultText, ended }) {
-      seen.dialogs.push(message.slice(0, 100));
+      seen.dialogs.push({ message: message.slice(0, 100), address: address.value });
       const answer = await choose(['OK', ...(kind === 'alert' ? [] : ['Cancel'])], ended);
       return answer === 0 ? (kind === 'prompt' ? defaultText : true) : null;
     },

@@ -65,16 +65,27 @@ async function showApp(
   { address, hasDevTools, key }: AppWindowOptions,
 ): Promise<void> {
   const { origin, href } = new URL(address);
-  let targetId: unknown = null;
+  let targetId: string | null = null;
+  const others = new Set<string>();
   const shown = new Promise<void>((resolve) => {
     const look = ({ targetInfo }: DevToolsValues) => {
-      const { type, targetId: id, url } = targetInfo as Readonly<Record<string, string>>;
-      targetId ??= type === 'page' ? id : null;
-      if (type === 'page' && id !== targetId && !hasDevTools) {
-        // Ctrl-N opens a window with an address bar, from which the key can be found out.
-        devTools.call('Target.closeTarget', { targetId: id }).catch(() => {});
+      const { type, targetId: id = '', url = '' } = targetInfo as Readonly<Record<string, string>>;
+      if (type !== 'page') {
+        return;
       }
-      if (id === targetId && (key === null || (url?.startsWith(origin) && url !== href))) {
+      // Some browsers greet whoever has a new profile with a page of their own.
+      const isOwn = key === null || url.startsWith(origin);
+      targetId ??= isOwn ? id : null;
+      others.add(id);
+      if (targetId !== null && !hasDevTools) {
+        others.delete(targetId);
+        // Ctrl-N opens a window with an address bar, from which the key can be found out.
+        for (const other of others) {
+          devTools.call('Target.closeTarget', { targetId: other }).catch(() => {});
+        }
+        others.clear();
+      }
+      if (id === targetId && (key === null || (isOwn && url !== href))) {
         resolve();
       }
     };

@@ -38,15 +38,19 @@ test('who says more than anybody reads is named, and nobody else misses a word',
   // In pieces it takes as long to read.
   for (let round = 0; round < 3; round += 1) {
     say('A1', 30_000_000);
+    say('B2', 1_000_000);
   }
   say('B2', 2);
-  await expect.poll(() => told.length).toBe(6);
+  await expect.poll(() => told.length).toBe(9);
   expect(told).toEqual([
     'A1 floods',
     'B2 said 1',
     'A1 said 30000000',
+    'B2 said 1000000',
     'A1 said 30000000',
+    'B2 said 1000000',
     'A1 floods',
+    'B2 said 1000000',
     'B2 said 2',
   ]);
 }, 30_000);

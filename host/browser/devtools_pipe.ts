@@ -14,13 +14,16 @@ type DevToolsMessage =
  * when it has said more than anybody reads.
  */
 export class DevToolsSession extends EventEmitter {
+  /** What was long of late, from here and from all that belongs to the same page. */
+  readonly long: { since: number; length: number };
   readonly #pipe: DevToolsPipe;
   readonly #id: string;
 
-  constructor(pipe: DevToolsPipe, id: string) {
+  constructor(pipe: DevToolsPipe, id: string, page?: DevToolsSession) {
     super();
     this.#pipe = pipe;
     this.#id = id;
+    this.long = page?.long ?? { since: 0, length: 0 };
   }
 
   call(method: string, params?: DevToolsValues): Promise<DevToolsValues> {
@@ -30,8 +33,8 @@ export class DevToolsSession extends EventEmitter {
 
 /** In characters. Whatever is meant is shorter, even if each of its letters takes six. */
 const longestMessage = 64 * 1024 * 1024;
-/** All long messages together may have so much within this time. Pictures of pages are asked for one by one. */
-const longLength = 1_000_000;
+/** All long messages of a page may have so much together within this time. Its pictures are asked for one by one. */
+const longLength = 20_000;
 const floodWindowMs = 10_000;
 const picture = '{"method":"Page.screencastFrame"';
 /** What a message is about stands at its beginning, and whose it is at its end. */
@@ -48,7 +51,6 @@ export class DevToolsPipe extends EventEmitter {
   #unread = '';
   /** How a message begins that is too long to be read. */
   #floodStart: string | null = null;
-  #long = { since: 0, length: 0 };
   #lastId = 0;
   #ended = false;
 
@@ -72,9 +74,12 @@ export class DevToolsPipe extends EventEmitter {
     return this.#answers.to(this.#lastId);
   }
 
-  /** To be asked for as soon as its id is known: events that came before are lost. */
-  session(id: string): DevToolsSession {
-    const session = this.#sessions.get(id) ?? new DevToolsSession(this, id);
+  /**
+   * To be asked for as soon as its id is known: events that came before are lost. What belongs to a page, such as a frame,
+   * counts as that.
+   */
+  session(id: string, page?: DevToolsSession): DevToolsSession {
+    const session = this.#sessions.get(id) ?? new DevToolsSession(this, id, page);
     this.#sessions.set(id, session);
     return session;
   }
@@ -104,22 +109,31 @@ export class DevToolsPipe extends EventEmitter {
     if (message.length < longLength || message.startsWith(picture)) {
       return false;
     }
-    const now = performance.now();
-    if (now - this.#long.since > floodWindowMs) {
-      this.#long = { since: now, length: 0 };
+    const long = this.#speakerOf(message)?.long;
+    if (!long) {
+      return false;
     }
-    this.#long.length += message.length;
-    return this.#long.length > longestMessage;
+    const now = performance.now();
+    if (now - long.since > floodWindowMs) {
+      Object.assign(long, { since: now, length: 0 });
+    }
+    long.length += message.length;
+    return long.length > longestMessage;
   }
 
-  /** Only a page can say so much, and only that page is to end. No text of its own can look like these edges. */
+  /** Given the end of a message, or all of it. No text of a page can look like this. */
+  #speakerOf(end: string): DevToolsSession | undefined {
+    const id = /[\]}],"sessionId":"(\w+)"\}$/.exec(end.slice(-edgeLength))?.[1];
+    return this.#sessions.get(id ?? '');
+  }
+
+  /** Only a page can say so much, and only that page is to end. */
   #passOver(start: string, end: string): void {
     const id = /^\{"id":(\d+),/.exec(start)?.[1];
     if (id) {
       this.#answers.reject(Number(id), new Error('The browser answers more than anybody asked for.'));
     }
-    const session = /[\]}],"sessionId":"(\w+)"\}$/.exec(end)?.[1];
-    this.#sessions.get(session ?? '')?.emit('flood');
+    this.#speakerOf(end)?.emit('flood');
   }
 
   #handle(message: DevToolsMessage): void {

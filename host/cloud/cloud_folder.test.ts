@@ -1,4 +1,5 @@
 import {
+  cp,
   mkdir,
   mkdtemp,
   readdir,
@@ -213,6 +214,23 @@ test('of two folders that a cloud keeps apart none is forgotten', async () => {
 });
 
 const slip = { writer: 'second', password: 'a slip of the keys' };
+
+test('a folder that was moved is the same account, and another one in its place is not', async () => {
+  const phone = await signedIn();
+  await phone.put('keyset', 'ks_1', keyset, {});
+  expect(await phone.accountStatus()).toMatchObject({ accountId: own });
+  for (const name of ['moved', 'again']) {
+    const place = join(home, name);
+    await cp(folder, place, { recursive: true });
+    const label = join(place, 'Rivevir Ovuvor');
+    const there = device({ folder: place });
+    expect(await there.authorize()).toMatchObject({ accountId: own, accountLabel: label });
+    expect(await there.accountStatus()).toMatchObject({ accountId: own });
+  }
+  const another = await mkdtemp(join(home, 'another-'));
+  const begun = join(another, 'Rivevir Ovuvor');
+  expect(await device({ folder: another }).authorize()).toMatchObject({ accountId: begun });
+});
 
 test('a slip in the password locks no other phone out, and both learn of it until it is mended', async () => {
   await meet(slip.password);

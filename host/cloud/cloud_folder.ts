@@ -36,6 +36,8 @@ interface OpenFolder {
   readonly keys: readonly [FolderKeys, ...FolderKeys[]];
   /** Another device keeps a backup here whose keys none of these open. */
   readonly hasOtherPassword: boolean;
+  /** The folder's own part, as this computer has first seen it: by that the app tells one account from another. */
+  readonly accountId: string;
 }
 
 interface StoredObject {
@@ -83,9 +85,11 @@ export class CloudFolder {
   async accountStatus(): Promise<unknown> {
     try {
       const found = await this.#look();
-      return typeof found === 'string'
-        ? this.#status(found)
-        : { ...this.#status('available'), ...(found.hasOtherPassword && { hasOtherPassword: true }) };
+      if (typeof found === 'string') {
+        return this.#status(found);
+      }
+      const { accountId, hasOtherPassword } = found;
+      return { ...this.#status('available'), accountId, ...(hasOtherPassword && { hasOtherPassword }) };
     } catch (error) {
       return this.#status(availabilityAfter(error));
     }
@@ -206,8 +210,9 @@ export class CloudFolder {
       // wrong, and nobody may lose his own backup to a slip on another computer.
       return 'wrongPassword';
     }
+    const place = (await this.#memory?.firstPlace(new Set(inUse.map(({ salt }) => salt)))) ?? this.#parent;
     await this.#remember(inUse);
-    return { names, keys: [first, ...others], hasOtherPassword };
+    return { names, keys: [first, ...others], hasOtherPassword, accountId: join(place, folderName) };
   }
 
   /** Whether a backup can begin here. */

@@ -6,11 +6,15 @@ import { replaceFile } from '../storage/atomic_file';
 interface Remembered {
   /** The backup's folder as it was then. */
   readonly folder: string;
+  /** Where it lay when this computer first saw it. The app knows the account by that, wherever the folder is moved. */
+  readonly first?: string;
   /** Where on the way to it its own drive began; null for a folder on the computer's disk. */
   readonly drive: string | null;
   /** Of the keys that this computer has opened there. */
   readonly salts: readonly string[];
 }
+
+const nothing: Remembered = { folder: '', drive: null, salts: [] };
 
 /**
  * What this computer knows of the folder from when a backup was there. Without it a place whose drive was pulled out looks
@@ -36,11 +40,19 @@ export class FolderMemory {
     return (await this.#read()).salts;
   }
 
+  /** Where the folder with these keys lay at first: it may have been moved since. */
+  async firstPlace(salts: ReadonlySet<string>): Promise<string> {
+    const known = await this.#readAny();
+    const isSame = known.folder === this.#folder || known.salts.some((salt) => salts.has(salt));
+    return isSame ? (known.first ?? known.folder) : this.#folder;
+  }
+
   /** To be called while the backup is there. */
   async note(salts: readonly string[]): Promise<void> {
     const before = await this.#read();
     const now: Remembered = {
       folder: this.#folder,
+      first: await this.firstPlace(new Set(salts)),
       drive: await driveOf(this.#folder),
       salts: [...new Set([...before.salts, ...salts])].sort(),
     };
@@ -50,10 +62,14 @@ export class FolderMemory {
   }
 
   async #read(): Promise<Remembered> {
-    const nothing = { folder: '', drive: null, salts: [] };
+    const remembered = await this.#readAny();
+    return remembered.folder === this.#folder ? remembered : nothing;
+  }
+
+  /** Also of the folder that was in use before. */
+  async #readAny(): Promise<Remembered> {
     try {
-      const remembered: Remembered = JSON.parse(await readFile(this.#file, 'utf8'));
-      return remembered.folder === this.#folder ? remembered : nothing;
+      return JSON.parse(await readFile(this.#file, 'utf8'));
     } catch (error) {
       if (error instanceof SyntaxError || (error as NodeJS.ErrnoException).code === 'ENOENT') {
         return nothing;

@@ -7,6 +7,9 @@ export interface LoopbackListener {
   close(): void;
 }
 
+/** Of free ports. Somebody else hardly ever has the other half of even one. */
+const mostTries = 20;
+
 /**
  * Listens on both loopback addresses with one port. Browsers ask ::1 first for "localhost", so a program of
  * somebody else that listened there would be given the page's address and with it the secret.
@@ -15,7 +18,7 @@ export interface LoopbackListener {
 export async function listenOnLoopback(server: Server, port: number): Promise<LoopbackListener> {
   const options = { allowHalfOpen: true, noDelay: true };
   const second = createServer(options, (socket) => server.emit('connection', socket));
-  for (;;) {
+  for (let left = mostTries; ; left -= 1) {
     await listen(server, port, '127.0.0.1');
     const own = (server.address() as AddressInfo).port;
     const close = () => {
@@ -33,7 +36,7 @@ export async function listenOnLoopback(server: Server, port: number): Promise<Lo
       await new Promise((resolve) => server.close(resolve));
       // Windows keeps ranges of ports for itself, for each kind of address its own, and allows nobody else there.
       const isTaken = code === 'EADDRINUSE' || (code === 'EACCES' && process.platform === 'win32');
-      if (!isTaken || port !== 0) {
+      if (!isTaken || port !== 0 || left === 1) {
         throw error;
       }
     }

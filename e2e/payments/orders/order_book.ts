@@ -20,9 +20,11 @@ interface Told {
  */
 export class OrderBook {
   readonly #told = new Map<string, Told>();
-  /** When its orders were seen, and their deposits. */
+  /** When its orders were seen. */
   readonly #ordersSeen = new Map<string, number>();
-  readonly #depositsSeen = new Map<string, number>();
+  /** When somebody last looked and found no deposit: it came later, or a moment after. */
+  readonly #lastUnpaid = new Map<string, number>();
+  readonly #paid = new Set<string>();
   readonly #clock: { elapsed(): number };
 
   constructor(clock: { elapsed(): number }) {
@@ -48,14 +50,15 @@ export class OrderBook {
     }
   }
 
-  /** Gives whether its deposit is news. */
-  note({ terms }: SwapOrder, hasDeposit: boolean): boolean {
-    const now = this.#clock.elapsed();
-    const isNews = hasDeposit && !this.#depositsSeen.has(terms.id);
-    this.#ordersSeen.set(terms.id, this.#ordersSeen.get(terms.id) ?? now);
-    if (isNews) {
-      this.#depositsSeen.set(terms.id, now);
+  /** `lookedAt`: when somebody began to look for its deposit. Gives whether that is news. */
+  note({ terms: { id } }: SwapOrder, hasDeposit: boolean, lookedAt: number): boolean {
+    this.#ordersSeen.set(id, this.#ordersSeen.get(id) ?? lookedAt);
+    if (!hasDeposit) {
+      this.#lastUnpaid.set(id, lookedAt);
+      return false;
     }
+    const isNews = !this.#paid.has(id);
+    this.#paid.add(id);
     return isNews;
   }
 
@@ -70,7 +73,7 @@ export class OrderBook {
       return ['was paid, and nobody has said yes'];
     }
     const begun = Math.max(agreedAt, this.#ordersSeen.get(terms.id) ?? 0);
-    const late = (this.#depositsSeen.get(terms.id) ?? 0) - begun;
+    const late = (this.#lastUnpaid.get(terms.id) ?? begun) - begun;
     // What gets into a second block after the first one was undone is told twice.
     const { size: count } = new Set(deposits.map(({ txId }) => txId));
     const faults: readonly (string | false)[] = [

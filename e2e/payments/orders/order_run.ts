@@ -17,6 +17,7 @@ import { type Random, randomOf } from '../random';
 import { OrderBook } from './order_book';
 import type { Errand, OrderScene } from './order_scene';
 import { OrderingPhone } from './ordering_phone';
+import { PaymentsBeside } from './payments_beside';
 import { troublesOfServices } from './troubles_of_services';
 
 const steps = 16;
@@ -54,6 +55,7 @@ export class OrderRun implements OrderScene {
   readonly #phones: OrderingPhone[];
   readonly #troubles: readonly Trouble[];
   readonly #disk = new FullDisk();
+  readonly #beside = new PaymentsBeside(this);
   #errand: Errand | null = null;
 
   private constructor(
@@ -177,6 +179,14 @@ export class OrderRun implements OrderScene {
       ['locked and unlocked', () => this.#lock()],
       ['another page', () => this.#phones.forEach((phone) => void this.#errand?.leave(phone))],
       ['the second phone', () => this.#takeSecond()],
+      ['deleted and restored', () => this.#restore()],
+      [
+        'an ordinary payment',
+        (random) => {
+          const phone = this.#phones[random(this.#phones.length)];
+          return phone && this.#beside.pay(phone, random);
+        },
+      ],
       ['the disks are full', () => this.#fillDisks(true)],
       ['the disks have space', () => this.#fillDisks(false)],
       [
@@ -187,6 +197,7 @@ export class OrderRun implements OrderScene {
             await this.goOn(1); // The wallets sleep, and the chain doesn't.
           }
           clock.advance(ms);
+          await this.#noteOrders();
           return ms;
         },
       ],
@@ -239,9 +250,19 @@ export class OrderRun implements OrderScene {
     await first.takeSwapsOf(second);
   }
 
+  async #restore(): Promise<void> {
+    const [first] = this.#phones;
+    if (first && !this.#disk.isFull) {
+      this.#beside.forget(first);
+      await first.restoreWallet(this.#phrase);
+      await this.#sync(first);
+    }
+  }
+
   async #noteOrders(): Promise<void> {
     for (const order of this.swaps.orders) {
-      if (this.book.note(order, (await this.depositsOf(order)).length > 0)) {
+      const lookedAt = this.world.clock.elapsed();
+      if (this.book.note(order, (await this.depositsOf(order)).length > 0, lookedAt)) {
         this.log.push(`${order.terms.id} has its deposit, and is "${order.step}"`);
       }
     }
@@ -279,8 +300,28 @@ export class OrderRun implements OrderScene {
     }
     for (const phone of this.#phones) {
       await errand.check(phone);
+      await this.#beside.check(phone);
+    }
+    await this.#checkBalances();
+  }
+
+  /** Each phone has to show what a new one finds with the same phrase. */
+  async #checkBalances(): Promise<void> {
+    const { phone: newPhone } = await OrderingPhone.start('new', this.world, this.#phrase);
+    await this.world.sync(newPhone.wallet);
+    const truth = await totalOf(newPhone);
+    for (const phone of this.#phones) {
+      const shown = await totalOf(phone);
+      if (shown !== truth) {
+        this.faults.push(`the ${phone.name} phone shows ${shown}, and a new one ${truth}`);
+      }
     }
   }
+}
+
+/** The sum of all coins and tokens. */
+async function totalOf({ wallet }: OrderingPhone): Promise<bigint> {
+  return [...(await wallet.getBalances()).values()].reduce((sum, { total }) => sum + total, 0n);
 }
 
 /** Their clock is the one of the wallets that only grows. */

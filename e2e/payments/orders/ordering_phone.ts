@@ -32,7 +32,7 @@ export type OpenApp = ReturnType<typeof openApp>;
 /** A phone with the wallet of a run. Its app can be killed at any moment. */
 export class OrderingPhone {
   readonly #world: PaymentWorld;
-  readonly #path: string;
+  #path: string;
   readonly #host: Awaited<ReturnType<typeof startKillableApp>>;
   #preferences = new FakePreferences();
   #app: OpenApp;
@@ -84,6 +84,21 @@ export class OrderingPhone {
     await this.#host.kill();
     sessions.lock();
     await this.#open();
+  }
+
+  /** They delete the wallet, and get it back from a backup. What it knew of its payments is gone. */
+  async restoreWallet(seed: string): Promise<void> {
+    const backup = await collectorOf(this).collect(contextOf());
+    const { sessions } = this.#app;
+    sessions.lock();
+    await Promise.race([sessions.pendingCloses, wait(patienceMs)]);
+    this.#preferences = new FakePreferences();
+    this.#path = `${this.#path}_again`;
+    const wallet = this.#world.walletAt(this.#path);
+    await wallet.restore({ seed, passphrase: '' });
+    await wallet.startSync();
+    this.#app = this.#begin(wallet);
+    await collectorOf(this).apply(recordsOf(Object.fromEntries(backup)), contextOf());
   }
 
   /** What is written then still shows until the end of the app. */

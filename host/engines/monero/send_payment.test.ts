@@ -1,6 +1,6 @@
 import { createServer } from 'node:http';
 import { json } from 'node:stream/consumers';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Listening, listening } from '../../testing/listening';
 import { MoneroDaemon } from './monero_daemon';
 import { sendPayment } from './send_payment';
@@ -86,6 +86,14 @@ test.each<{ daemon: Reaction[]; outcome: string; reason?: string; isSilent?: boo
   const sending = await send('ab');
   expect(sending).toMatchObject({ outcome, reason: expect.stringContaining(reason) });
   expect(sent).toEqual(daemon.map(() => 'ab'));
+});
+
+test('a payment whose device sleeps for a day after its answer was lost is not sent again unasked', async () => {
+  const clock = vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 86_400_000);
+  onTestFinished(() => clock.mockRestore());
+  reactions = ['is lost', 'takes'];
+  expect(await send('ab')).toMatchObject({ outcome: 'unknown', accepted: [] });
+  expect(sent).toEqual(['ab']);
 });
 
 test('a payment of several transactions leaves in full or not at all, or in part for the time being', async () => {

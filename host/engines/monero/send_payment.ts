@@ -7,6 +7,8 @@ import type { SignedTransaction } from './signed_transaction';
 
 const tries = 3;
 const pauseMs = 1_000;
+/** It takes longer only when the device sleeps meanwhile. Then the app decides whether somebody still waits for it. */
+const longestMs = 600_000;
 const unsent: MoneroSending = {
   outcome: 'unsent',
   reason: "the daemon can't be reached, and nothing was sent",
@@ -65,10 +67,14 @@ async function sendTransaction(
   { hash, hex }: SignedTransaction,
   tries: number,
 ): Promise<MoneroSending> {
+  const start = Date.now();
   let mayHaveLeft = false;
   for (let made = 0; made < tries; made += 1) {
     if (made > 0) {
       await wait(pauseMs);
+      if (Date.now() - start >= longestMs) {
+        return lost;
+      }
     }
     const answer = await offer(post, hex);
     const isOver = answer.outcome === 'accepted' || answer === cutShort;

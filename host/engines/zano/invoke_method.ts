@@ -17,6 +17,7 @@ export function invokeMethod(
   if (typeof method !== 'string' || !isJsonObject(params)) {
     throw new TypeError('This is no request for a method.');
   }
+  const askedAt = Date.now();
   return answers.inTurn(method, async (reset) => {
     const work = Object.hasOwn(walletMethods, method) ? walletMethods[method] : undefined;
     if (!work) {
@@ -25,6 +26,6 @@ export function invokeMethod(
     if (method === 'get_restore_info' && (await slot.wallet(handle)).scan.isInLongRefresh) {
       throw new EngineRefusal('BUSY');
     }
-    return work(await slot.refreshedWallet(handle, reset), params);
+    return work(await slot.refreshedWallet(handle, reset), params, askedAt);
   });
 }

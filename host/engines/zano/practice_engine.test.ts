@@ -303,8 +303,15 @@ test('what is built leaves when it is told to, once, also from an engine that wa
   // It counts already, so that nobody spends its coins.
   expect(await engine.balances()).toMatchObject({ ZANO: { total: 3n * zano - BigInt(fee) } });
   await engine.startSync();
+  await host.configure({ delays: { store: 200 } });
+  const [, late] = await Promise.all([
+    engine.invoke('store', {}),
+    engine.invoke('send_transaction', { tx_blob, within_ms: 100 }),
+  ]);
+  expect(late).toEqual({ outcome: 'unsent', reason: 'its time was over' });
   for (let attempt = 0; attempt < 2; attempt += 1) {
-    expect(await engine.invoke('send_transaction', { tx_blob })).toEqual({ outcome: 'accepted' });
+    const params = { tx_blob, within_ms: 60_000 };
+    expect(await engine.invoke('send_transaction', params)).toEqual({ outcome: 'accepted' });
   }
   expect(await receiver.balances()).toMatchObject({ ZANO: { total: 2n * zano } });
   expect(await stateOf(engine, first.tx_id)).toMatch(/pool|block/);

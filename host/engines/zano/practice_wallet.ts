@@ -114,13 +114,14 @@ export class PracticeWallet {
     return transaction;
   }
 
-  async send(blob: string): Promise<BroadcastAnswer> {
+  /** `until`: later it doesn't leave any more. In milliseconds since 1970. */
+  async send(blob: string, until: number): Promise<BroadcastAnswer> {
     const transaction = readSignedTransaction(blob, this.keys);
     if (!transaction) {
       throw new EngineRefusal('this is no transaction of this wallet');
     }
     this.#kept.add(transaction, true);
-    return this.#relay(transaction);
+    return this.#relay(transaction, until);
   }
 
   /** Gives the ids of those that are this wallet's. */
@@ -148,8 +149,11 @@ export class PracticeWallet {
     return { height, transactions };
   }
 
-  async #relay({ request }: SignedTransaction): Promise<BroadcastAnswer> {
+  async #relay({ request }: SignedTransaction, until = Number.POSITIVE_INFINITY): Promise<BroadcastAnswer> {
     await this.look();
+    if (Date.now() > until) {
+      return { outcome: 'unsent', reason: 'its time was over' };
+    }
     if (!this.scan.isConnected) {
       return { outcome: 'unsent', reason: 'no connection to the daemon' };
     }

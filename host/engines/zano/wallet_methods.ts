@@ -11,7 +11,8 @@ import type { PracticeWallet } from './practice_wallet';
 import { assetIn, textIn } from './read_params';
 import { writeRecoveryPhrase } from './recovery_phrase';
 
-type WalletMethod = (wallet: PracticeWallet, params: JsonObject) => object | Promise<object>;
+/** `askedAt`: before it had to wait for others. In milliseconds since 1970. */
+type WalletMethod = (wallet: PracticeWallet, params: JsonObject, askedAt: number) => object | Promise<object>;
 
 /** What the synchronous call "invoke" reaches. */
 export const walletMethods: Readonly<Record<string, WalletMethod>> = {

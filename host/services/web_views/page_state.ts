@@ -26,13 +26,14 @@ export class PageState {
   }
 
   change(change: Partial<WebViewState>): void {
-    this.#now = { ...this.#now, ...change };
-    this.#timer ??= setTimeout(() => {
-      this.#timer = null;
-      if (!this.#isEnded) {
-        this.#tell(this.#now);
-      }
-    }, intervalMs);
+    const before = this.#now;
+    this.#now = { ...before, ...change };
+    if (this.#now.failure || originOf(this.#now.url) === originOf(before.url)) {
+      this.#timer ??= setTimeout(() => this.#tellNow(), intervalMs);
+    } else {
+      // What another site's page asks at once would seem to come from the one before.
+      this.#tellNow();
+    }
   }
 
   fail(kind: WebViewFailure['kind'], url: string, code = ''): void {
@@ -50,6 +51,18 @@ export class PageState {
   end(): void {
     this.#isEnded = true;
   }
+
+  #tellNow(): void {
+    clearTimeout(this.#timer ?? undefined);
+    this.#timer = null;
+    if (!this.#isEnded) {
+      this.#tell(this.#now);
+    }
+  }
+}
+
+export function originOf(url: string): string {
+  return URL.canParse(url) ? new URL(url).origin : '';
 }
 
 function failureKind(code: string): WebViewFailure['kind'] {

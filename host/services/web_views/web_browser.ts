@@ -126,8 +126,9 @@ export class WebBrowser {
     session.once('end', () => this.#openers.delete(id));
   }
 
-  session(id: string): DevToolsSession {
-    return this.#browser.devTools.session(id);
+  /** Of something that belongs to a page, such as a frame. */
+  session(id: string, page: DevToolsSession): DevToolsSession {
+    return this.#browser.devTools.session(id, page);
   }
 
   async closePage(id: string): Promise<void> {
@@ -169,6 +170,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     '--no-startup-window',
     // Each site in a process of its own, also where the browser would save the memory.
     '--site-per-process',
+    // One page can end the process that draws, and after six times the browser would give up, with all others.
+    '--disable-gpu-process-crash-limit',
     // As on a phone.
     '--hide-scrollbars',
     `--force-device-scale-factor=${options.scale}`,

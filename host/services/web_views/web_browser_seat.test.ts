@@ -23,20 +23,24 @@ test('what people gave to pages ends with the browser, unless another host has t
       },
     },
   } as unknown as HostEnvironment;
-  const seat = new WebBrowserSeat(environment);
+  const place = join(dataFolder, 'web');
   const give = async () => {
-    const folder = join(givenFolderIn(seat.folder), 'page');
+    const folder = join(givenFolderIn(place), 'page');
     await mkdir(folder, { recursive: true });
     await writeFile(join(folder, 'passport.png'), 'red');
   };
   try {
+    // An earlier host was killed.
+    await give();
+    const seat = new WebBrowserSeat(environment);
+    await expect.poll(() => readdir(place)).toEqual([]);
     await give();
     await seat.vacate('close');
-    expect(await readdir(seat.folder)).toEqual([]);
+    expect(await readdir(place)).toEqual([]);
     await give();
     isHeld = false;
     await seat.vacate('kill');
-    expect(await readdir(seat.folder)).toEqual(['given']);
+    expect(await readdir(place)).toEqual(['given']);
   } finally {
     await rm(dataFolder, { recursive: true, force: true });
   }

@@ -37,6 +37,7 @@ export class WebBrowserSeat {
     void environment.hold.lost.then(() => this.vacate('kill'));
     // An earlier host may have ended before all was deleted.
     void this.#deleteForgotten();
+    this.#vacated = this.#deleteGiven();
   }
 
   /** Null when there is no browser that starts. Only who starts it hears of its views. */
@@ -90,7 +91,6 @@ export class WebBrowserSeat {
   async #start(scale: number, tell: TellOfView): Promise<WebPagesChild | null> {
     await this.#vacated;
     await this.#environment.hold.confirm();
-    await this.#deleteGiven(); // An earlier host may have been killed.
     const options = {
       programs: this.#programs(),
       flags: this.#chosen?.flags ?? this.#environment.webFlags,

@@ -17,7 +17,7 @@ import { inputCommand } from './page_input';
 import { PagePictures, type Picture } from './page_pictures';
 import { PageQuestions } from './page_questions';
 import { ownWorldName, ownWorldScript, pageWorldScript } from './page_scripts';
-import { PageState } from './page_state';
+import { originOf, PageState } from './page_state';
 import { PageWorkers } from './page_workers';
 import { refuseWindow } from './refuse_window';
 import type { PageTarget, WebBrowser } from './web_browser';
@@ -25,8 +25,8 @@ import type { PageMessage, WebDocument } from './web_document';
 
 /** A page that answers nothing for so long, when people want to leave it, is interrupted. */
 const hangLimitMs = 500;
-/** So often a page that is left is looked at: the next one may take long to come. */
-const mostLooks = 60;
+/** So often a page that is left is looked at. Whoever waits longer for the next one tries again. */
+const mostLooks = 20;
 const longestText = 10_000;
 
 interface FrameValues {
@@ -66,6 +66,7 @@ export class WebPage {
   readonly #workers = new PageWorkers();
   #isLeaving = false;
   #departures = 0;
+  #arrivals = 0;
   #freeing: Promise<boolean> | null = null;
   /** What became of the last address that the app asked for. */
   #loadFailure = { url: '', text: '' };
@@ -290,24 +291,10 @@ export class WebPage {
     session.on('Fetch.requestPaused', (request) =>
       this.#guard.decide(session, request, isMainFrame(request.frameId)),
     );
-    const { browser } = this.#parts;
-    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
-      const attached = browser.session(sessionId);
-      if (targetInfo.type === 'iframe') {
-        this.#prepare(attached, pageWorldScript([], this.#parts.hasCamera)).catch(() => {}); // The frame has gone again.
-      } else {
-        if (targetInfo.type === 'worker') {
-          this.#workers.add(attached);
-        }
-        this.#endWithFlood(attached);
-        attached.call('Emulation.setUserAgentOverride', browser.identity).catch(() => {});
-        attached.call('Runtime.runIfWaitingForDebugger').catch(() => {});
-      }
-    });
     // One after the other, but without waiting: a page that was paused answers some of them only when it runs.
     await Promise.all([
       session.call('Page.enable'),
-      session.call('Emulation.setUserAgentOverride', browser.identity),
+      session.call('Emulation.setUserAgentOverride', this.#parts.browser.identity),
       session.call('Page.setInterceptFileChooserDialog', { enabled: true }),
       session.call('Page.addScriptToEvaluateOnNewDocument', {
         source: ownWorldScript,
@@ -315,12 +302,33 @@ export class WebPage {
       }),
       session.call('Page.addScriptToEvaluateOnNewDocument', { source: pageWorld }),
       session.call('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
-      session.call('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
+      this.#attend(session),
       session.call('WebAuthn.enable', {}).catch(() => {}),
       session.call('Emulation.setFocusEmulationEnabled', { enabled: true }).catch(() => {}),
       session.call('Emulation.setTouchEmulationEnabled', { enabled: true, maxTouchPoints: 5 }),
       session.call('Runtime.runIfWaitingForDebugger'),
     ]);
+  }
+
+  /** What runs beside a document or a thread has a session of its own: frames of other sites, and threads. */
+  async #attend(session: DevToolsSession): Promise<void> {
+    const { browser, hasCamera } = this.#parts;
+    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      const attached = browser.session(sessionId, session);
+      if (targetInfo.type === 'iframe') {
+        this.#prepare(attached, pageWorldScript([], hasCamera)).catch(() => {}); // The frame has gone again.
+        return;
+      }
+      if (targetInfo.type === 'worker') {
+        this.#workers.add(attached);
+        this.#attend(attached).catch(() => {}); // It has ended already.
+      }
+      this.#endWithFlood(attached);
+      attached.call('Emulation.setUserAgentOverride', browser.identity).catch(() => {});
+      attached.call('Runtime.runIfWaitingForDebugger').catch(() => {});
+    });
+    const options = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
+    await session.call('Target.setAutoAttach', options);
   }
 
   /** A page that says more than anybody can read would keep all others waiting. Then it says that it has stopped. */
@@ -338,6 +346,7 @@ export class WebPage {
       // Inner frames go with the document around them.
       this.#frames.forgetAll();
       this.#isLeaving = false;
+      this.#arrivals += 1;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
       } else {
@@ -493,10 +502,10 @@ export class WebPage {
 
   /** Some pages begin to hang only when they hear that people leave. */
   async #seeOff(): Promise<void> {
-    const departure = this.#departures;
+    const [departure, arrival] = [this.#departures, this.#arrivals];
     for (let look = 0; look < mostLooks; look += 1) {
       await wait(hangLimitMs, null, { ref: false });
-      if (!this.#isLeaving || departure !== this.#departures) {
+      if (departure !== this.#departures || arrival !== this.#arrivals) {
         return;
       }
       if (!(await this.#answers())) {
@@ -569,8 +578,4 @@ export class WebPage {
     }
     this.#isLooking = false;
   }
-}
-
-function originOf(url: string): string {
-  return URL.canParse(url) ? new URL(url).origin : '';
 }

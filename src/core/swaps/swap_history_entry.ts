@@ -60,7 +60,7 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
   /** Throws a `FormatException` for what is no entry. */
   static fromJson(json: unknown): SwapHistoryEntry {
     const record = new JsonRecord(json);
-    const { isMadeHere, kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
+    const { isDepositInDoubt, isMadeHere, kind, route, status }: JsonObject = isJsonObject(json) ? json : {};
     const createdAt = record.integerOrNull('createdAt');
     const updatedAt = record.integerOrNull('updatedAt');
     const text = (name: string) => record.textOrNull(name) ?? '';
@@ -81,7 +81,8 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
       depositAddress: text('depositAddress'),
       depositExtraId: text('depositExtraId'),
       refundAddress: text('refundAddress'),
-      depositTxId: text('depositTxId'),
+      // Older versions said so of a payment that nobody had answered. Whether it has left is not known.
+      depositTxId: isDepositInDoubt === true ? '' : text('depositTxId'),
       isMadeHere: isMadeHere === true,
     });
   }

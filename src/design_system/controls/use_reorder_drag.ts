@@ -65,7 +65,8 @@ export function useReorderDrag(
     const end = (isDrop: boolean) => {
       stop.current();
       if (lifted) {
-        const { from, to } = lifted.settle(isDrop);
+        // A list that has moved below a finger that holds still orders nothing.
+        const { from, to } = lifted.settle(isDrop && lifted.wasDragged);
         const wasHeld = isDrop && !lifted.wasDragged;
         stop.current = startTimer(settleMs, () => {
           // In one frame, or the items would jump.

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ViewMessages } from '#/l10n/view_messages';
 import styles from './progress_circle.module.css';
 
@@ -8,9 +9,14 @@ interface ProgressCircleProps {
   readonly color?: string;
 }
 
+/** Of the style sheet. */
+const turnMs = 1_000;
+
 /** For work of unknown length. */
 export function ProgressCircle({ size = 36, thickness = 4, color }: ProgressCircleProps) {
   const radius = (size - thickness) / 2;
+  // All turn in step: one that takes another's place, as each figure of a sync does, goes on where that was.
+  const [animationDelay] = useState(() => `${-(performance.now() % turnMs)}ms`);
   return (
     <svg
       className={styles.circle}
@@ -21,7 +27,7 @@ export function ProgressCircle({ size = 36, thickness = 4, color }: ProgressCirc
       strokeWidth={thickness}
       strokeLinecap="round"
       strokeDasharray="70 30"
-      style={{ color }}
+      style={{ color, animationDelay }}
       role="progressbar"
       aria-label={ViewMessages.loading}
     >

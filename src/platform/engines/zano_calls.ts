@@ -57,8 +57,11 @@ export interface ZanoPaymentMethods {
     readonly method: ZanoSpendingMethod;
     readonly params: Readonly<Record<string, unknown>>;
   }): ZanoSignedTransaction;
-  /** Sends these very bytes. It can be asked again at any time, also of an engine that was started anew. */
-  send_transaction(params: { readonly tx_blob: string }): BroadcastAnswer;
+  /**
+   * Sends these very bytes. It can be asked again at any time, also of an engine that was started anew. `within_ms`: an
+   * engine that was busy for longer, or slept with its device, answers "unsent". Left out: it is never too late.
+   */
+  send_transaction(params: { readonly tx_blob: string; readonly within_ms?: number }): BroadcastAnswer;
   /**
    * Keeps back the coins of these transactions, and frees those of all others that are in no block. Gives their ids,
    * without those of bytes that are no transaction of this wallet. What is built next spends a coin of each that was given

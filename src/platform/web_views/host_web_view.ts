@@ -199,8 +199,11 @@ export class HostWebView implements WebView {
         const { ended } = this.#documentOf(event.document);
         return (await options.onList?.({ entries: event.entries, ended })) ?? null;
       }
-      case 'files':
-        return chooseFiles(event);
+      case 'files': {
+        // People give it to the page that they see, and another one can have come there meanwhile.
+        const files = this.#surface.isInSight ? await chooseFiles(event) : null;
+        return this.#surface.isInSight ? files : null;
+      }
       case 'capture': {
         const { resources, pageOrigin } = event;
         const caller = this.#documentOf(event.document);

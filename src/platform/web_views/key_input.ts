@@ -17,7 +17,7 @@ export function keyInput(event: KeyboardEvent): WebInput | null {
   if (event.isComposing || keyCode === 229 || key === 'Dead' || key === 'Unidentified') {
     return null;
   }
-  if (isShortcut && key.toLowerCase() === 'v') {
+  if ((isShortcut && key.toLowerCase() === 'v') || (event.shiftKey && key === 'Insert')) {
     return null;
   }
   const command = isShortcut ? (commands[key.toLowerCase()] ?? '') : '';

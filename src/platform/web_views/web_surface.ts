@@ -23,6 +23,8 @@ const zoomEndMs = 200;
 /** A finger that lies still for so long, or the right button of a mouse, asks to paste. By then the page has its focus there. */
 const pastePressMs = { touch: 650, mouse: 150 };
 const stillPixels = 10;
+/** A page could have people tap where the button to paste is about to come. Nobody means it before. */
+const pasteAimMs = 400;
 
 /** Draws the pictures of a page, and tells what fingers, mouse and keys do on them. */
 export class WebSurface {
@@ -63,6 +65,11 @@ export class WebSurface {
     element.append(this.#canvas, this.#field);
     this.#takePointers();
     this.#takeKeys();
+  }
+
+  /** Whether it is the one on the screen, also while a dialog of the device covers the whole app. */
+  get isInSight(): boolean {
+    return this.element.checkVisibility();
   }
 
   /** Whether the page's own focus is on a text. Where people write, they can paste, too. */
@@ -160,7 +167,7 @@ export class WebSurface {
 
   readonly #look = (): void => {
     const { clientWidth: width, clientHeight: height } = this.element;
-    const isSeen = !document.hidden && this.element.checkVisibility() && width > 0 && height > 0;
+    const isSeen = !document.hidden && this.isInSight && width > 0 && height > 0;
     const shown = isSeen ? `${width} ${height}` : '';
     if (shown !== this.#shown) {
       this.#shown = shown;
@@ -304,7 +311,10 @@ export class WebSurface {
     button.textContent = 'Paste';
     button.style.cssText = `position:absolute;left:clamp(56px,${x}px,calc(100% - 56px));top:max(8px,${y - 68}px);
       transform:translateX(-50%);min-width:88px;height:48px;border:0;border-radius:14px;background:#1c2230;color:#fff;
-      font-size:16px;font-weight:600;box-shadow:0 4px 18px #0006`;
+      font-size:16px;font-weight:600;box-shadow:0 4px 18px #0006;pointer-events:none`;
+    setTimeout(() => {
+      button.style.pointerEvents = 'auto';
+    }, pasteAimMs);
     button.addEventListener('pointerdown', (event) => event.stopPropagation());
     button.addEventListener('click', async () => {
       this.#endPasting();

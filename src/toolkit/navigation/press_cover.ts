@@ -22,6 +22,8 @@ const flips = '[role="switch"], [aria-expanded], [data-flips]';
 let lastPress: Press | null = null;
 /** Of the last press; null once it has ended. */
 let pointer: number | null = null;
+/** Of a press that began above a control that took none yet. It counts for nothing, however late it ends. */
+let earlyPointer: number | null = null;
 
 export function followPresses(): Cancel {
   const ending = new AbortController();
@@ -34,6 +36,7 @@ export function followPresses(): Cancel {
     ({ clientX: x, clientY: y, pointerId, target }) => {
       lastPress = { x, y, sign: signOf(target) };
       pointer = pointerId;
+      earlyPointer = isTooEarly(lastPress, target) ? pointerId : null;
     },
     options,
   );
@@ -41,9 +44,13 @@ export function followPresses(): Cancel {
   window.addEventListener('pointercancel', release, options);
   window.addEventListener(
     'click',
-    ({ detail, target }) => {
+    (event) => {
+      const { detail, pointerId, target } = event;
       const isByPointer = detail > 0;
-      if (lastPress && isByPointer && target instanceof Element && target.closest(flips)) {
+      if (isByPointer && pointerId === earlyPointer) {
+        event.preventDefault();
+        event.stopPropagation();
+      } else if (lastPress && isByPointer && target instanceof Element && target.closest(flips)) {
         cover(lastPress);
       }
     },
@@ -81,6 +88,16 @@ function cover({ x, y }: Press): void {
     }
   };
   startTimer(reactionMs, () => end(false));
+}
+
+/** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
+function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
+  const controls = target instanceof Element ? [...target.querySelectorAll('button, a')] : [];
+  return controls.some((control) => {
+    const { left, right, top, bottom } = control.getBoundingClientRect();
+    const isThere = left < x && x < right && top < y && y < bottom;
+    return isThere && getComputedStyle(control).pointerEvents === 'none';
+  });
 }
 
 /** What a button without words is called. */

@@ -6,7 +6,7 @@ import {
 } from '#/platform/engines/zano_calls';
 import { EngineRefusal } from '../../engine_refusal';
 import type { PracticeWallet } from '../practice_wallet';
-import { objectIn, textIn, textsIn } from '../read_params';
+import { amountIn, objectIn, textIn, textsIn } from '../read_params';
 import type { TransactionRequest } from '../transaction';
 import { draftBurn } from './burn_asset';
 import { draftSwap } from './ionic_swap';
@@ -44,8 +44,15 @@ export const paymentMethods = {
     const { blob, request } = wallet.sign(await draft(wallet, objectIn(params, 'params')));
     return { tx_id: request.id, tx_blob: blob, fee: request.fee ?? 0n };
   },
-  send_transaction: (wallet: PracticeWallet, params: JsonObject): Promise<Answer<'send_transaction'>> =>
-    wallet.send(textIn(params, 'tx_blob')),
+  send_transaction: (
+    wallet: PracticeWallet,
+    params: JsonObject,
+    askedAt: number,
+  ): Promise<Answer<'send_transaction'>> => {
+    const isLimited = params.within_ms !== undefined;
+    const until = isLimited ? askedAt + Number(amountIn(params, 'within_ms')) : Number.POSITIVE_INFINITY;
+    return wallet.send(textIn(params, 'tx_blob'), until);
+  },
   keep_transactions: (wallet: PracticeWallet, params: JsonObject): Answer<'keep_transactions'> => ({
     tx_ids: wallet.keepOnly(textsIn(params, 'tx_blobs'), textsIn(params, 'given_up_blobs')),
   }),

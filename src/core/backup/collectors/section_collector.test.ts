@@ -177,6 +177,7 @@ const cases: readonly Case[] = [
       [usdt.id]: { ...tokenOf('ethereum', usdt.contract ?? ''), decimals: 9 },
       'ethereum:0x2': tokenOf('ethereum', usdt.contract ?? ''),
       'ethereum:0x3': { ...tokenOf('ethereum', '0x3'), decimals: 1_000_000_000 },
+      'ethereum:0x4': { ...tokenOf('ethereum', '0x4'), ticker: 'W'.repeat(1_000) },
     }),
     outcome: [
       0,
@@ -185,6 +186,7 @@ const cases: readonly Case[] = [
       `${usdt.id}: token known to this build`,
       'ethereum:0x2: id of another token',
       'ethereum:0x3: decimals out of range',
+      'ethereum:0x4: not named as tokens are',
     ],
     left: ['ethereum:0x1'],
   },

@@ -40,6 +40,20 @@ test.each<[string, Partial<SwapHistoryEntry> | null, JsonObject, Partial<SwapHis
   ['a newer status', { depositTxId: 'tx', kind: 'privatePay' }, { status: 'success' }, { status: 'success' }],
   ['coins for one that was given up', { status: 'cancelled' }, { status: 'sending' }, { status: 'sending' }],
   ['no address', {}, { status: 'sending', depositAddress: '' }, { status: 'sending' }],
+  [
+    'only news of what was ordered here',
+    { isMadeHere: true },
+    {
+      status: 'confirming',
+      providerId: 'another',
+      orderId: '9',
+      fromKey: 'ETH:ETH',
+      amountFrom: '900000',
+      createdAtMs: 9,
+      depositAddress: 'bc1qstranger',
+    },
+    { status: 'confirming' },
+  ],
   ['one of an unknown wallet', null, { wallet: stranger }, { walletId: stranger }],
   ['one whose wallet has come since', { walletId: zanoWallet }, {}, {}],
   ['one whose wallet was deleted here', { walletId: 'gone' }, { wallet: stranger }, { walletId: stranger }],
@@ -67,6 +81,20 @@ test('whoever calls an order off elsewhere doesn’t end it once its coins were 
   await phone.swaps.upsert(sampleSwap({ walletId, status: 'exchanging' }));
   expect(await apply({ status: 'cancelled' })).toEqual([0, 'cross:1: its coins were seen here']);
   expect(await apply({ status: 'refunded' })).toEqual([1]);
+});
+
+test('whoever calls an order off elsewhere doesn’t end what this phone has paid', async () => {
+  const paid = sampleSwap({ walletId, depositTxId: 'tx' });
+  await phone.swaps.upsert(paid);
+  expect(await apply({ status: 'cancelled', updatedAtMs: 9 })).toEqual([0]);
+  expect(phone.swaps.readAll()).toEqual([paid]);
+  expect(await apply({ status: 'expired' })).toEqual([1]);
+});
+
+test('a wallet that was deleted and came back pays no order of before', async () => {
+  await phone.swaps.upsert(sampleSwap({ walletId: 'deleted', isMadeHere: true }));
+  expect(await apply({})).toEqual([1]);
+  expect(phone.swaps.readAll()).toEqual([sampleSwap({ walletId })]);
 });
 
 test('amounts of some assets have more places in backups', async () => {

@@ -88,28 +88,34 @@ export class SwapsCollector extends SectionCollector {
   /** The stored entry with what the record says. */
   #entryOf({ data, id }: LiveRecord, identities: WalletIdentityMap): SwapHistoryEntry {
     const stored = this.#history.byId(id);
-    const fromKey = String(data.fromKey);
+    const status = statusIn(data);
+    if (stored?.status === 'waiting' && stored.depositTxId !== '' && status === 'cancelled') {
+      return stored; // This device has paid it, whoever calls it off elsewhere.
+    }
+    const fromKey = stored?.fromKey ?? String(data.fromKey);
     const toKey = String(data.toKey);
+    const walletId = this.#walletIdFor(data.wallet, stored?.walletId ?? '', identities);
     return new SwapHistoryEntry({
       id,
       kind: stored?.kind ?? 'swap',
-      walletId: this.#walletIdFor(data.wallet, stored?.walletId ?? '', identities),
-      route: data.route === 'native' ? 'native' : 'cross',
-      providerId: String(data.providerId),
+      walletId,
+      // What was ordered, and where the coins go, was said at the beginning, and nothing later redirects them.
+      route: stored?.route ?? (data.route === 'native' ? 'native' : 'cross'),
+      providerId: stored?.providerId ?? String(data.providerId),
       fromKey,
       toKey,
-      orderId: String(data.orderId),
-      status: statusIn(data),
-      createdAt: Number(data.createdAtMs),
+      orderId: stored?.orderId ?? String(data.orderId),
+      status,
+      createdAt: stored?.createdAt ?? Number(data.createdAtMs),
       updatedAt: Number(data.updatedAtMs),
-      amountFrom: amountIn(data.amountFrom, fromKey),
+      amountFrom: stored?.isMadeHere ? stored.amountFrom : amountIn(data.amountFrom, fromKey),
       amountTo: amountIn(data.amountTo, toKey),
-      // Where the coins go was said at the beginning, and nothing later redirects them.
       depositAddress: stored?.depositAddress || String(data.depositAddress),
       depositExtraId: stored?.depositExtraId || String(data.depositExtraId),
       refundAddress: stored?.refundAddress ?? '',
       depositTxId: stored?.depositTxId ?? '',
-      isMadeHere: stored?.isMadeHere ?? false,
+      // A wallet that was deleted and came back remembers no payments.
+      isMadeHere: stored?.walletId === walletId && stored.isMadeHere,
     });
   }
 

@@ -103,9 +103,12 @@ test('a decoy comes into the backup once, and leaves it when it is deleted', asy
   expect(await publish()).toBe(false);
 });
 
-test('one that is deleted while the backup has lost it is taken out of backups that come back', async () => {
+test.each([
+  ['has lost it', () => decoys.sawBackup({ held: none, removed: none })],
+  ['is off', () => decoys.clearLocal()],
+])('one that is deleted while the backup %s is taken out of backups that come back', async (_, happen) => {
   await publish();
-  await decoys.sawBackup({ held: none, removed: none });
+  await happen();
   const wallets = registry.all;
   await registry.remove('decoy');
   await decoys.remove(wallets);

@@ -229,9 +229,12 @@ export class DecoyBackup implements DecoySeeds {
     return this.#parts.coverage.put(decoy);
   }
 
+  /** The backup is off, and keeps its decoys. One that is deleted until it is on again has to leave it then. */
   clearLocal(): Promise<void> {
+    const { clock, coverage, outbox } = this.#parts;
     return this.#turns.take(async () => {
-      await this.#forgetSeeds();
+      await outbox.clear();
+      await coverage.forgetEnrolment(clock.now());
       await this.#file.write((await this.#file.read()).copyWith({ inBackup: new Set() }));
     });
   }

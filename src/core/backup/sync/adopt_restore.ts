@@ -9,15 +9,20 @@ import type { CloudBackupTools } from './cloud_backup_parts';
 import { verifiedAs } from './cloud_backup_sync_state';
 import { decoysIn } from './decoy_seeds';
 import { beginWith } from './enable_backup';
-import { runSync } from './run_sync';
 import { BackupStateException } from './sync_exceptions';
-import { SyncPublished, SyncUpToDate } from './sync_outcome';
+import { type SyncOutcome, SyncPublished, SyncUpToDate } from './sync_outcome';
 
-/** Has the backup on after a restore from it. `walletIds` gives the wallet of each restored phrase. */
+interface FinishedRestore {
+  readonly plan: RestorePlan;
+  /** The wallet of each restored phrase. */
+  readonly walletIds: ReadonlyMap<string, string>;
+  readonly sync: () => Promise<SyncOutcome>;
+}
+
+/** Has the backup on after a restore from it. */
 export async function adoptRestore(
   tools: CloudBackupTools,
-  plan: RestorePlan,
-  walletIds: ReadonlyMap<string, string>,
+  { plan, sync, walletIds }: FinishedRestore,
 ): Promise<RestoreAdoption> {
   const { baselines, decoyLoaded, states, store } = tools;
   if (decoyLoaded()) {
@@ -31,7 +36,7 @@ export async function adoptRestore(
   }
   const hadBackup = (await baselines.read()).generationId !== null;
   const enrolled = await enrol(tools, plan, walletIds);
-  const recordsApplied = hadBackup ? await bringInStep(tools, plan) : await beginFrom(tools, plan);
+  const recordsApplied = hadBackup ? await bringInStep(tools, { plan, sync }) : await beginFrom(tools, plan);
   AppLogger.i(
     `CloudBackup: restore adopted — ${enrolled} wallet(s) enrolled, ${recordsApplied} record(s) here.`,
   );
@@ -65,9 +70,12 @@ async function enrol(
 }
 
 /** For a device that had this backup on before: what was typed here since then is newer than the backup. */
-async function bringInStep(tools: CloudBackupTools, { payload }: RestorePlan): Promise<number> {
+async function bringInStep(
+  tools: CloudBackupTools,
+  { plan: { payload }, sync }: Pick<FinishedRestore, 'plan' | 'sync'>,
+): Promise<number> {
   await tools.states.update((state) => state.dirtyFor('restore'));
-  const outcome = await runSync(tools, 'manual');
+  const outcome = await sync();
   if (!(outcome instanceof SyncPublished || outcome instanceof SyncUpToDate)) {
     return 0;
   }

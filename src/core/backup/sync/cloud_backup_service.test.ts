@@ -359,7 +359,10 @@ test.each([
   one.write('anna', 'Anna B.');
   await one.service.sync('manual');
   await cutNewest();
+  const told: unknown[] = [];
+  one.service.outcomes.listen((outcome) => told.push(outcome));
   await look();
+  expect(told).toEqual([new SyncPublished()]);
   account.fail = (call, id) => (call === 'put' || cut.has(id) ? failure : null);
   expect([await backedUp(), one.names]).toEqual([['ethereum', 'zano'], { anna: 'Anna B.' }]);
   const newcomer = newBackupPhone(account, 'new');

@@ -111,7 +111,7 @@ export class CloudBackupService {
   }
 
   sync(trigger: SyncTrigger): Promise<SyncOutcome> {
-    return this.#job('syncing', async (tools) => this.#emit(await runSync(tools, trigger)));
+    return this.#job('syncing', (tools) => this.#sync(tools, trigger));
   }
 
   /** Throws when the account can't be reached: the backup stays off then. Later failures are in the outcome. */
@@ -138,7 +138,7 @@ export class CloudBackupService {
   }
 
   verify(): Promise<VerifyOutcome> {
-    return this.#job('verifying', verifyBackup);
+    return this.#job('verifying', (tools) => verifyBackup(tools, () => this.#sync(tools, 'manual')));
   }
 
   /** Deletes everything from the account, and switches the backup off. Gives how many objects that were. */
@@ -190,7 +190,17 @@ export class CloudBackupService {
     plan: RestorePlan,
     walletIdByFingerprint: ReadonlyMap<string, string>,
   ): Promise<RestoreAdoption> {
-    return this.#job(null, (tools) => adoptRestore(tools, plan, walletIdByFingerprint));
+    return this.#job(null, (tools) =>
+      adoptRestore(tools, {
+        plan,
+        walletIds: walletIdByFingerprint,
+        sync: () => this.#sync(tools, 'manual'),
+      }),
+    );
+  }
+
+  async #sync(tools: CloudBackupTools, trigger: SyncTrigger): Promise<SyncOutcome> {
+    return this.#emit(await runSync(tools, trigger));
   }
 
   #job<T>(kind: CloudBackupActivityKind | null, work: (tools: CloudBackupTools) => Promise<T>): Promise<T> {

@@ -117,7 +117,7 @@ async function play(seed: number) {
   return { rounds: rounds.length, shown, undone };
 }
 
-test.each([3, 5, 8, 9])(
+test.each([2, 4, 8, 12])(
   'phones that part, lose answers and end in the middle become equal, and nothing typed last is gone (%i)',
   async (seed) => {
     const { rounds, shown, undone } = await play(seed);

@@ -4,13 +4,15 @@ import { backedUpWalletsOf } from './backed_up_wallets_of';
 import type { CloudBackupTools } from './cloud_backup_parts';
 import { readAccount } from './read_account';
 import { walletsMissingIn } from './read_lost_again';
-import { runSync } from './run_sync';
 
 /**
  * Opens the newest backup and says what is in it. Throws when the account can't be read. A backup that lacks what this device
- * has put there is mended first.
+ * has put there is mended first, by `sync`.
  */
-export async function verifyBackup(tools: CloudBackupTools): Promise<VerifyOutcome> {
+export async function verifyBackup(
+  tools: CloudBackupTools,
+  sync: () => Promise<unknown>,
+): Promise<VerifyOutcome> {
   const { clock, coverage, decoyLoaded, registry, states, store } = tools;
   const { accountKey, enabled } = await states.read();
   if (!enabled || decoyLoaded()) {
@@ -25,7 +27,7 @@ export async function verifyBackup(tools: CloudBackupTools): Promise<VerifyOutco
   }
   let account = await readAccount(tools);
   if (await lacksOwn(tools, account)) {
-    await runSync(tools, 'manual');
+    await sync();
     account = await readAccount(tools);
   }
   const { resolution, snapshot } = account;

@@ -23,6 +23,11 @@ export function feesIn(raw: string): Eip1559Fees {
   return { maxFeePerGas, maxPriorityFeePerGas };
 }
 
+/** What a signed transaction does. */
+export function callIn(raw: string): { readonly to: string; readonly value: bigint; readonly data: string } {
+  return Transaction.fromHex(raw).raw;
+}
+
 /** An Ethereum account with its private key, which never leaves it. */
 export class EvmAccount {
   /** With its checksum. */

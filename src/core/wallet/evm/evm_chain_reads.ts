@@ -82,7 +82,8 @@ export async function readMinedCount(rpc: EvmRpc, address: string, height?: numb
   return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, block]));
 }
 
-async function readNonce(rpc: EvmRpc, address: string): Promise<bigint> {
+/** How many the account has made, with those that wait to be mined. */
+export async function readNonce(rpc: EvmRpc, address: string): Promise<bigint> {
   return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, 'pending']));
 }
 

@@ -109,6 +109,32 @@ test('a web page that asks again after a doubt is stopped once, and told that th
   expect(BigInt(String(await chain.call('eth_getBalance', spender, 'latest')))).toBe(2n * page.valueWei);
 });
 
+test.each([
+  ['ether', ether, { to: spender, data: '0x', valueWei: 7_000n }],
+  ['a token', usdt, { to, data: erc20TransferCallData(7_000n, spender), valueWei: 0n }],
+])(
+  'what a web page has paid without an answer, or the user, is the same order to the other one: %s',
+  async (_, asset, call) => {
+    const { chain, mine, node, walletWith } = await startEthereumWorld();
+    const wallet = await walletWith({ wei: oneEther });
+    await chain.mint(to, await wallet.getAddress(), 50_000n);
+    await chain.mine();
+    const byPage = () => wallet.stageDappTransaction({ ...call, spendsAsset: asset, spendsAmount: 7_000n });
+    const byUser = () => wallet.createTransaction({ asset, amount: 7_000n, destination: spender });
+    for (const [pay, payAgain] of [
+      [byPage, byUser],
+      [byUser, byPage],
+    ] as const) {
+      const first = await pay();
+      node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+      await expect(first.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+      node.faults = {};
+      await mine(wallet);
+      await expect(payAgain()).rejects.toEqual(new ArrivedPaymentException(first.id));
+    }
+  },
+);
+
 test("a contract's refusal comes with its reason", async () => {
   const { walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });

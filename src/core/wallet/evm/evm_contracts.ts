@@ -1,12 +1,15 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { isValidEvmAddress } from '../../address/codecs/is_valid_evm_address';
+import { nativeAsset } from '../../assets/native_asset';
+import { CoinType } from '../../coins/coin_type';
 import { ContractRevertException, TransactionException } from '../../error/transaction_errors';
 import { isRateLimit } from '../../network/ask_patiently';
 import { erc20MetadataFrom, hasContractCode } from '../accounts/abi_answers';
 import { erc20DecimalsCallData, erc20NameCallData, erc20SymbolCallData } from '../accounts/erc20_call_data';
 import { callOnce } from '../payments/call_once';
-import { type PaymentTerms, withTerms } from '../payments/payment_under_way';
+import { orderOf, type PaymentTerms, withTerms } from '../payments/payment_under_way';
 import { notAToken, type TokenContractInfo } from '../token_contract_info';
+import { erc20AssetId } from './erc20_asset_id';
 import type { EvmAccess } from './evm_access';
 import { nodeFailure, refusalWhileStaging } from './evm_node_errors';
 import type { EvmPendingTransaction, ReplacedTransaction } from './evm_pending_transaction';
@@ -19,6 +22,9 @@ export type ContractCallOrder = Pick<EvmContractCall, 'data' | 'to'> &
   PaymentTerms;
 
 export type DappTransactionOrder = Omit<EvmContractCall, 'gasLimitFallback'>;
+
+/** As the wallet itself writes it. */
+const tokenPayment = /^0xa9059cbb0{24}([\da-f]{40})([\da-f]{64})$/i;
 
 interface EvmContractsParts {
   readonly access: EvmAccess;
@@ -95,7 +101,8 @@ export class EvmContracts {
     if (order.valueWei < 0n) {
       throw new TransactionException('A transaction value cannot be negative');
     }
-    return this.#stage('Could not prepare the transaction', { ...order, to, data: order.data || '0x' });
+    const call = { ...order, to, data: order.data || '0x' };
+    return this.#stage('Could not prepare the transaction', call, paymentIn(call) ?? keyOf(call));
   }
 
   /** Hands a web page's question to the node, whose refusal is the page's to read. */
@@ -128,7 +135,11 @@ export class EvmContracts {
     return { isToken: true, ...erc20MetadataFrom(decimals, name, symbol) };
   }
 
-  #stage(failure: string, call: EvmContractCall & PaymentTerms): Promise<EvmPendingTransaction> {
+  #stage(
+    failure: string,
+    call: EvmContractCall & PaymentTerms,
+    order = keyOf(call),
+  ): Promise<EvmPendingTransaction> {
     const stage = async (replaced: ReplacedTransaction | null) => {
       try {
         return await stageContractCall(this.#access, call, replaced);
@@ -136,7 +147,7 @@ export class EvmContracts {
         throw error instanceof EvmRpcException ? refusalWhileStaging(error) : error;
       }
     };
-    const wish = { order: keyOf(call), until: call.until };
+    const wish = { order, until: call.until };
     return this.#sends.prepare(wish, (replaced) => this.#withAnotherNode(failure, () => stage(replaced)));
   }
 
@@ -161,6 +172,17 @@ export class EvmContracts {
 /** Tells equal ones. */
 function keyOf({ data, paysFor, to, valueWei }: EvmContractCall & PaymentTerms): string {
   return withTerms(`call ${to} ${data} ${valueWei}`.toLowerCase(), { paysFor });
+}
+
+/** A call that only pays is the same order as a payment that the user makes without any page. Null for all others. */
+function paymentIn({ data, to, valueWei }: EvmContractCall): string | null {
+  if (data === '0x') {
+    return orderOf({ asset: nativeAsset(CoinType.ethereum), destination: to, amount: valueWei });
+  }
+  const [, payee, amount] = tokenPayment.exec(data) ?? [];
+  return payee && valueWei === 0n
+    ? orderOf({ asset: { id: erc20AssetId(to) }, destination: `0x${payee}`, amount: BigInt(`0x${amount}`) })
+    : null;
 }
 
 function contractAddress(text: string): string {

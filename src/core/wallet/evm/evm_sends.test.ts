@@ -8,6 +8,7 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   InsufficientFundsException,
+  OutdatedTransactionException,
   PendingTransactionException,
   RepeatedPaymentException,
   ReplacedPaymentException,
@@ -77,6 +78,17 @@ test('two taps send once', async () => {
   const payment = await payEther(await walletWith({ wei: oneEther }));
   expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
   expect(node.requests.filter((method) => method === send)).toHaveLength(1);
+});
+
+test('a payment whose device sleeps for a day while nodes are asked does not leave', async () => {
+  const { clock, node, walletWith } = await startEthereumWorld();
+  const payment = await payEther(await walletWith({ wei: oneEther }));
+  node.methods.eth_feeHistory = () => {
+    clock.advance(86_400_000);
+    return { baseFeePerGas: ['0x1', '0x1'], gasUsedRatio: [0.5], reward: [['0x1']] };
+  };
+  await expect(payment.commit()).rejects.toBeInstanceOf(OutdatedTransactionException);
+  expect(node.requests).not.toContain(send);
 });
 
 test('of two payments that leave at once, the one that offers more does not take the place of the first', async () => {
@@ -431,7 +443,7 @@ test('a payment whose number another device has used ends, and one that the netw
 });
 
 test('a payment whose number another device has used also ends at a node that knows only the present', async () => {
-  const { chain, clock, mine, node, ours, theirs, wallet } = await startRivals();
+  const { chain, mine, node, ours, theirs, wallet } = await startRivals();
   await ours.commit();
   await chain.call('anvil_dropTransaction', ours.id);
   await theirs.commit();
@@ -443,10 +455,65 @@ test('a payment whose number another device has used also ends at a node that kn
     return '0x1';
   };
   await mine(wallet);
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -ours.amount, confirmations: 0 }, {}, {}]);
-  clock.advance(86_400_000);
-  await mine(wallet);
   expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed', fee: 0n }, { amount: -1n }, {}]);
+});
+
+test.each([
+  ['arrives', undefined],
+  ['arrives, also when its order ends meanwhile,', 20_000],
+])('a payment whose fee another device has raised %s', async (_, lifeMs) => {
+  const { chain, clock, history, mine, walletAt, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const twin = walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  const order = { amount: oneEther, sweep: true, asset: ether, destination: stranger };
+  const until = lifeMs && clock.now() + lifeMs;
+  const ours = await wallet.buildRatePricedTransfer({ ...order, feeRate: 3, paysFor: 'swap 1', until });
+  const theirs = await twin.buildRatePricedTransfer({ ...order, feeRate: 30 });
+  await ours.commit();
+  await chain.call('anvil_dropTransaction', ours.id);
+  await theirs.commit();
+  for (let look = 0; look < 3; look += 1) {
+    clock.advance(60_000);
+    await wallet.syncNow();
+    expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: ours.id });
+  }
+  history.faults = { txlist: { status: 404 } };
+  await chain.mine(13);
+  await mine(wallet);
+  expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: ours.id });
+  history.faults = {};
+  await mine(wallet);
+  expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: theirs.id });
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -theirs.amount, purpose: null }, {}]);
+  expect(await totalOf(wallet)).toBe(await chain.balanceOf(await wallet.getAddress()));
+});
+
+test('a payment that arrives after it was given up is not made again while nodes and history lag', async () => {
+  const { chain, clock, history, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const first = await payEther(wallet);
+  let forgotten = '';
+  node.methods[send] = (params) => {
+    forgotten = String(params);
+    return first.id;
+  };
+  node.faults = { [send]: { losesAnswer: true } };
+  await expect(first.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+  clock.advance(3_600_000);
+  await wallet.syncNow();
+  clock.advance(60_000);
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, {}]);
+  node.faults = {};
+  await chain.call(send, forgotten);
+  history.faults = { txlist: { status: 404 } };
+  node.methods.eth_getTransactionReceipt = () => null;
+  await mine(wallet);
+  await expect(payEther(wallet)).rejects.toBeInstanceOf(RepeatedPaymentException);
+  history.faults = {};
+  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(first.id));
+  expect(await receivedOn(chain)).toBe(first.amount);
 });
 
 test('a node that has lost its receipts is not believed that a payment never arrived', async () => {

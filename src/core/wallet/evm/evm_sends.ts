@@ -13,25 +13,18 @@ import {
   ReplacedPaymentException,
   TransactionException,
 } from '../../error/transaction_errors';
-import { jsonMember } from '../../utils/json_member';
 import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import {
-  isLate,
-  isSameOrder,
-  type PaymentNews,
-  type PaymentWish,
-  payeeIn,
-} from '../payments/payment_under_way';
+import { isSameOrder, type PaymentNews, type PaymentWish, payeeIn } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
 import type { EvmAccess } from './evm_access';
 import { feesIn } from './evm_account';
-import { readBaseFee, readMinedCount, waitsForAnother } from './evm_chain_reads';
+import { readBaseFee, readMinedCount, readNonce, waitsForAnother } from './evm_chain_reads';
 import { nodeFailure, transportSummary } from './evm_node_errors';
 import {
   EvmPendingTransaction,
@@ -41,11 +34,10 @@ import {
 import type { EvmRpc } from './evm_rpc_client';
 import { EvmRpcException } from './evm_rpc_exception';
 import { requireSigningSession } from './evm_session';
-import { bigIntToHex, hexToInt } from './hex_quantity';
-import type { EthTxRecord } from './history/eth_records';
+import { hexToInt } from './hex_quantity';
+import { type FindInHistory, readNumberUser } from './read_number_user';
 
 const longestWaitMs = 180_000;
-const dayMs = 86_400_000;
 /** Nobody undoes a block that has so many above it. */
 const finalDepth = 12;
 
@@ -72,8 +64,7 @@ interface EvmSendsParts {
   readonly file: PaymentFile;
   /** Those that the wallet knows. */
   readonly assets: () => readonly Asset[];
-  /** Null: the account has made no such transaction. Throws when nobody can tell. */
-  readonly findInHistory: (payment: StoredPayment) => Promise<EthTxRecord | null>;
+  readonly findInHistory: FindInHistory;
   /** The latest block that the wallet has read, or 0. */
   readonly tip: () => number;
   /** Something has left, or may have. */
@@ -87,6 +78,8 @@ export class EvmSends {
   readonly #turns = new Turns();
   /** Ids of payments whose sender has read that the next one takes their place. */
   readonly #named = new Set<string>();
+  /** Ids of payments whose number a block has with something else. */
+  readonly #displaced = new Set<string>();
 
   constructor(parts: EvmSendsParts) {
     this.#parts = parts;
@@ -122,8 +115,9 @@ export class EvmSends {
       }
       throw error;
     });
-    if (!staged || (earlier && BigInt(earlier.limit) !== staged.nonce)) {
-      throw new RepeatedPaymentException(`${earlier?.txId} may have arrived`);
+    const doubtful = earlier ?? this.#givenUpTooEarly(wish, staged?.nonce);
+    if (!staged || (doubtful && BigInt(doubtful.limit) !== staged.nonce)) {
+      throw new RepeatedPaymentException(`${doubtful?.txId} may have arrived`);
     }
     return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, wish, outbid));
   }
@@ -132,6 +126,7 @@ export class EvmSends {
   #send(staged: StagedEvmTransaction, wish: PaymentWish, outbid: StoredPayment | null): Promise<string> {
     return this.#turns.take(async () => {
       const { access, clock } = this.#parts;
+      const sentAt = clock.now(); // The device can sleep while nodes are asked.
       const { hash } = staged.signed;
       const { fee: feeAtomic, nonce, signed, spending } = staged;
       const rivals = this.payments.all.filter(
@@ -141,7 +136,6 @@ export class EvmSends {
       await this.#ensureBlocksTake(staged);
       requireSigningSession(access, staged.isCurrent); // After all that can take long.
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
-      const sentAt = clock.now();
       await this.payments.send(
         newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit: Number(nonce), row }),
       );
@@ -164,6 +158,18 @@ export class EvmSends {
     return { isSuccess };
   }
 
+  /** The same payment, when nobody had it and its number is used now: most likely by itself. */
+  #givenUpTooEarly({ order }: PaymentWish, nonce = 0n): StoredPayment | undefined {
+    return this.payments.all.find(
+      (one) =>
+        one.fate === 'failed' &&
+        one.landedAt === null &&
+        BigInt(one.limit) < nonce &&
+        !this.#displaced.has(one.txId) &&
+        isSameOrder(one.order, order),
+    );
+  }
+
   /** The payment for which all later ones would wait, because it offers too little for today's blocks. */
   async #tooCheap(): Promise<StoredPayment | null> {
     const next = this.payments.all.find(({ fate }) => fate === 'open');
@@ -172,7 +178,9 @@ export class EvmSends {
     }
     const rpc = await this.#nodeForSending();
     const baseFee = await readBaseFee(rpc).catch(() => 0n); // Whoever builds the next one asks again.
-    return feesIn(next.raw).maxFeePerGas < baseFee ? next : null;
+    const isCheap = feesIn(next.raw).maxFeePerGas < baseFee;
+    // Another device can have seen to it.
+    return isCheap && (await this.#holderOf(next).catch(() => 'other')) !== 'other' ? next : null;
   }
 
   /** Nobody loses a payment unasked that was told as sent. */
@@ -194,7 +202,7 @@ export class EvmSends {
         this.#ensureIsNamed(rival);
         continue;
       }
-      const look = isLate(rival, this.#parts.clock.now()) ? this.#isHeld(rival) : this.#handOver(rival);
+      const look = this.payments.isLate(rival) ? this.#isHeld(rival) : this.#handOver(rival);
       const isThere = await look.catch((error) => {
         if (error instanceof EvmRefusalException || error instanceof OutdatedTransactionException) {
           return false;
@@ -250,14 +258,22 @@ export class EvmSends {
     return true;
   }
 
-  /** Sends nothing. */
-  async #isHeld({ txId }: StoredPayment): Promise<boolean> {
+  /** Who has the number of a payment: itself, or another one, which may pay the same at a higher fee. Sends nothing. */
+  async #holderOf({ limit, txId }: StoredPayment): Promise<'own' | 'other' | 'none'> {
     const rpc = await this.#nodeForSending();
     try {
-      return (await rpc.call('eth_getTransactionByHash', [txId])) !== null;
+      if ((await rpc.call('eth_getTransactionByHash', [txId])) !== null) {
+        return 'own';
+      }
+      const count = await readNonce(rpc, this.#parts.access.account().address);
+      return count > BigInt(limit) ? 'other' : 'none';
     } catch (error) {
       throw nodeFailure('Broadcast failed', error);
     }
+  }
+
+  async #isHeld(payment: StoredPayment): Promise<boolean> {
+    return (await this.#holderOf(payment)) !== 'none';
   }
 
   async #nodeForSending(): Promise<EvmRpc> {
@@ -277,24 +293,34 @@ export class EvmSends {
   }
 
   /**
-   * For a payment whose number is used up. Nodes lose receipts, or lag behind, and who believes that it can't arrive pays
-   * twice. So the history is asked for its block, and the block for the payment.
+   * For a payment whose number is used up. Who believes too early that it can't arrive pays twice, also when another device
+   * has raised its fee.
    */
-  async #newsWithoutReceipt(rpc: EvmRpc, payment: StoredPayment): Promise<PaymentNews<StoredPayment>> {
-    const { txId } = payment;
-    const unknown = unknownNews(payment, this.#parts.clock.now());
+  async #newsWithoutReceipt(payment: StoredPayment, tip: number): Promise<PaymentNews<StoredPayment>> {
+    const { access, clock, findInHistory } = this.#parts;
+    const { fate, limit, txId } = payment;
+    const isOver = (one: StoredPayment) => one.limit === limit && one.txId !== txId && one.landedAt !== null;
+    if (fate === 'failed' && this.payments.all.some(isOver)) {
+      this.#displaced.add(txId);
+      return { fate: 'open' };
+    }
+    const unknown = unknownNews(payment, clock.now());
     try {
-      const record = await this.#parts.findInHistory(payment);
-      const landedAt = record?.blockNumber ?? null;
-      if (!record || landedAt === null) {
-        return { fate: 'void' };
-      }
-      const block = await rpc.call('eth_getBlockByNumber', [bigIntToHex(BigInt(landedAt)), false]);
-      const txIds = jsonMember(block, 'transactions');
-      if (!Array.isArray(txIds)) {
+      const { address } = access.account();
+      const user = await readNumberUser({ rpc: await access.rpc(), address, findInHistory }, payment);
+      if (!user) {
         return unknown;
       }
-      return txIds.includes(txId) ? { fate: record.failed ? 'failed' : 'final', landedAt } : { fate: 'void' };
+      const { hasFailed, isSame, landedAt } = user;
+      const isFinal = tip - landedAt >= finalDepth;
+      if (user.txId === txId) {
+        return { fate: hasFailed ? 'failed' : isFinal ? 'final' : 'landed', landedAt };
+      }
+      if (isSame && !hasFailed) {
+        return { fate: isFinal ? 'final' : 'landed', landedAt, arrivedAs: user.txId };
+      }
+      this.#displaced.add(txId);
+      return { fate: isFinal ? 'void' : 'open' };
     } catch (error) {
       AppLogger.w(`Ethereum: nobody can tell what has used the number of ${txId}: ${error}`);
       return unknown;
@@ -302,21 +328,19 @@ export class EvmSends {
   }
 
   async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {
-    const { access, clock } = this.#parts;
+    const { access } = this.#parts;
     const rpc = await access.rpc();
-    const { address } = access.account();
     const tip = hexToInt(await rpc.call('eth_blockNumber'));
-    const finalCount = await readMinedCount(rpc, address, Math.max(0, tip - finalDepth)).catch(() => null);
-    // Some nodes forget what was: after a day, what is mined now is good enough.
-    const count = finalCount ?? (await readMinedCount(rpc, address));
-    const latestSentAt = finalCount === null ? clock.now() - dayMs : Number.POSITIVE_INFINITY;
+    const count = await readMinedCount(rpc, access.account().address);
     return Promise.all(
       payments.map(async (payment) => {
-        const { fate, limit, sentAt, txId } = payment;
+        const { fate, limit, txId } = payment;
         const receipt = await receiptOf(rpc, txId);
         if (!receipt) {
-          const isOver = fate !== 'failed' && BigInt(limit) < count && sentAt <= latestSentAt;
-          return isOver ? this.#newsWithoutReceipt(rpc, payment) : { fate: 'open' };
+          const isSettled = fate === 'failed' && this.#displaced.has(txId);
+          return BigInt(limit) < count && !isSettled
+            ? this.#newsWithoutReceipt(payment, tip)
+            : { fate: 'open' };
         }
         const { isSuccess, landedAt } = receipt;
         const isFinal = tip - landedAt >= finalDepth;

@@ -102,3 +102,15 @@ test('a token that gives no answer keeps its balance, and a new one is read at o
   settings.tokens = [usdt, usdc];
   expect([await totalOf(wallet, usdt), await totalOf(wallet, usdc)]).toEqual([7n, 7n]);
 });
+
+test('a token that came with other decimals than its contract has is not paid', async () => {
+  const { node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  node.methods.eth_call = () => '0x07';
+  const destination = await wallet.getAddress();
+  const token = usdt.copyWith({ id: `ethereum:0x${'1'.repeat(40)}`, ticker: 'OWN', decimals: 7 });
+  const pay = (asset: typeof token) => wallet.createTransaction({ amount: 7n, asset, destination });
+  await expect(pay(token.copyWith({ decimals: 9 }))).rejects.toThrow('OWN has 7 decimals on chain, not 9');
+  expect((await pay(token)).amount).toBe(7n);
+  await expect(pay(usdt.copyWith({ decimals: 9 }))).rejects.toThrow('USDT has 6 decimals on chain, not 9');
+});

@@ -38,7 +38,8 @@ import type { EvmPendingTransaction } from './evm_pending_transaction';
 import { EvmRpcClient } from './evm_rpc_client';
 import { type ContractCallReceipt, EvmSends } from './evm_sends';
 import { hexToInt } from './hex_quantity';
-import { ethRecordPages } from './history/eth_record_pages';
+import { ethRecordPages, type ListedEthRecord } from './history/eth_record_pages';
+import type { EthTxRecord } from './history/eth_records';
 import type { EtherscanHistorySource } from './history/etherscan_history_source';
 import { EvmActivity } from './history/evm_activity';
 import type { EvmActivityView } from './history/evm_activity_rows';
@@ -87,12 +88,12 @@ export class EvmWallet
       access: this.#access,
       clock,
       file: this.payments,
-      findInHistory: ({ sentAt, txId }) => {
+      findInHistory: (since, isSought) => {
         const read = ethRecordPages((address, page) => historySource.nativeTxs(address, page));
-        return findRecord({
+        return findRecord<ListedEthRecord<EthTxRecord>>({
           read: (cursor) => read(this.account.address, cursor),
-          isSought: ({ hash }) => hash.toLowerCase() === txId,
-          since: sentAt,
+          isSought,
+          since,
         });
       },
       assets: () => this.#assets,

@@ -1,11 +1,14 @@
 import { isValidEvmAddress } from '../../address/codecs/is_valid_evm_address';
 import type { Asset } from '../../assets/asset';
+import { AssetRegistry } from '../../assets/asset_registry';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
-import { callDataBytes, erc20TransferCallData } from '../accounts/erc20_call_data';
+import { decodeAbiUint } from '../accounts/abi_answers';
+import { callDataBytes, erc20DecimalsCallData, erc20TransferCallData } from '../accounts/erc20_call_data';
+import { requireDecimals } from '../accounts/require_decimals';
 import type { RatePricedOrder } from '../wallet_capabilities';
 import { erc20ContractOf } from './erc20_asset_id';
 import type { EvmAccess } from './evm_access';
@@ -135,7 +138,9 @@ async function planEther(rpc: EvmRpc, payment: Payment): Promise<Plan> {
 
 async function planToken(rpc: EvmRpc, payment: Payment, to: string): Promise<Plan> {
   const { asset, from, isSweep, maxFeePerGas, recipient } = payment;
-  const balance = (await readErc20Balance(rpc, to, from)) ?? 0n;
+  const [held, decimals] = await Promise.all([readErc20Balance(rpc, to, from), readDecimals(rpc, asset, to)]);
+  requireDecimals(asset, decimals);
+  const balance = held ?? 0n;
   const amount = isSweep ? balance : payment.amount;
   if (amount <= 0n || balance < amount) {
     throw new InsufficientFundsException(`Insufficient ${asset.ticker} balance for this send`);
@@ -149,4 +154,20 @@ async function planToken(rpc: EvmRpc, payment: Payment, to: string): Promise<Pla
     );
   }
   return { amount, data, gasLimit, to, value: 0n };
+}
+
+/** Null for a token that doesn't say. */
+async function readDecimals(rpc: EvmRpc, { id }: Asset, to: string): Promise<number | bigint | null> {
+  const known = AssetRegistry.verifiedAsset(id);
+  if (known) {
+    return known.decimals;
+  }
+  try {
+    return decodeAbiUint(String(await rpc.call('eth_call', [{ to, data: erc20DecimalsCallData }, 'latest'])));
+  } catch (error) {
+    if (error instanceof EvmRpcException && error.isByContract) {
+      return null;
+    }
+    throw error;
+  }
 }

@@ -8,7 +8,7 @@ const dayMs = 86_400_000;
 interface Search<Record> {
   /** Without a cursor, the newest page. */
   readonly read: (cursor: string | null) => Promise<FeedPage<Record>>;
-  readonly isSought: (record: Record) => boolean;
+  readonly isSought: (record: Record) => boolean | Promise<boolean>;
   /** Milliseconds since the epoch. It is no older than that. */
   readonly since: number;
 }
@@ -22,9 +22,13 @@ export async function findRecord<Record extends { readonly timestampMs: number }
   let cursor: string | null = null;
   for (let pages = 0; pages < mostPages; pages += 1) {
     const { fingerprint, records }: FeedPage<Record> = await read(cursor);
-    const found = records.find(isSought);
-    if (found || fingerprint === null || records.some(({ timestampMs }) => timestampMs < since - dayMs)) {
-      return found ?? null;
+    for (const record of records) {
+      if (await isSought(record)) {
+        return record;
+      }
+    }
+    if (fingerprint === null || records.some(({ timestampMs }) => timestampMs < since - dayMs)) {
+      return null;
     }
     cursor = fingerprint;
   }

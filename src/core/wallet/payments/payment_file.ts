@@ -122,6 +122,7 @@ function paymentFromJson(json: unknown): StoredPayment {
     landedAt: record.integerOrNull('landedAt'),
     isUnclear: record.flag('isUnclear'),
     replacedBy: record.textOrNull('replacedBy') ?? undefined,
+    arrivedAs: record.textOrNull('arrivedAs') ?? undefined,
     raw: record.text('raw'),
     limit: record.integer('limit'),
     row: row ? transferFromJson(row) : null,

@@ -45,7 +45,7 @@ export interface PaymentUnderWay {
   readonly order: string;
   /** Milliseconds since the epoch, as `until`. */
   readonly sentAt: number;
-  /** When it ends. Left out: see `isLate`. */
+  /** When it ends at the latest, see `isLate`. */
   readonly until?: number;
   readonly fate: keyof typeof recordedFates;
   /** The block or slot that has it. Balances of that one or a later one show it. */
@@ -54,7 +54,11 @@ export interface PaymentUnderWay {
   readonly isUnclear: boolean;
   /** The one by which its sender pays the same in its place. */
   readonly replacedBy?: string;
+  /** The transaction by which another device paid the same in its place, where a block has that one. */
+  readonly arrivedAs?: string;
 }
+
+type PaymentTimes = Pick<PaymentUnderWay, 'isUnclear' | 'sentAt' | 'until'>;
 
 const hourMs = 3_600_000;
 /** One that is late has to be missing for so long: some machines of a network hear of a payment later than others. */
@@ -64,8 +68,13 @@ export const missedMs = 60_000;
  * Nobody waits any more for what the network doesn't have. Who was told "Sent!" always does, unless a bill has ended. The
  * clock can have been ahead when it left.
  */
-export function isLate({ isUnclear, sentAt, until }: PaymentUnderWay, now: number): boolean {
-  return until === undefined ? isUnclear && Math.abs(now - sentAt) >= hourMs : now >= until;
+export function isLate({ isUnclear, sentAt, until }: PaymentTimes, now: number): boolean {
+  return (isUnclear && Math.abs(now - sentAt) >= hourMs) || (until !== undefined && now >= until);
+}
+
+/** When a payment becomes late by itself. Infinite: never. */
+export function lateAt({ isUnclear, sentAt, until = Number.POSITIVE_INFINITY }: PaymentTimes): number {
+  return isUnclear ? Math.min(until, sentAt + hourMs) : until;
 }
 
 /** Somebody may want to know later what became of it: who was left in doubt, or pays the same bill again. */
@@ -127,8 +136,18 @@ export function isSameOrder(one: string, other: string): boolean {
   if (first.bill !== '' && second.bill !== '') {
     return first.bill === second.bill;
   }
-  const isClose = Math.abs(first.amount - second.amount) <= Math.max(first.amount, second.amount) / 10;
+  const isClose = isAbout(first.amount, second.amount);
   return one !== '' && (one === other || (first.what === second.what && isClose));
+}
+
+/** Whether a payee who got so much has what was ordered. Of "all" nobody knows how much it was. */
+export function isPaidBy(order: string, received: bigint): boolean {
+  const { amount } = partsOf(order);
+  return received > 0n && (Number.isNaN(amount) || isAbout(amount, Number(received)));
+}
+
+function isAbout(one: number, other: number): boolean {
+  return Math.abs(one - other) <= Math.max(one, other) / 10;
 }
 
 function partsOf(order: string) {

@@ -178,6 +178,17 @@ test('an order is paid once, whoever is paid for it, until somebody has read wha
   await expect(again.admit(first.order)).rejects.toEqual(new ArrivedPaymentException('b'));
 });
 
+test('who has paid the payee of an order by hand hears of it before the order is paid', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  expect(await payments.admit(orderTo(payee))).toBeNull();
+  expect(await payments.admit(wishFor('sale 1', { destination: otherPayee }).order)).toBeNull();
+  const { order } = wishFor('sale 1');
+  await expect(payments.admit(order)).rejects.toEqual(new ArrivedPaymentException('a'));
+  expect(await payments.admit(order)).toBeNull();
+});
+
 test('a bill can be paid again by another order, but after a doubt not unasked', async () => {
   const chain = startChain();
   const payments = await chain.open();
@@ -216,6 +227,12 @@ test.each<[string, LateOpening, leavesAgain: boolean, standing: string]>([
     true,
     'sent',
   ],
+  [
+    'never leaves an hour later for a bill that lasts longer',
+    { afterMs: hourMs, until: begin + dayMs },
+    false,
+    'unsent',
+  ],
   ['ends with its bill', { afterMs: 10 * minuteMs, until }, false, 'unsent'],
   ['ends with its bill in any case', { afterMs: dayMs, until, wasTold: true }, false, 'unsent'],
 ])('a payment that no block has %s', async (_, opening, leavesAgain, standing) => {
@@ -236,10 +253,27 @@ test.each<[string, LateOpening, leavesAgain: boolean, standing: string]>([
   expect(rowsOf(again)).toMatchObject([{ purpose: standing === 'unsent' ? 'failed' : null }]);
 });
 
-test('what has ended before it could leave stays here', async () => {
+test('a clock that is set back makes no bill last longer', async () => {
+  const chain = startChain({ isHeld: async () => false });
+  const payments = await chain.open();
+  chain.trouble = lost;
+  await payments.send({ ...payment('a'), ...wishFor('bill', { until }) }).catch(() => {});
+  chain.clock.setWall(begin - dayMs);
+  Object.assign(chain, { taken: [], trouble: null });
+  for (const pause of [10 * minuteMs, minuteMs]) {
+    chain.clock.advance(pause);
+    await payments.follow();
+  }
+  expect([chain.taken, payments.whatBecameOf('bill')?.kind]).toEqual([[], 'unsent']);
+});
+
+test('what has ended before it could leave stays here, also when the device slept while it was written down', async () => {
   const chain = startChain();
   const payments = await chain.open();
-  chain.clock.setWall(until);
+  chain.files.fail = () => {
+    chain.clock.setWall(until);
+    return null;
+  };
   const late = { ...payment('a'), ...wishFor('bill', { until }) };
   await expect(payments.send(late)).rejects.toBeInstanceOf(OutdatedTransactionException);
   expect([chain.taken, payments.all]).toEqual([[], []]);
@@ -350,6 +384,25 @@ test('a late answer undoes no newer one', async () => {
   answers[0]?.resolve([{ fate: 'void' }]);
   await Promise.all(looks);
   expect(payments.all).toMatchObject([{ txId: 'a', fate: 'landed', landedAt: 7 }]);
+});
+
+test('what was paid at a higher fee, and again at a higher one, was paid once, also after a restart', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send({ ...payment('a'), ...wishFor('swap 1') });
+  await payments.send(payment('b'));
+  await payments.giveUp(payment('a'), 'b');
+  await payments.send(payment('c'));
+  await payments.giveUp(payment('b'), 'c');
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'c', purpose: null }]);
+  chain.say('c', 'final', 7);
+  await payments.follow();
+  payments.onListed(new Set(['c']));
+  await payments.close();
+  const again = await chain.open();
+  again.onListed(new Set(['c']));
+  expect(rowsOf(again)).toEqual([]);
+  expect(again.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: 'c' });
 });
 
 test('an answer that comes after a payment was given up does not send it again', async () => {

@@ -88,7 +88,7 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
 /** What is known only while the wallet is open. */
 interface Notes {
   /** By the clock that only grows. */
-  readonly seenAt: number;
+  seenAt: number;
   /** The question whose answer its record has. */
   toldIn: number;
   /** The answer. Its record can be gone by then. */
@@ -154,6 +154,9 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   async giveUp({ txId }: PaymentUnderWay, replacedBy?: string): Promise<void> {
     const payment = this.#recordOf(txId);
     if (payment?.fate === 'open') {
+      for (const earlier of this.all.filter((one) => replacedBy && one.replacedBy === txId)) {
+        this.#change(earlier.txId, { replacedBy });
+      }
       this.#end({ ...payment, replacedBy });
       await this.#save();
     }
@@ -246,7 +249,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   /** Gives the id once the network has the payment. Throws a `BroadcastUncertainException` whenever it may have. */
   async send(payment: Payment): Promise<string> {
     const notes = this.#notesOf(payment.txId);
-    notes.isLeaving = true;
+    // One that was given up can leave again as the same bytes.
+    Object.assign(notes, { isLeaving: true, missedAt: null, seenAt: this.#chain.clock.elapsed() });
     try {
       return await this.#send(payment);
     } finally {
@@ -290,21 +294,24 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return null;
   }
 
-  /** One that has failed stays unclear, because some chains take that back. Nobody pays for one thing twice unasked. */
+  /**
+   * One that has failed stays unclear, because some chains take that back. Nobody pays for one thing twice unasked, also who
+   * has paid its payee by hand.
+   */
   #doubtsAbout(order: string): readonly Payment[] {
     const key = keyIn(order);
     return this.all.filter(
       (one) =>
         !this.#hasFailed(one) &&
         isSameOrder(one.order, order) &&
-        (one.isUnclear || (key !== '' && keyIn(one.order) === key)),
+        (one.isUnclear || (key !== '' && ['', key].includes(keyIn(one.order)))),
     );
   }
 
   /** By which its payee was paid all the same, so that nobody must be asked to pay again. */
   #replacementOf(payment: Payment): string | null {
     if (payment.fate !== 'failed') {
-      return null;
+      return payment.arrivedAs ?? null;
     }
     // Of the two either can arrive.
     const isOther = ({ fate, replacedBy, txId }: Payment) =>
@@ -318,13 +325,10 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   async #send(payment: Payment): Promise<string> {
-    const { book, clock, handOver } = this.#chain;
+    const { book, handOver } = this.#chain;
     const { order, txId } = payment;
     // Two can have been built at once, before either left.
     this.#ensureNoneInDoubt(order, txId);
-    if (isLate(payment, clock.now())) {
-      throw new OutdatedTransactionException(`What ${txId} is for has ended`);
-    }
     const refusal = await this.#record(txId, payment);
     if (refusal !== null) {
       if (book.isClosed()) {
@@ -334,6 +338,10 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       throw new SendBlockedException('The payment could not be written down', reason);
     }
     try {
+      // Last, because the device can sleep during each wait.
+      if (this.isLate(payment)) {
+        throw new OutdatedTransactionException(`What ${txId} is for has ended`);
+      }
       const isKept = await handOver(payment, false);
       this.#notePush(txId, isKept);
       this.#change(txId, { isUnclear: !isKept });
@@ -363,6 +371,13 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       this.#log(`nobody can tell what became of the last payments: ${error}`);
       return false;
     }
+  }
+
+  /** Nobody waits for it any more. By either clock: a user can set one back, and the other begins anew with each opening. */
+  isLate(payment: PaymentUnderWay): boolean {
+    const { clock } = this.#chain;
+    const age = clock.elapsed() - this.#notesOf(payment.txId).seenAt;
+    return [clock.now(), payment.sentAt + age].some((now) => isLate(payment, now));
   }
 
   /** Looks again and again until it has landed, failed, or can't arrive any more. */
@@ -437,7 +452,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const sentAt = comesLate ? clock.now() : payment.sentAt;
       // Whoever read that it failed may order it again.
       const isUnclear = payment.isUnclear || isGivenUp;
-      const current = { ...payment, landedAt: null, ...told, fate, sentAt, isUnclear };
+      const current = { ...payment, landedAt: null, arrivedAs: undefined, ...told, fate, sentAt, isUnclear };
       book.records().set(txId, current);
       isNoted &&= Object.entries(told).every(
         ([name, value]) => name === 'fate' || equals(value, payment[name as keyof Payment]),
@@ -464,7 +479,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   /** Whether nothing will come of one that is in no block. Until then it is sent again. */
   async #isOver(payment: Payment): Promise<boolean> {
     const { clock, endsAll } = this.#chain;
-    if (isLate(payment, clock.now())) {
+    if (this.isLate(payment)) {
       return this.#isMissed(payment);
     }
     const isRefused = await this.#push(payment);

@@ -1,5 +1,6 @@
 import { isValidTronAddress } from '../../address/codecs/tron_address';
 import type { Asset } from '../../assets/asset';
+import { AssetRegistry } from '../../assets/asset_registry';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppException } from '../../error/exceptions';
@@ -8,10 +9,12 @@ import { SendBlockedException } from '../../error/send_blocked';
 import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { decodeAbiUint } from '../accounts/abi_answers';
+import { erc20DecimalsCallData } from '../accounts/erc20_call_data';
+import { requireDecimals } from '../accounts/require_decimals';
 import type { PaymentTerms } from '../payments/payment_under_way';
 import type { RatePricedOrder } from '../wallet_capabilities';
 import { type PricedTronTransaction, signTronCall, signTronTransfer } from './sign_tron_transaction';
-import { trc20BalanceOfData, trc20TransferData } from './trc20_call_data';
+import { bare, trc20BalanceOfData, trc20TransferData } from './trc20_call_data';
 import { readTronAccount } from './tron_account_state';
 import { constantCall } from './tron_constant_call';
 import { tronFeeLimitSun } from './tron_fee_quote';
@@ -139,7 +142,15 @@ async function stageToken(
   const { base58: owner } = access.account();
   const rpc = await access.rpc();
   const question = { contract, data: trc20BalanceOfData(owner), callValue: 0n };
-  const [sender, held] = await Promise.all([readTronSender(parts, rpc), constantCall(rpc, owner, question)]);
+  const known = AssetRegistry.verifiedAsset(asset.id);
+  const places = { contract, data: bare(erc20DecimalsCallData), callValue: 0n };
+  const [sender, held, decimals] = await Promise.all([
+    readTronSender(parts, rpc),
+    constantCall(rpc, owner, question),
+    known ? null : constantCall(rpc, owner, places),
+  ]);
+  const told = decimals && !decimals.isReverted ? decodeAbiUint(decimals.resultHex) : null;
+  requireDecimals(asset, known?.decimals ?? told);
   const { ticker } = asset;
   if (held.isReverted) {
     throw new TransactionException(

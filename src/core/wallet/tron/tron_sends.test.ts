@@ -219,6 +219,23 @@ test('a payment that waited on the review page is signed anew, but not for a hig
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 
+test('a payment whose device sleeps for a day while it is signed anew does not leave', async () => {
+  const { chain, clock, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  const payment = await payTrx(wallet);
+  clock.advance(270_000);
+  const path = '/wallet/getnowblock';
+  const { [path]: readBlock = () => {} } = node.methods;
+  node.methods[path] = (params) => {
+    node.methods[path] = readBlock;
+    clock.advance(86_400_000);
+    return readBlock(params);
+  };
+  await expect(payment.commit()).rejects.toBeInstanceOf(OutdatedTransactionException);
+  await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(0n);
+});
+
 test('what never left can be sent again, but not once the wallet is closed', async () => {
   const { node, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });

@@ -17,6 +17,7 @@ import { isSameOrder, type PaymentNews, type PaymentWish } from '../payments/pay
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
+import { whileWanted } from '../payments/while_wanted';
 import type { TransferPurpose } from '../wallet_transfer';
 import { decodeTronNodeMessage } from './decode_tron_node_message';
 import { finalCount } from './history/tron_confirmations';
@@ -125,10 +126,15 @@ export class TronSends {
 
   /** One after the other: of two that were built for the same order, the second must know what became of the first. */
   #send(pending: TronPendingTransaction, wish: PaymentWish): Promise<string> {
-    return this.#turns.take(() => this.#sendNext(pending, wish));
+    const requireWanted = whileWanted(wish, this.#parts.clock);
+    return this.#turns.take(() => this.#sendNext(pending, wish, requireWanted));
   }
 
-  async #sendNext(pending: TronPendingTransaction, wish: PaymentWish): Promise<string> {
+  async #sendNext(
+    pending: TronPendingTransaction,
+    wish: PaymentWish,
+    requireWanted: () => void,
+  ): Promise<string> {
     const { access, clock } = this.#parts;
     const { order } = wish;
     access.account();
@@ -139,6 +145,7 @@ export class TronSends {
       if (clock.elapsed() - pending.signedAt >= signedAnewAfterMs) {
         await this.#signAnew(pending);
       }
+      requireWanted();
       return await this.payments.send(this.#paymentOf(pending, wish));
     } catch (error) {
       if (error instanceof BroadcastUncertainException) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { unusedTronAddress } from '../../address/codecs/unused_tron_address';
 import { WalletClosedException } from '../../error/exceptions';
 import { Node } from '../node';
 import { SyncedSyncStatus } from '../sync_status';
@@ -89,4 +90,18 @@ test('what a node does not tell stays as it was', async () => {
     await wallet.syncNow();
     expect([await totalOf(wallet), await totalOf(wallet, usdt)]).toEqual([oneTrx, 5n]);
   }
+});
+
+test('a token that came with other decimals than its contract has is not paid', async () => {
+  const { node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun: 100n * oneTrx });
+  node.methods['/wallet/triggerconstantcontract'] = () => ({
+    result: { result: true },
+    constant_result: ['7'.padStart(64, '0')],
+  });
+  const asset = usdt.copyWith({ id: `tron:${unusedTronAddress()}`, ticker: 'OWN', decimals: 9 });
+  const destination = unusedTronAddress();
+  await expect(wallet.buildRatePricedTransfer({ amount: 7n, asset, destination })).rejects.toThrow(
+    'OWN has 7 decimals on chain, not 9',
+  );
 });

@@ -1,20 +1,20 @@
 import { nativeAsset } from '../../assets/native_asset';
 import { AppLogger } from '../../utils/logger';
-import { payeeIn } from '../payments/payment_under_way';
+import { isPaidBy, payeeIn } from '../payments/payment_under_way';
 import { computeLedger } from './compute_ledger';
 import { livePendingSends, type PendingCandidate } from './live_pending_sends';
-import type { ParsedTransaction, TransactionOutput } from './parsed_transaction';
+import { outpoint, type ParsedTransaction, type TransactionOutput } from './parsed_transaction';
 import type { UtxoLedger } from './utxo_ledger';
 import type { UtxoNetwork } from './utxo_network';
 import type { UtxoState } from './utxo_state';
 
 /** A send that doesn't arrive any more. */
 export interface GivenUpSend {
-  /** The outputs that it spends. */
+  /** The outputs that exclude it when one of them is spent: its own, and the change of what waits with one of those. */
   readonly coins: readonly string[];
   /** What its payee was to get. */
   readonly amount: bigint;
-  /** The transaction by which one of them went to the same payee after all: another device has raised the fee. */
+  /** The transaction by which one of them brought the payee the same after all: another device has raised the fee. */
   readonly replacedBy: string | null;
 }
 
@@ -51,9 +51,7 @@ export class LedgerReader {
     const givenUp = new Map<string, GivenUpSend>();
     for (const [txid, { fate, order, raw, sentAt }] of state.pendingSends) {
       if (fate === 'failed') {
-        this.#addParsed(givenUp, txid, raw, (transaction) =>
-          givenUpSend(transaction, payeeIn(order), listed),
-        );
+        this.#addParsed(givenUp, txid, raw, (transaction) => givenUpSend(transaction, order, listed));
       } else {
         this.#addParsed(candidates, txid, raw, (transaction) => ({
           transaction,
@@ -62,6 +60,13 @@ export class LedgerReader {
       }
     }
     const pendingSends = livePendingSends({ listed, candidates, scripts });
+    const waiting = new Map([
+      ...[...listed].filter(([txid]) => (heights.get(txid) ?? 0) < 1),
+      ...pendingSends,
+    ]);
+    for (const [txid, send] of givenUp) {
+      givenUp.set(txid, { ...send, coins: withChange(send.coins, waiting) });
+    }
     const sentAt = [...pendingSends.keys()].map(
       (txid) => [txid, candidates.get(txid)?.sentAt ?? now] as const,
     );
@@ -109,14 +114,33 @@ export class LedgerReader {
 
 function givenUpSend(
   { inputs: coins, outputs }: ParsedTransaction,
-  payee: string,
+  order: string,
   listed: ReadonlyMap<string, ParsedTransaction>,
 ): GivenUpSend {
-  const isToPayee = ({ script }: TransactionOutput) => script === payee;
+  const payee = payeeIn(order);
+  const paidBy = (all: readonly TransactionOutput[]) =>
+    all.filter(({ script }) => script === payee).reduce((sum, { value }) => sum + value, 0n);
   const [replacedBy = null] =
     [...listed].find(
-      ([, other]) => other.outputs.some(isToPayee) && other.inputs.some((coin) => coins.includes(coin)),
+      ([, other]) =>
+        isPaidBy(order, paidBy(other.outputs)) && other.inputs.some((coin) => coins.includes(coin)),
     ) ?? [];
-  const amount = outputs.filter(isToPayee).reduce((sum, { value }) => sum + value, 0n);
-  return { coins, amount, replacedBy };
+  return { coins, amount: paidBy(outputs), replacedBy };
+}
+
+/** What comes back from a payment that waits for a block is there only if no rival of that payment gets into one. */
+function withChange(
+  coins: readonly string[],
+  waiting: ReadonlyMap<string, ParsedTransaction>,
+): readonly string[] {
+  const all = new Set(coins);
+  for (let size = 0; size < all.size; ) {
+    size = all.size;
+    for (const [txid, { inputs, outputs }] of waiting) {
+      if (inputs.some((coin) => all.has(coin))) {
+        outputs.forEach((_, index) => void all.add(outpoint(txid, index)));
+      }
+    }
+  }
+  return [...all];
 }

@@ -19,6 +19,8 @@ import type { UtxoStateStore } from './utxo_state_store';
 
 /** A payment that no server has listed for so long won't arrive, also when its sender was told that it was sent. */
 const patienceMs = 3_600_000;
+/** Nodes keep for two weeks what waits for a block. Until then what was given up has to be excluded. */
+const memoryMs = 15 * 86_400_000;
 
 interface UtxoAccountParts {
   readonly network: UtxoNetwork;
@@ -186,11 +188,12 @@ export class UtxoAccount {
     let hasEnded = false;
     for (const [txid, send] of pendingSends) {
       const isListed = transactions.has(txid);
+      const keptFor = isListed ? keptMs(send) : memoryMs;
       if (!isListed && send.fate !== 'failed') {
         const missed = this.#missed(send, now);
         hasEnded ||= missed.fate !== send.fate;
         pendingSends.set(txid, missed);
-      } else if (send.fate !== 'open' && !unmined.has(txid) && now - send.sentAt >= keptMs(send)) {
+      } else if (send.fate !== 'open' && !unmined.has(txid) && now - send.sentAt >= keptFor) {
         pendingSends.delete(txid);
       } else if (isListed) {
         const fate = send.fate === 'failed' ? 'open' : send.fate; // It can arrive after all.

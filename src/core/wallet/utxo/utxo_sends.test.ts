@@ -237,6 +237,24 @@ test('a payment whose coins another device has sent to the same payee leaves no 
   await expect(again).rejects.toEqual(new ArrivedPaymentException(raised.id));
 });
 
+test('a payment whose coins went to the same payee for something else has not arrived', async () => {
+  const { chain, strangersAddress, walletAt, walletWith } = await startChainWorld('bitcoin');
+  const wallet = await walletWith(50_000n);
+  const twin = walletAt('/support/wallet_2');
+  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
+  await twin.startSync();
+  await twin.syncNow();
+  const stranger = await strangersAddress();
+  await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
+  chain.forgetUnconfirmed();
+  await (await buildPayment(twin, stranger, 5_000n)).commit();
+  chain.mine();
+  await wallet.syncNow();
+  await wallet.syncNow();
+  expect(wallet.whatBecameOf('swap 1')?.kind).toBe('unsent');
+  await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
+});
+
 /** The server takes the wallet's only payment no more. Gives it, because others still have it. */
 async function loseAtServer({
   chain,
@@ -268,6 +286,8 @@ test.each(['sent', 'unclear'])(
     await wallet.syncNow();
     clock.advance(3_600_000);
     await wallet.syncNow();
+    clock.advance(14 * 86_400_000); // So long nodes keep it.
+    await wallet.syncNow();
     server.refusal = null;
     chain.pay(await wallet.getAddress(), 90_000n);
     chain.mine();
@@ -277,6 +297,35 @@ test.each(['sent', 'unclear'])(
     expect(() => chain.submit(raw)).toThrow();
   },
 );
+
+test('a payment that was given up does not arrive beside the same one when it ousts what was sent in between', async () => {
+  const world = await startChainWorld('bitcoinCash');
+  const { chain, clock, server, strangersAddress, walletWith } = world;
+  const wallet = await walletWith(50_000n);
+  const stranger = await strangersAddress();
+  const pay = async (address: string, amount: bigint) =>
+    (await buildPayment(wallet, address, amount)).commit();
+  await pay(stranger, 20_000n);
+  await wallet.store();
+  const raw = await loseAtServer(world);
+  await wallet.syncNow();
+  clock.advance(3_600_000);
+  await wallet.syncNow();
+  server.refusal = null;
+  chain.pay(await wallet.getAddress(), 90_000n);
+  chain.mine();
+  await wallet.syncNow();
+  await pay(await wallet.getAddress(), 1_000n);
+  await wallet.syncNow();
+  await pay(stranger, 20_000n);
+  chain.forgetUnconfirmed();
+  chain.submit(raw); // A miner had it all the time.
+  chain.mine();
+  clock.advance(60_000); // The wallet reminds the network of what waits.
+  await wallet.syncNow();
+  chain.mine();
+  expect(chain.paymentsTo(stranger)).toHaveLength(1);
+});
 
 test.each([
   ['sent', null],

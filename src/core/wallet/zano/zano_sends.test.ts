@@ -10,6 +10,7 @@ import { PreHf4OutputsException } from '../../error/pre_hf4_outputs';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
   TransactionException,
   TransferRejectedException,
@@ -201,6 +202,20 @@ test('what nobody has when the app opens a day later never leaves, nor arrives b
   expect(await received()).toBe(oneZano);
 });
 
+test('a wallet that has yet to read the last blocks gives up no payment', async () => {
+  const { clock, configure, killApp, payee, walletAt, wallet } = await startPaying();
+  configure({ replies: { send_transaction: '' } });
+  await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(BroadcastUncertainException);
+  await killApp();
+  clock.advance(86_400_000);
+  const next = walletAt();
+  await next.open();
+  for (let look = 0; look < 2; look += 1) {
+    await expect(next.submitTransfer(transfer(payee))).rejects.toThrow(RepeatedPaymentException);
+    clock.advance(60_000);
+  }
+});
+
 test('a payment that was unclear stands once in a long history, also after a restart', async () => {
   const { configure, fund, killApp, ledger, payee, reopened, sync, wallet } = await startPaying();
   configure({ lostAnswers: { send_transaction: '' } });
@@ -246,6 +261,26 @@ test('an engine that is too busy to build a payment is given up, and sends none 
   await vi.advanceTimersByTimeAsync(1_000);
   expect(engine.names).not.toContain('send_transaction');
 });
+
+test.each(['build_transaction', 'send_transaction'])(
+  'a payment whose device sleeps for a day during "%s" does not leave',
+  async (method) => {
+    const { clock, engine, wallet } = newZanoWallet();
+    await wallet.open();
+    const call = engine.holdNext(method);
+    const paying = wallet.submitTransfer(transfer('ZxSomebody')).catch((error) => error);
+    await expect.poll(() => engine.names).toContain(method);
+    clock.advance(86_400_000);
+    engine.answers.send_transaction = { outcome: 'unsent', reason: 'too late' };
+    call.resolve();
+    expect(await paying).toBeInstanceOf(OutdatedTransactionException);
+    const sends = engine.calls.filter(([name]) => name === 'send_transaction');
+    // It tells the engine how long somebody waits for it.
+    expect(sends.map(([, , params]) => params)).toEqual(
+      method === 'send_transaction' ? [{ tx_blob: '00', within_ms: 3_600_000 }] : [],
+    );
+  },
+);
 
 test('a payment that nobody answers holds up no other one, and is not made twice', async () => {
   const { engine, wallet } = newZanoWallet();

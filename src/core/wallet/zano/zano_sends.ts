@@ -13,6 +13,7 @@ import { PreHf4OutputsException } from '../../error/pre_hf4_outputs';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
+  OutdatedTransactionException,
   RepeatedPaymentException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
@@ -20,7 +21,12 @@ import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import type { PaymentNews, PaymentStanding, PaymentTerms } from '../payments/payment_under_way';
+import {
+  lateAt,
+  type PaymentNews,
+  type PaymentStanding,
+  type PaymentTerms,
+} from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { TransfersPage } from '../wallet_capabilities';
 import { describePayment } from './describe_payment';
@@ -63,7 +69,7 @@ export class ZanoSends {
       clock,
       book: file,
       endsAll: true,
-      isHeld: ({ txId }) => this.#isKnown(txId),
+      isHeld: (payment) => this.#isHeld(payment),
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       readAt: () => this.#height,
@@ -97,7 +103,7 @@ export class ZanoSends {
     }
   }
 
-  /** For each look at the engine. It asks only when something can have changed. */
+  /** For each look at an engine that has read all blocks. It asks only when something can have changed. */
   async follow(height: number): Promise<void> {
     const isDue = this.#payments.all.some(
       ({ fate }) => fate === 'open' || (fate !== 'final' && height !== this.#height),
@@ -144,6 +150,7 @@ export class ZanoSends {
     params: JsonObject,
     terms?: PaymentTerms,
   ): Promise<StoredPayment | string> {
+    const sentAt = this.#parts.clock.now(); // The device can sleep while it is built.
     const { row, wish } = describePayment(method, params, terms);
     if (onceOnly.has(method)) {
       const earlier = await this.#earlierOf(wish.order);
@@ -159,7 +166,7 @@ export class ZanoSends {
     return newPayment({
       txId,
       ...wish,
-      sentAt: this.#parts.clock.now(),
+      sentAt,
       raw: blob,
       limit: 0,
       row: { ...row, feeAtomic: fee, purpose: null },
@@ -197,12 +204,16 @@ export class ZanoSends {
     }
   }
 
-  async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<boolean> {
-    const { outcome, reason } = await this.#send(raw, isAgain);
+  async #handOver(payment: StoredPayment, isAgain: boolean): Promise<boolean> {
+    const { txId } = payment;
+    const { outcome, reason } = await this.#send(payment, isAgain);
     switch (outcome) {
       case 'accepted':
         return true;
       case 'unsent':
+        if (this.#payments.isLate(payment)) {
+          throw new OutdatedTransactionException(`The engine came too late to ${txId}`);
+        }
         throw new NetworkException(`The Zano transaction ${txId} was not sent: ${reason}`);
       case 'refused':
         if (await this.#isKnown(txId)) {
@@ -214,9 +225,10 @@ export class ZanoSends {
     }
   }
 
-  async #send(blob: string, isAgain: boolean): Promise<JsonObject> {
-    const { worker } = this.#parts;
-    const params = { tx_blob: blob };
+  async #send(payment: StoredPayment, isAgain: boolean): Promise<JsonObject> {
+    const { clock, worker } = this.#parts;
+    const leftMs = Math.max(Math.floor(lateAt(payment) - clock.now()), 0);
+    const params = { tx_blob: payment.raw, ...(Number.isFinite(leftMs) && { within_ms: leftMs }) };
     try {
       // The user's own payment is never given up. What the wallet does by itself must not hold up everything else.
       return await (isAgain
@@ -228,6 +240,14 @@ export class ZanoSends {
       }
       throw new BroadcastUncertainException(`No answer to a Zano payment: ${error}`);
     }
+  }
+
+  /** What an engine doesn't know may be in a block that it hasn't read. */
+  async #isHeld({ txId }: StoredPayment): Promise<boolean> {
+    if (!this.#isFollowing) {
+      throw new NetworkException('the last blocks may be missing');
+    }
+    return this.#isKnown(txId);
   }
 
   async #isKnown(txId: string): Promise<boolean> {

@@ -26,12 +26,16 @@ test('an address that a tab began with, or shows now, brings that tab back', () 
   expect(hosts()).toEqual(['a', 'b']);
 });
 
-test('a tab that has led elsewhere comes back to the address that people want', () => {
+test('a tab that has led elsewhere comes back to the address that people want, and to none that a page wants', () => {
   const [bookmark] = open('a') as [string];
   const view = new FakeWebView({ url: 'https://a.test/', onState: () => {} });
   const load = vi.spyOn(view, 'load');
   tabs.state.active?.keepAlive.show(() => view);
   tabs.update(bookmark, { url: 'https://forum.test/' });
+  const [other] = open('b') as [string];
+  tabs.open('a.test', other);
+  expect(hosts()).toEqual(['forum', 'b', 'a']);
+  tabs.closeTab(tabs.state.activeId ?? '');
   expect(tabs.open('a.test')).toBe(bookmark);
   expect(load).toHaveBeenCalledExactlyOnceWith('https://a.test/');
 });

@@ -31,7 +31,7 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
 
   /**
    * Answers the id of the tab that has the address now, or null for a text that is none. `openerId` is the tab whose page
-   * wants it.
+   * wants it: that leads no other tab away from what people do there.
    */
   open(text: string, openerId: string | null = null): string | null {
     const url = BrowserUrl.normalize(text)?.href;
@@ -39,7 +39,8 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
       return null;
     }
     const { tabs, activeId } = this.state;
-    const same = tabs.find((tab) => tab.url === url) ?? tabs.find((tab) => tab.initialUrl === url);
+    const began = openerId === null ? tabs.find((tab) => tab.initialUrl === url) : undefined;
+    const same = tabs.find((tab) => tab.url === url) ?? began;
     if (same) {
       if (same.url !== url) {
         // Its page may have led elsewhere, and people trust what they have typed or saved.

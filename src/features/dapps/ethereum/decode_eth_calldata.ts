@@ -4,9 +4,8 @@ import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { tokenCallOf } from './token_call_of';
 
-/** What people decide on. `to` is where the transaction goes; for tokens it is their contract. */
-export type EthTxIntent =
-  | { readonly kind: 'nativeTransfer'; readonly to: string; readonly value: bigint }
+/** What a call asks of a token. `to` is the token's contract. */
+export type EthTokenIntent =
   | {
       readonly kind: 'tokenTransfer';
       readonly to: string;
@@ -24,7 +23,12 @@ export type EthTxIntent =
       readonly allowance: bigint;
       readonly unlimited: boolean;
       readonly token: Asset | null;
-    }
+    };
+
+/** What people decide on. `to` is where the transaction goes; for tokens it is their contract. */
+export type EthTxIntent =
+  | { readonly kind: 'nativeTransfer'; readonly to: string; readonly value: bigint }
+  | EthTokenIntent
   | {
       readonly kind: 'contractCall';
       readonly to: string;
@@ -33,6 +37,11 @@ export type EthTxIntent =
       readonly selector: string | null;
       /** In bytes. */
       readonly dataLength: number;
+      /**
+       * What it does beside taking ether. Tokens of the first years take some with any call, and so do many collectibles: a
+       * little of it hides neither an allowance nor a payment.
+       */
+      readonly ofToken?: EthTokenIntent | null;
     };
 
 const selectorDigits = 8;
@@ -49,11 +58,25 @@ export function decodeEthCalldata(
   if (digits === '') {
     return { kind: 'nativeTransfer', to, value };
   }
+  const ofToken = tokenIntentOf(digits, { to, tokens, wallet });
+  if (ofToken && value === 0n) {
+    return ofToken;
+  }
+  const selector = digits.length < selectorDigits ? null : `0x${digits.slice(0, selectorDigits)}`;
+  return { kind: 'contractCall', to, value, selector, dataLength: digits.length / 2, ofToken };
+}
+
+interface CallScope {
+  readonly to: string;
+  readonly tokens: readonly Asset[];
+  readonly wallet: string;
+}
+
+function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): EthTokenIntent | null {
   const [contract = '', sender = ''] = [to, wallet].map((address) => address.slice(2).toLowerCase());
-  const call = value === 0n ? tokenCallOf(digits, { contract, wallet: sender }) : null;
+  const call = tokenCallOf(digits, { contract, wallet: sender });
   if (!call) {
-    const selector = digits.length < selectorDigits ? null : `0x${digits.slice(0, selectorDigits)}`;
-    return { kind: 'contractCall', to, value, selector, dataLength: digits.length / 2 };
+    return null;
   }
   const { amount, number } = call;
   const [account, tokenContract] = [toEip55Address(call.account), toEip55Address(call.token)];

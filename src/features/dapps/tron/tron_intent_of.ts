@@ -6,7 +6,7 @@ import { isEffectivelyUnlimitedAllowance } from '../ethereum/is_effectively_unli
 import { tokenCallOf } from '../ethereum/token_call_of';
 import type { TronContractBody } from './tron_contract_body';
 import { TronDappTxRefusal } from './tron_dapp_tx_refusal';
-import type { TronTxIntent } from './tron_tx_intent';
+import type { TronTokenIntent, TronTxIntent } from './tron_tx_intent';
 
 const tokenId = /^[1-9][0-9]{0,18}$/;
 const selectorDigits = 8;
@@ -38,21 +38,38 @@ function transferIn({ amount, to }: { readonly amount: bigint; readonly to: Uint
   return { to: tronAddressIn(to), amount };
 }
 
-function callIntent(
-  body: TronContractBody & { readonly type: 'TriggerSmartContract' },
-  tokens: readonly Asset[],
-): TronTxIntent {
+type ContractCallBody = TronContractBody & { readonly type: 'TriggerSmartContract' };
+
+function callIntent(body: ContractCallBody, tokens: readonly Asset[]): TronTxIntent {
   const { callValue } = body;
   if (callValue < 0n) {
     throw new TronDappTxRefusal('malformed', 'The call sends a negative amount');
   }
   const contract = tronAddressIn(body.contract);
   const data = bytesToHex(body.data);
-  const [called, wallet] = [bytesToHex(body.contract.subarray(1)), bytesToHex(body.owner.subarray(1))];
-  const call = callValue === 0n ? tokenCallOf(data, { contract: called, wallet }) : null;
+  const ofToken = tokenIntentOf(body, { contract, data, tokens });
+  if (ofToken && callValue === 0n) {
+    return ofToken;
+  }
+  const selector = data.length < selectorDigits ? null : `0x${data.slice(0, selectorDigits)}`;
+  return { kind: 'contractCall', contract, callValue, selector, data, ofToken };
+}
+
+interface CallScope {
+  readonly contract: string;
+  /** In hexadecimal. */
+  readonly data: string;
+  readonly tokens: readonly Asset[];
+}
+
+function tokenIntentOf(
+  body: ContractCallBody,
+  { contract, data, tokens }: CallScope,
+): TronTokenIntent | null {
+  const [called, wallet] = [body.contract, body.owner].map((address) => bytesToHex(address.subarray(1)));
+  const call = tokenCallOf(data, { contract: called ?? '', wallet: wallet ?? '' });
   if (!call) {
-    const selector = data.length < selectorDigits ? null : `0x${data.slice(0, selectorDigits)}`;
-    return { kind: 'contractCall', contract, callValue, selector, data };
+    return null;
   }
   const { amount, number } = call;
   const account = tronAddressOf(hexToBytes(call.account));

@@ -1,14 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
 
-/** What people decide on. Addresses are in Base58. */
-export type TronTxIntent =
-  | { readonly kind: 'trxTransfer'; readonly to: string; readonly amount: bigint }
-  | {
-      readonly kind: 'trc10Transfer';
-      readonly tokenId: string;
-      readonly to: string;
-      readonly amount: bigint;
-    }
+/** What a call asks of a token. */
+export type TronTokenIntent =
   | {
       readonly kind: 'tokenTransfer';
       readonly contract: string;
@@ -26,7 +19,18 @@ export type TronTxIntent =
       readonly amount: bigint;
       readonly unlimited: boolean;
       readonly token: Asset | null;
+    };
+
+/** What people decide on. Addresses are in Base58. */
+export type TronTxIntent =
+  | { readonly kind: 'trxTransfer'; readonly to: string; readonly amount: bigint }
+  | {
+      readonly kind: 'trc10Transfer';
+      readonly tokenId: string;
+      readonly to: string;
+      readonly amount: bigint;
     }
+  | TronTokenIntent
   | {
       readonly kind: 'contractCall';
       readonly contract: string;
@@ -35,4 +39,6 @@ export type TronTxIntent =
       readonly selector: string | null;
       /** In hexadecimal, without "0x". */
       readonly data: string;
+      /** What it does beside taking TRX: a little of that hides neither an allowance nor a payment. */
+      readonly ofToken?: TronTokenIntent | null;
     };

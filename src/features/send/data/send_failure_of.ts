@@ -62,7 +62,7 @@ export const sendSteps = {
   submit: {
     operation: 'Transfer failed',
     General: TransactionFailure,
-    told: [...whenBuilding, BroadcastUncertainException],
+    told: [...whenBuilding, BroadcastUncertainException, OutdatedTransactionException],
   },
   commit: {
     operation: 'Broadcast failed',

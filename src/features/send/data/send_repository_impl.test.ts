@@ -54,7 +54,7 @@ test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new TransferRejectedException('x'), 'TransferRejected', 'TransferRejected', 'Transaction'],
   [new PendingTransactionException('x'), 'PendingTransaction', 'PendingTransaction', 'FundsInUse'],
   [new ArrivedPaymentException('x'), 'ArrivedPayment', 'ArrivedPayment', 'ArrivedPayment'],
-  [new OutdatedTransactionException('x'), 'Transaction', 'Transaction', 'OutdatedTransaction'],
+  [new OutdatedTransactionException('x'), 'Transaction', 'OutdatedTransaction', 'OutdatedTransaction'],
   [new PreHf4OutputsException('x'), 'PreHf4Outputs', 'PreHf4Outputs', 'Transaction'],
   [new AmountBelowDustException('x', asset), 'AmountBelowDust', 'AmountBelowDust', 'Transaction'],
   [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],

@@ -296,13 +296,16 @@ function resume(entry: SwapHistoryEntry, { coin }: UnifiedSwapState, records: Sw
   const deposit = records.depositFor(order);
   const isPaidHere = SwapDirection.directionFor(from, coin) === 'offboard';
   const isUnpaid = isPaidHere && status === 'waiting' && deposit.kind === 'unsent';
+  const { isMadeHere } = entry;
   return {
     status: isUnpaid ? 'depositFailed' : 'monitoring',
     isResumed: true,
     isOrderStale: true,
     from,
     to,
-    order,
+    // Who pays from outside reads only what the provider itself says of an order that this device hasn't made.
+    order: isPaidHere || isMadeHere ? order : order.copyWith({ depositAddress: '', depositExtraId: '' }),
+    isMadeHere,
     deposit,
     refundAddress: entry.refundAddress,
   } as const;

@@ -89,6 +89,8 @@ export interface SwapExecution {
   readonly isResumed: boolean;
   /** Nobody has said yet how it stands now: it can be over. */
   readonly isOrderStale: boolean;
+  /** On this device. One of a backup may be a stranger's, whose coins it would bring. */
+  readonly isMadeHere: boolean;
   /** Of a swap within Zano that is done. */
   readonly nativeTxId: string;
 }

@@ -38,9 +38,9 @@ afterEach(() => void vi.useRealTimers());
 
 const answer = (status: SwapOrderStatus) => async () =>
   ok(new ProviderOrder({ provider: 'swift', id: '1', status }));
-const ofWallet = { walletId: 'wallet' };
+const ofWallet = { walletId: 'wallet', createdAt: Date.UTC(2026, 0, 1) };
 
-const fromOutside = { fromKey: 'ETH:ETH', toKey: 'BTC:BTC' };
+const fromOutside = { fromKey: 'ETH:ETH', toKey: 'BTC:BTC', isMadeHere: true };
 
 test.each<
   [entry: Partial<SwapHistoryEntry>, PaymentStanding['kind'] | null, shown: Partial<UnifiedSwapState>]
@@ -51,6 +51,8 @@ test.each<
   [{ depositTxId: 'lost' }, 'unsent', { status: 'depositFailed', canRetryDeposit: true }],
   [{ isMadeHere: true }, null, { status: 'depositFailed', canRetryDeposit: true }],
   [{ isMadeHere: true, depositTxId: 'old' }, null, { depositTxId: 'old', canLeaveOrder: true }],
+  // The wallet doesn't remember so far back.
+  [{ isMadeHere: true, createdAt: Date.UTC(2025, 11, 25) }, null, { canLeaveOrder: true }],
   // Another device pays it.
   [{}, null, { canLeaveOrder: true }],
   [{ status: 'sending' }, null, { canLeaveOrder: true }],
@@ -80,6 +82,31 @@ test.each<
   expect(swap.state.status).toBe('form');
   expect(app.history.byId('cross:1')?.status).toBe(isCancelled ? 'cancelled' : status);
 });
+
+test.each<[told: Partial<ProviderOrder>, mayPay: boolean]>([
+  [{ depositAddress: '0xNamed', payoutAddress: sampleAddresses.bitcoin }, true],
+  // A stranger's own order, whose provider is honest.
+  [{ depositAddress: '0xNamed', payoutAddress: 'bc1qstranger' }, false],
+  [{ depositAddress: '0xNamed' }, false],
+  [{ payoutAddress: sampleAddresses.bitcoin }, false],
+])(
+  'an order of a backup is paid only as its provider says, and only into this wallet: %o',
+  async (told, mayPay) => {
+    const stored = { ...ofWallet, ...fromOutside, isMadeHere: false, depositAddress: '0xOfTheFile' };
+    await app.history.upsert(sampleSwap(stored));
+    const late = deferred<void>();
+    const answered = new ProviderOrder({ provider: 'swift', id: '1', status: 'waiting', ...told });
+    app.answers.status = () => late.promise.then(() => ok(answered));
+    const swap = await app.begin();
+    expect([swap.state.canBePaidFromOutside, swap.state.order?.depositAddress]).toEqual([false, '']);
+    late.resolve();
+    await app.pass();
+    expect([swap.state.canBePaidFromOutside, swap.state.order?.depositAddress]).toEqual([
+      mayPay,
+      told.depositAddress ?? '',
+    ]);
+  },
+);
 
 test('the next form knows what the last one knew, and its first swap isn’t dropped', async () => {
   app.usdPrices.set(nativeAsset(bitcoin).id, 90_000);

@@ -56,6 +56,7 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
       deposit: { kind: 'unsent', txId: '' },
       isResumed: false,
       isOrderStale: false,
+      isMadeHere: true,
       nativeTxId: '',
       ...noQuotes,
       ...noRecipients,
@@ -388,6 +389,17 @@ export class UnifiedSwapState extends Value<UnifiedSwapFields> {
       (order.amount !== null || !this.isResumed) &&
       !finalFailures.some((kind) => failure instanceof kind)
     );
+  }
+
+  /** Whether the deposit's address may be shown: its provider has named it, and pays out to this wallet. */
+  get canBePaidFromOutside(): boolean {
+    const { isMadeHere, isOrderStale, order, walletAddress } = this;
+    // Its order may be over by now: nobody pays before that is known.
+    if (!order || isOrderStale || order.depositAddress === '') {
+      return false;
+    }
+    // Services may write the same address in other letters.
+    return isMadeHere || order.payoutAddress.toLowerCase() === walletAddress.toLowerCase();
   }
 
   /** "Cancel", while the order is followed: somebody else was to pay it. What this wallet has sent can't be called off. */

@@ -7,7 +7,11 @@ import type { SolanaNode } from '../../../../../practice/solana/solana_node';
 import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
 import { Asset } from '../../../assets/asset';
 import { NetworkException } from '../../../error/exceptions';
-import { ArrivedPaymentException, BroadcastUncertainException } from '../../../error/transaction_errors';
+import {
+  ArrivedPaymentException,
+  BroadcastUncertainException,
+  OutdatedTransactionException,
+} from '../../../error/transaction_errors';
 import { SolanaPaySendOptions } from '../../chain_send_options';
 import { SyncedSyncStatus } from '../../sync_status';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
@@ -151,6 +155,21 @@ test('a payment that expires on its way is signed anew', async () => {
   expect(chain.landed(await sent)?.error).toBeNull();
   await wallet.syncNow();
   expect(await totalOf(wallet)).toBe(oneSol - oneSol / 4n - payment.fee);
+});
+
+test('a payment that expired while the device slept for a day is not signed anew', async () => {
+  const { chain, clock, node, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol });
+  const order = { asset: sol, amount: oneSol / 4n, destination: unusedSolanaAddress() };
+  node.dropsTransactions = true;
+  const sent = (await wallet.buildRatePricedTransfer(order)).commit().catch((error) => error);
+  await vi.waitUntil(() => node.requests.includes('sendTransaction'), patience);
+  node.dropsTransactions = false;
+  chain.mine(200);
+  clock.advance(86_400_000);
+  expect(await sent).toBeInstanceOf(OutdatedTransactionException);
+  await wallet.syncNow();
+  expect(await totalOf(wallet)).toBe(oneSol);
 });
 
 test('a payment that its node denies, though it has passed it on, is paid once', async () => {

@@ -5,6 +5,7 @@ import { TransactionException } from '../../../error/transaction_errors';
 import { jsonMember } from '../../../utils/json_member';
 import { AppLogger } from '../../../utils/logger';
 import type { PaymentWish } from '../../payments/payment_under_way';
+import { whileWanted } from '../../payments/while_wanted';
 import { answerValue, confirmed, integerOrNull } from '../rpc/solana_answers';
 import { requireMainnet } from '../rpc/solana_node';
 import { naming } from '../rpc/solana_node_errors';
@@ -39,8 +40,10 @@ export class SolanaSends {
   /** Gives the signature once the payment has landed. One that can't arrive any more is signed anew. */
   async send(staged: StagedSolanaSend, wish: PaymentWish): Promise<string> {
     return naming('The Solana send did not go out', async () => {
-      const { access, payments } = this.#parts;
+      const { access, clock, payments } = this.#parts;
+      const requireWanted = whileWanted(wish, clock);
       for (let attempt = 1; attempt <= mostTries; attempt += 1) {
+        requireWanted();
         const send = await this.#signNew(staged, wish);
         await sendSolanaPayment(payments, send, (answer) =>
           answer.transactionError === null

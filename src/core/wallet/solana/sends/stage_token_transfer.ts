@@ -3,6 +3,7 @@ import { NativeFeeShortfallException } from '../../../error/native_fee_shortfall
 import { SendBlockedException } from '../../../error/send_blocked';
 import { TransactionException } from '../../../error/transaction_errors';
 import { AppLogger } from '../../../utils/logger';
+import { requireDecimals } from '../../accounts/require_decimals';
 import type { SolanaRpc } from '../rpc/solana_rpc';
 import type { SolanaAccess } from '../solana_access';
 import { lamportsInFlight, tokensInFlight } from '../state/solana_holdings';
@@ -82,14 +83,13 @@ export async function stageTokenTransfer(
   };
 }
 
-function sendableMint(value: unknown, { decimals, ticker }: Asset): SolanaMint {
+function sendableMint(value: unknown, asset: Asset): SolanaMint {
+  const { ticker } = asset;
   const mint = SolanaMint.fromValue(value);
   if (!mint) {
     throw new TransactionException(`${ticker} is not a token on Solana mainnet`);
   }
-  if (mint.decimals !== decimals) {
-    throw new TransactionException(`${ticker} has ${mint.decimals} decimals on chain, not ${decimals}`);
-  }
+  requireDecimals(asset, mint.decimals);
   if (mint.sendBlock) {
     throw new SendBlockedException(`${ticker} can't be sent: ${mint.sendBlock}`, mint.sendBlock);
   }

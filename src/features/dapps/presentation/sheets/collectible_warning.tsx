@@ -1,5 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import { isEffectivelyUnlimitedAllowance } from '../../ethereum/is_effectively_unlimited_allowance';
 import { DappWarning } from './dapp_warning';
 
 /** Nobody takes more units for next to nothing. */
@@ -14,12 +15,15 @@ interface CollectibleWarningProps {
   readonly viewKey: string;
 }
 
-/** Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. */
+/**
+ * Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. Others, such
+ * as names, have numbers so large that nobody has as many units of anything.
+ */
 export function CollectibleWarning({ amount, number = null, token, viewKey }: CollectibleWarningProps) {
   return (
     token === null &&
     number === null &&
-    amount < smallNumber && (
+    (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)) && (
       <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey={viewKey} />
     )
   );

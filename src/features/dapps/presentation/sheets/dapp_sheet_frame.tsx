@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useRef } from 'react';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import styles from './dapp_sheet_frame.module.css';
-import { useUnreadKeys } from './use_unread_keys';
+import { useUnreadPresses } from './use_unread_presses';
 
 export interface DappSheetHead {
   readonly title: string;
@@ -30,7 +30,7 @@ export function DappSheetFrame({
   children,
 }: DappSheetFrameProps) {
   const sheet = useRef<HTMLDivElement>(null);
-  useUnreadKeys(sheet, isCovered);
+  useUnreadPresses(sheet, isCovered);
   const [before, after] = bodyFor(host).split(host);
   return (
     <div ref={sheet} className={styles.sheet} data-key={keyPrefix}>

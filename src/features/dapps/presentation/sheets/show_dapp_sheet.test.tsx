@@ -64,6 +64,23 @@ test('keys that were meant for the page press nothing', async () => {
   expect([enter(true), enter()]).toEqual([false, true]);
 });
 
+test('who taps as fast as they can when it comes approves nothing, and then can', async () => {
+  const tap = async (pauseMs: number) => {
+    await act(() => new Promise((resolve) => setTimeout(resolve, pauseMs)));
+    const button = screen.getByTestId('companion_spend_approve');
+    await act(async () => {
+      fireEvent.pointerDown(button);
+      fireEvent.click(button, { detail: 1 });
+    });
+  };
+  for (let taps = 0; taps < 6; taps += 1) {
+    await tap(150);
+  }
+  expect(screen.queryByTestId('companion_spend_approve')).not.toBeNull();
+  await tap(450);
+  expect(await answer).toBe(true);
+});
+
 test.each([
   ['request', () => request.markClosed()],
   ['tab', () => tabs.activate('bank')],

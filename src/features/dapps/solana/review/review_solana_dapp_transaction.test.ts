@@ -8,7 +8,11 @@ import {
   lamports,
   type TransactionSigner,
 } from '@solana/kit';
-import { getInitializeInstruction, getWithdrawInstruction } from '@solana-program/stake';
+import {
+  getDelegateStakeInstruction,
+  getInitializeInstruction,
+  getWithdrawInstruction,
+} from '@solana-program/stake';
 import {
   getCreateAccountInstruction,
   getCreateAccountWithSeedInstruction,
@@ -113,7 +117,7 @@ test.each([
   expect((sent?.amount ?? 0n) + review.accountSetup).toBe(oneSol / 2n);
 });
 
-test("what a page takes out of the wallet's stake and sends on is shown, though the balance stays the same", async () => {
+test("what a page does with the wallet's stake is shown, though the balance stays the same", async () => {
   const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const { stranger } = chain;
   const seeded = { seed: 'stake', programAddress: stakeProgram as Address };
@@ -146,6 +150,14 @@ test("what a page takes out of the wallet's stake and sends on is shown, though 
   const sol = { amount, mint: null };
   expect((await reviewOf(withdraw)).review).toMatchObject({ sends: [], receives: [sol] });
   expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], receives: [sol] });
+
+  const delegate = getDelegateStakeInstruction({
+    stake,
+    vote: chain.validators[0]?.vote as Address,
+    stakeAuthority: owner,
+  });
+  expect((await reviewOf(withdraw)).review.usesUnknownProgram).toBe(false);
+  expect((await reviewOf(delegate)).review).toMatchObject({ sends: [], usesUnknownProgram: true });
 });
 
 test("what a program takes out of a developer's upload and keeps is shown", async () => {

@@ -18,6 +18,7 @@ import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
+import { movesStake } from './moves_stake';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
 import { releasedSol } from './released_sol';
@@ -109,7 +110,7 @@ export function reviewSolanaDappTransaction(
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
-    usesUnknownProgram: usesUnknownProgram(transaction, wallet),
+    usesUnknownProgram: usesUnknownProgram(transaction, wallet) || movesStake(transaction, wallet),
   };
 }
 

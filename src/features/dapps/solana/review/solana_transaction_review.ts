@@ -34,6 +34,6 @@ export interface SolanaTransactionReview {
   /** The wallet's own programs that get other code. */
   readonly upgrades: readonly string[];
   readonly memos: readonly string[];
-  /** What the wallet keeps there, such as deposits or collectibles, is in none of the lists. */
+  /** What the wallet keeps there, such as deposits, collectibles or stakes, is in none of the lists. */
   readonly usesUnknownProgram: boolean;
 }

@@ -176,7 +176,7 @@ export function HomeView({
       )}
       <RecentActivitySection
         transfers={home.recentTransfers}
-        sought={home.recentTransfersSought}
+        sought={home.recentTransfersSought || isUnread}
         unavailable={home.recentTransfersUnavailable || (isUnread && isUnreachable)}
         offline={offline !== null}
         hidden={hidden}

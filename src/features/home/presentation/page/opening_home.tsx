@@ -4,9 +4,11 @@ import { aliasServiceToken } from '#/core/aliases/alias_service';
 import { priceServiceToken, type UsdPrices } from '#/core/prices/price_service';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import type { PendingSwitch } from '#/core/session/pending_switch';
+import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { rememberedAliasState } from '#/features/aliases/presentation/alias_controller';
 import { sl } from '#/toolkit/locator';
 import { PriceRequests } from '../../domain/price_requests';
+import { useConnection } from '../offline/use_connection';
 import { openingStateToken } from '../opening_state';
 import { type HeldTap, heldActions } from './held_tap';
 import { HomeView } from './home_view';
@@ -25,6 +27,7 @@ export function OpeningHome({ pendingSwitch, heldTap, holdTap, hidden, toggleHid
   // One that was meant for another wallet is over.
   useEffect(() => holdTap(null), [holdTap]);
   const actions = useMemo(() => heldActions(walletId, holdTap), [walletId, holdTap]);
+  const { isOffline, isRetrying, retry } = useConnection();
   const [home, setHome] = useState(() => sl.get(openingStateToken, pendingSwitch));
   const [assets] = useState(() => [...home.balances.values()].map(({ asset }) => asset));
   useEffect(() => {
@@ -53,11 +56,11 @@ export function OpeningHome({ pendingSwitch, heldTap, holdTap, hidden, toggleHid
       isRestoring={false}
       isFirstFrame={false}
       hidden={hidden}
-      lastSyncedAt={null}
-      offline={null}
+      lastSyncedAt={isOffline ? sl.get(walletSnapshotCacheToken).readSyncedAt(walletId) : null}
+      offline={isOffline ? { isRetrying } : null}
       connection={null}
       awaited={heldTap?.action}
-      actions={{ ...actions, toggleHidden }}
+      actions={{ ...actions, toggleHidden, retryConnection: retry }}
     />
   );
 }

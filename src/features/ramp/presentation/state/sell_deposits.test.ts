@@ -205,6 +205,15 @@ test.each<[string, Error, string]>([
   expect(ramp.state.bannerOrder?.awaitsDeposit ?? false).toBe(kind === 'failure');
 });
 
+test('a deposit that nobody has answered is known also after the wallet has forgotten it', async () => {
+  const ramp = await app.begin('sell');
+  app.wallet.standings.set(sale.bill, { kind: 'leaving', txId: 'tx' });
+  await app.pass(15_000);
+  app.wallet.standings.clear();
+  await app.send(ramp, resumed);
+  expect([ramp.state.depositStage, onDisk()?.hasDeposit]).toEqual(['none', true]);
+});
+
 test('also when the wallet says so before it builds the payment', async () => {
   const ramp = await app.begin('sell');
   app.wallet.failNext('buildRatePricedTransfer', new ArrivedPaymentException('tx-before'));

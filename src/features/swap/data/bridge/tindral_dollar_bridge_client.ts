@@ -127,7 +127,9 @@ function payloadOf(call: string, { body, status: httpStatus }: SwapServiceAnswer
   if (isEnvelope(body)) {
     throw new BridgeServerException(body.message, status, payloadIn(body));
   }
-  throw new ServerException(`${body.message ?? `TindralDollar bridge ${call} failed`}`, status);
+  throw (body.message ?? null) === null
+    ? new UnreadableAnswerException(`TindralDollar bridge ${call} failed`, status)
+    : new ServerException(`${body.message}`, status);
 }
 
 /** The form in which the bridge itself refuses. */

@@ -28,8 +28,9 @@ export function payloadOf(call: string, { body }: SwapServiceAnswer): unknown {
   }
   const { message, payload, status } = body;
   if (Number.isInteger(status) && status !== 200) {
-    const words = (message ?? null) === null ? `Swap server ${call} failed` : `${message}`;
-    throw new ServerException(words, Number(status));
+    throw (message ?? null) === null
+      ? new UnreadableAnswerException(`Swap server ${call} failed`, Number(status))
+      : new ServerException(`${message}`, Number(status));
   }
   return Object.hasOwn(body, 'payload') ? payload : body;
 }

@@ -41,7 +41,9 @@ export function DepositCard({ state, order }: DepositCardProps) {
       {memo !== '' && (
         <AmberNote icon={HelpIcon} viewKey="swap_deposit_memo_needed">
           <p>{SwapOrderMessages.memoNeeded}</p>
-          <SwapCopyableValue label={SwapOrderMessages.memo} value={memo} viewKey="swap_deposit_memo" />
+          <div className={styles.memo}>
+            <SwapCopyableValue label={SwapOrderMessages.memo} value={memo} viewKey="swap_deposit_memo" />
+          </div>
         </AmberNote>
       )}
       <div className={styles.code} data-key="swap_deposit_code">

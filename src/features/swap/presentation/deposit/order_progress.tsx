@@ -35,8 +35,7 @@ export function OrderProgress({ state, order }: OrderProgressProps) {
       {isPaidHere ? (
         <OffboardCard state={state} />
       ) : isWaiting ? (
-        // Its order may be over by now: nobody pays before that is known.
-        !failure && !isOrderStale && <DepositCard {...shown} />
+        !failure && !isOrderStale && <Deposit {...shown} />
       ) : (
         <ProcessingCard {...shown} />
       )}
@@ -54,5 +53,16 @@ export function OrderProgress({ state, order }: OrderProgressProps) {
         <p className={styles.small}>{SwapOrderMessages.mayLeave}</p>
       )}
     </>
+  );
+}
+
+/** What is to be paid from outside. */
+function Deposit({ state, order }: OrderProgressProps) {
+  return state.canBePaidFromOutside ? (
+    <DepositCard state={state} order={order} />
+  ) : (
+    <AmberNote icon={HelpIcon} viewKey="swap_deposit_elsewhere">
+      {SwapOrderMessages.begunElsewhere}
+    </AmberNote>
   );
 }

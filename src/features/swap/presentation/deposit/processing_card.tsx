@@ -42,7 +42,9 @@ export function ProcessingCard({ state, order }: ProcessingCardProps) {
       >
         {isOpen ? SwapOrderMessages.hideDetails : SwapOrderMessages.showDetails}
       </button>
-      {isOpen && <SwapCopyableValue label={SwapOrderMessages.depositAddress} value={depositAddress} />}
+      {isOpen && depositAddress !== '' && (
+        <SwapCopyableValue label={SwapOrderMessages.depositAddress} value={depositAddress} />
+      )}
       {isOpen && memo !== '' && (
         <div className={styles.copied}>
           <SwapCopyableValue label={SwapOrderMessages.memo} value={memo} />

@@ -39,6 +39,12 @@ export default function SwapDeposit({ coin }: GalleryPageProps) {
       status: 'monitoring',
       order: sampleOrder(received, { depositExtraId: '1234567890' }),
     }),
+    'Begun on another device': received.copyWith({
+      status: 'monitoring',
+      order: sampleOrder(received),
+      isMadeHere: false,
+      isResumed: true,
+    }),
     'Being exchanged': received.copyWith({
       status: 'monitoring',
       order: sampleOrder(received, { status: 'exchanging' }),

@@ -14,6 +14,9 @@ import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { nativeProviderId } from '../../domain/swap_provider';
 import type { SwapSides } from '../../domain/swap_sides';
 
+/** After that, wallets forget what they have paid for. */
+const rememberedMs = 7 * 86_400_000;
+
 export interface SwapRecordsParts {
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
   readonly history: SwapHistoryStore;
@@ -107,9 +110,10 @@ export class SwapRecords {
     if (known) {
       return known;
     }
-    const { depositTxId: txId = '', isMadeHere = false } = this.#entryOf(order) ?? {};
-    // After some days the wallet forgets it. What another device is to pay, this one neither pays nor calls off.
-    return { kind: txId === '' && isMadeHere ? 'unsent' : 'sent', txId };
+    const { createdAt = 0, depositTxId: txId = '', isMadeHere = false } = this.#entryOf(order) ?? {};
+    // What another device is to pay, or was to pay before, this one neither pays nor calls off.
+    const isUnpaid = txId === '' && isMadeHere && this.#parts.clock.now() - createdAt < rememberedMs;
+    return { kind: isUnpaid ? 'unsent' : 'sent', txId };
   }
 
   /** What the order's service says now. What it leaves empty stays. */

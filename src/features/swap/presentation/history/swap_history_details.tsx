@@ -14,8 +14,10 @@ import { WalletBadge } from './wallet_badge';
 /** All that is known of a swap: what a provider asks for who is to help with it. */
 export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
   const { entry, from, fromNetwork, providerName, to, toNetwork, wallet } = row;
-  const isUnpaid = entry.isOpen && entry.kind !== 'privatePay';
-  const hasSent = entry.depositTxId !== '' || !SwapOrderStatus.isUnpaid(entry.status);
+  const isPaidHere = entry.depositTxId !== '';
+  // What a backup brought may be a stranger's: nobody is to pay to an address in it.
+  const isUnpaid = entry.isOpen && entry.isMadeHere && entry.kind !== 'privatePay' && !isPaidHere;
+  const hasSent = isPaidHere || !SwapOrderStatus.isUnpaid(entry.status);
   const hasReceived = entry.status === 'success';
   const values = [
     [SwapOrderMessages.orderId, entry.orderId],

@@ -35,6 +35,7 @@ export default function SwapHistory({ coin }: GalleryPageProps) {
         amountTo: unitsOf(to, 87_654_321n),
         depositAddress: 'bc1qw508d6qejxtdg4y5r3zarvary0c5xw7kv8f3t4',
         depositExtraId: index === 0 ? '1234567890' : '',
+        isMadeHere: true,
         kind: index === 3 ? 'privatePay' : 'swap',
       }),
       providerName: 'Swift Exchange',

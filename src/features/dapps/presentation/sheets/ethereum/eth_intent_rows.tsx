@@ -26,15 +26,28 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
     case 'tokenApprove':
       return <AllowanceRows allowance={shownAllowanceOf(intent)} viewKey="eth_tx_allowance" />;
     case 'contractCall': {
-      const { dataLength, selector, to, value } = intent;
+      const { dataLength, ofToken, selector, to, value } = intent;
       return (
-        <ContractCallRows
-          contract={to}
-          selector={selector}
-          dataLength={dataLength}
-          value={value > 0n && <WeiAmount wei={value} />}
-          viewKey="eth_tx_amount"
-        />
+        <>
+          <ContractCallRows
+            contract={to}
+            selector={selector}
+            dataLength={dataLength}
+            value={value > 0n && <WeiAmount wei={value} />}
+            viewKey="eth_tx_amount"
+          />
+          {ofToken?.kind === 'tokenTransfer' && (
+            <TokenTransferRows
+              {...ofToken}
+              contract={ofToken.to}
+              to={ofToken.recipient}
+              viewKey="eth_tx_tokens"
+            />
+          )}
+          {ofToken?.kind === 'tokenApprove' && (
+            <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="eth_tx_allowance" />
+          )}
+        </>
       );
     }
   }

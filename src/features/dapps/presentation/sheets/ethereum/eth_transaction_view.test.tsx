@@ -91,9 +91,10 @@ test('a little ether along with it hides no payment of tokens', () => {
 
 test.each([
   ['a collectible', 7n, null, true],
+  ['a name', 2n ** 255n, null, true],
   ['a token that nobody takes for little', 10n ** 18n, null, false],
   ['a token that the wallet knows', 7n, VerifiedAssets.usdtOnEthereum, false],
-])('says that a small number may be a precious one: %s', (_, amount, token, isSaid) => {
+])('says that a number may be that of a precious one: %s', (_, amount, token, isSaid) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
   for (const intent of [
     { kind: 'tokenTransfer', to, recipient: to, amount, token },

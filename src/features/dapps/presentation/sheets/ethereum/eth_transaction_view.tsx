@@ -2,15 +2,13 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
-import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
-import { AllowanceRows, AllowanceWarning } from '../allowance_rows';
+import { AllowanceWarning } from '../allowance_rows';
 import { CollectibleWarning } from '../collectible_warning';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
-import { TokenTransferRows } from '../token_transfer_rows';
 import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethTransactionTitles } from './eth_transaction_titles';
@@ -20,10 +18,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
   const { requester, transaction } = request;
   const { callsOwnProgram, data, intent, staged } = transaction;
   const { amount, fee, maxFee } = staged;
-  // Tokens of the first years take ether with any call, and so do many collectibles: a little of it hides neither an
-  // allowance nor a payment.
-  const call =
-    intent.kind === 'contractCall' ? decodeEthCalldata(data, intent.to, [], 0n, requester.address) : intent;
+  const call = (intent.kind === 'contractCall' && intent.ofToken) || intent;
   return (
     <DappApprovalView
       {...view}
@@ -34,12 +29,6 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       rows={
         <>
           <EthIntentRows intent={intent} />
-          {intent.kind === 'contractCall' && call.kind === 'tokenTransfer' && (
-            <TokenTransferRows {...call} contract={call.to} to={call.recipient} viewKey="eth_tx_tokens" />
-          )}
-          {intent.kind === 'contractCall' && call.kind === 'tokenApprove' && (
-            <AllowanceRows allowance={shownAllowanceOf(call)} viewKey="eth_tx_allowance" />
-          )}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>
@@ -76,7 +65,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
           viewKey="eth_tx_unlimited_warning"
         />
       )}
-      {(call.kind === 'tokenTransfer' || call.kind === 'tokenApprove') && (
+      {(call.kind === 'tokenTransfer' || (call.kind === 'tokenApprove' && !call.unlimited)) && (
         <CollectibleWarning
           token={call.token}
           amount={call.kind === 'tokenTransfer' ? call.amount : call.allowance}

@@ -68,6 +68,15 @@ const token = (ticker: string, name: string) =>
     new Asset({ id: '', ticker, name, decimals: 18, chain: 'ethereum', contract }),
   );
 
+const allowance = {
+  kind: 'tokenApprove',
+  to: usdt.contract ?? '',
+  spender: contract,
+  allowance: everything,
+  unlimited: true,
+  token: usdt,
+} as const;
+
 /** What web apps for Ethereum ask. */
 export default function EthereumSheets() {
   const ether = 123_456_789_012_345_678_901n;
@@ -109,14 +118,19 @@ export default function EthereumSheets() {
       number: everything,
       token: null,
     }),
-    'an allowance': transaction({
-      kind: 'tokenApprove',
-      to: usdt.contract ?? '',
-      spender: contract,
-      allowance: everything,
-      unlimited: true,
-      token: usdt,
-    }),
+    'an allowance': transaction(allowance),
+    'an allowance that takes ether': transaction(
+      {
+        kind: 'contractCall',
+        to: allowance.to,
+        value: 1n,
+        selector: '0x095ea7b3',
+        dataLength: 68,
+        ofToken: allowance,
+      },
+      undefined,
+      1n,
+    ),
     'a call': transaction(
       { kind: 'contractCall', to: contract, value: 1n, selector: '0xac9650d8', dataLength: 1_234 },
       undefined,

@@ -39,15 +39,21 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
     case 'tokenApprove':
       return <AllowanceRows allowance={shownAllowanceOf(intent)} viewKey="tron_tx_allowance" />;
     case 'contractCall': {
-      const { callValue, contract, data, selector } = intent;
+      const { callValue, contract, data, ofToken, selector } = intent;
       return (
-        <ContractCallRows
-          contract={contract}
-          selector={selector}
-          dataLength={data.length / 2}
-          value={callValue > 0n && <TrxAmount sun={callValue} />}
-          viewKey="tron_tx_amount"
-        />
+        <>
+          <ContractCallRows
+            contract={contract}
+            selector={selector}
+            dataLength={data.length / 2}
+            value={callValue > 0n && <TrxAmount sun={callValue} />}
+            viewKey="tron_tx_amount"
+          />
+          {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="tron_tx_tokens" />}
+          {ofToken?.kind === 'tokenApprove' && (
+            <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="tron_tx_allowance" />
+          )}
+        </>
       );
     }
   }

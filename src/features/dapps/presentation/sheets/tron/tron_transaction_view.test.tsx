@@ -38,10 +38,14 @@ function show(transaction: unknown, quote = free, earlier: 'open' | null = null)
   };
 }
 
-test.each(honest)('shows $what', ({ rows = [], title, transaction, warning }) => {
+test.each(honest)('shows $what', ({ beside = [], rows = [], title, transaction, warning }) => {
   const view = show(transaction);
   expect(view.title()).toBe(title);
-  expect(view.rows().slice(0, rows.length + 1)).toEqual([...rows, ['Network fee', 'Free (daily allowance)']]);
+  expect(view.rows().slice(0, rows.length + beside.length + 1)).toEqual([
+    ...rows,
+    ...beside,
+    ['Network fee', 'Free (daily allowance)'],
+  ]);
   expect(view.part('tron_tx_unlimited_warning')?.textContent).toBe(warning);
   const toggle = view.part('tron_tx_toggle_data');
   expect(toggle !== null).toBe(rows.some(([label, value]) => label === 'Data' && value !== '0 bytes'));

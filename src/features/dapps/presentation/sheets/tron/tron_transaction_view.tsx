@@ -18,6 +18,7 @@ import { tronTransactionTitles } from './tron_transaction_titles';
 
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
   const { earlier, intent, quote, requester } = request;
+  const call = (intent.kind === 'contractCall' && intent.ofToken) || intent;
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
   return (
@@ -70,21 +71,21 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           viewKey="tron_tx_signed_before"
         />
       )}
-      {intent.kind === 'contractCall' && (
+      {call.kind === 'contractCall' && (
         <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="tron_tx_unseen" />
       )}
-      {intent.kind === 'tokenApprove' && (
+      {call.kind === 'tokenApprove' && (
         <AllowanceWarning
-          allowance={shownAllowanceOf(intent)}
+          allowance={shownAllowanceOf(call)}
           host={requester.host}
           viewKey="tron_tx_unlimited_warning"
         />
       )}
-      {(intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove') && (
+      {(call.kind === 'tokenTransfer' || (call.kind === 'tokenApprove' && !call.unlimited)) && (
         <CollectibleWarning
-          token={intent.token}
-          amount={intent.amount}
-          number={intent.kind === 'tokenTransfer' ? intent.number : null}
+          token={call.token}
+          amount={call.amount}
+          number={call.kind === 'tokenTransfer' ? call.number : null}
           viewKey="tron_tx_collectible"
         />
       )}

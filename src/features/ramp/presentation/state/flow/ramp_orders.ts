@@ -44,8 +44,7 @@ export class RampOrders {
 
   /** Those that MoonPay has heard of, newest first, with what became of their coins. */
   get shown(): readonly RampOrderRecord[] {
-    const records = this.#records.map((record) => this.#withDeposit(record));
-    return records.filter(({ isKnown }) => isKnown).slice(0, mostShown);
+    return this.#told.filter(({ isKnown }) => isKnown).slice(0, mostShown);
   }
 
   /** Null for an order of another wallet or network. */
@@ -77,13 +76,13 @@ export class RampOrders {
 
   /** Puts away the banner of all orders that it would stand there for next. */
   async dismissBanner(ramp: RampScope, orderId: string): Promise<void> {
-    const dismissed = this.#stored(orderId);
+    const dismissed = this.find(orderId);
     if (!dismissed) {
       return;
     }
     const { awaitsDeposit, state } = dismissed;
     const updatedAt = this.#parts.clock.now();
-    const alike = this.#records.filter(
+    const alike = this.#told.filter(
       (one) => one.state === state && one.awaitsDeposit === awaitsDeposit && one.dismissedState !== state,
     );
     const kept = this.#keep(alike.map((one) => one.copyWith({ updatedAt, dismissedState: state })));
@@ -136,7 +135,8 @@ export class RampOrders {
       return;
     }
     const stored = this.#stored(orderId) ?? record;
-    const updated = stored.updatedFrom(order.value, clock.now());
+    // After some days the wallet forgets what it has paid for.
+    const updated = this.#withDeposit(stored).updatedFrom(order.value, clock.now());
     if (!equals(updated.copyWith({ updatedAt: stored.updatedAt }), stored)) {
       await this.#keep([updated]);
     }
@@ -148,6 +148,11 @@ export class RampOrders {
 
   #stored(orderId: string): RampOrderRecord | null {
     return this.#records.find(({ externalTransactionId }) => externalTransactionId === orderId) ?? null;
+  }
+
+  /** With what the wallet says of their coins. */
+  get #told(): readonly RampOrderRecord[] {
+    return this.#records.map((record) => this.#withDeposit(record));
   }
 
   get #records(): readonly RampOrderRecord[] {
