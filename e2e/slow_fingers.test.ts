@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { fundAddress } from '../host/engines/zano/fund_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
@@ -39,14 +40,21 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('false');
 });
 
-test('a second press that began before the review could be read sends nothing, however late it ends', async () => {
-  const { app } = await startFundedZano();
+test('presses that go on or began before the review could be read send nothing, however late they end', async () => {
+  const { app, address } = await startFundedZano();
   const { page } = app;
+  await fundAddress(app.dataFolder, address, '10', 'tdUSD');
   const session = await page.context().newCDPSession(page);
   await app.key('home_send').tap();
   await enterPayee(app, walletKeysOf(new Uint8Array(32).fill(7)).address);
   await app.key('keypad_3').tap();
-  await app.key('send_review').tap();
+  // An impatient finger goes on where the next button comes.
+  const review = (await app.key('send_review').boundingBox()) ?? expect.fail();
+  for (let tap = 0; tap < 7; tap += 1) {
+    await page.touchscreen.tap(review.x + review.width / 2, review.y + review.height / 2);
+    await page.waitForTimeout(pressMs);
+  }
+  await app.shows('send_confirm', 'Confirm & send');
   await app.key('send_confirm').and(page.locator(':enabled')).waitFor();
   const { x, y, width, height } = (await app.key('send_confirm').boundingBox()) ?? expect.fail();
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];

@@ -4,7 +4,8 @@ import { letPageDraw } from './let_page_draw';
 test('whatever waits has its turn after a long stretch of work', async () => {
   let turns = 0;
   for (const turn of [1, 2]) {
-    setTimeout(() => {
+    // Not a timer: whether one is due already, Node decides by a clock that it reads now and then.
+    setImmediate(() => {
       turns += 1;
     });
     const end = performance.now() + 20;

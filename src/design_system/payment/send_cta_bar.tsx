@@ -1,6 +1,10 @@
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useRef } from 'react';
 import { ZareriCtaButton } from '../controls/zareri_cta_button';
 import styles from './send_cta_bar.module.css';
+import { useUnreadTaps } from './use_unread_taps';
+
+/** Of taps at one place. Whoever types an amount and goes on from there has seen what they tap. */
+const fingertip = 48;
 
 interface SendCtaBarProps {
   readonly label: string;
@@ -34,8 +38,10 @@ export function SendCtaBar({
   padding = '20px 20px 16px',
   ...button
 }: SendCtaBarProps) {
+  const bar = useRef<HTMLDivElement>(null);
+  useUnreadTaps(bar, fingertip, button.busy === true);
   return (
-    <div className={styles.bar} style={{ padding, '--backdrop': backdrop }} data-lower-bar>
+    <div ref={bar} className={styles.bar} style={{ padding, '--backdrop': backdrop }} data-lower-bar>
       {hint && (
         <p className={styles.hint} role={isHintError ? 'alert' : undefined} data-key="send_cta_hint">
           {hint}

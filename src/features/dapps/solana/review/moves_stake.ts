@@ -6,15 +6,18 @@ const [delegate, deactivate] = [2, 5];
 const moves: readonly (number | null)[] = [delegate, deactivate];
 
 /**
- * Whether a page gives a stake to another validator, who may keep all that it earns, or ends it. Balances stay the same, and
- * the wallet doesn't read whose stake it is.
+ * Whether a page gives a stake that is there already to another validator, who may keep all that it earns, or ends it.
+ * Balances stay the same. What a new stake takes is shown as any other payment.
  */
-export function movesStake({ accountKeys, wire }: SolanaDappTransaction, account: string): boolean {
-  const place = accountKeys.indexOf(account);
+export function movesStake({ accountKeys, effects, wire }: SolanaDappTransaction, wallet: string): boolean {
+  const place = accountKeys.indexOf(wallet);
+  const isNew = (stake: string | undefined) =>
+    effects.some((effect) => effect.kind === 'createAccount' && effect.newAccount === stake);
   return wire.message.instructions.some(
     ({ accountIndexes, data, programIndex }) =>
       accountKeys[programIndex] === stakeProgram &&
       accountIndexes.includes(place) &&
-      moves.includes(new InstructionData(data).uint32(0)),
+      moves.includes(new InstructionData(data).uint32(0)) &&
+      !isNew(accountKeys[accountIndexes[0] ?? -1]),
   );
 }

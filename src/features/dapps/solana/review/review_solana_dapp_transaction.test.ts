@@ -121,24 +121,27 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const { stranger } = chain;
   const seeded = { seed: 'stake', programAddress: stakeProgram as Address };
-  const stake = await createAddressWithSeed({ ...seeded, baseAddress: stranger.address });
-  const amount = 2n * oneSol;
-  chain.send([
+  const stakeOf = (payer: TransactionSigner) =>
+    createAddressWithSeed({ ...seeded, baseAddress: payer.address });
+  const open = (payer: TransactionSigner, newAccount: Address, amount: bigint) => [
     getCreateAccountWithSeedInstruction({
       ...seeded,
-      payer: stranger,
-      newAccount: stake,
-      baseAccount: stranger,
-      base: stranger.address,
+      payer,
+      newAccount,
+      baseAccount: payer,
+      base: payer.address,
       amount,
       space: 200,
     }),
     getInitializeInstruction({
-      stake,
+      stake: newAccount,
       arg0: { staker: address, withdrawer: address },
       arg1: { epoch: 0n, unixTimestamp: 0n, custodian: nobody },
     }),
-  ]);
+  ];
+  const [stake, ownStake] = [await stakeOf(stranger), await stakeOf(owner)];
+  const amount = 2n * oneSol;
+  chain.send(open(stranger, stake, amount));
   const withdraw = getWithdrawInstruction({
     stake,
     recipient: address,
@@ -151,13 +154,13 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   expect((await reviewOf(withdraw)).review).toMatchObject({ sends: [], receives: [sol] });
   expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], receives: [sol] });
 
-  const delegate = getDelegateStakeInstruction({
-    stake,
-    vote: chain.validators[0]?.vote as Address,
-    stakeAuthority: owner,
-  });
-  expect((await reviewOf(withdraw)).review.usesUnknownProgram).toBe(false);
-  expect((await reviewOf(delegate)).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  const vote = chain.validators[0]?.vote as Address;
+  const delegate = (account: Address) =>
+    getDelegateStakeInstruction({ stake: account, vote, stakeAuthority: owner });
+  expect((await reviewOf(delegate(stake))).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  chain.pay(address, amount);
+  const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
+  expect(review).toMatchObject({ sends: [sol], usesUnknownProgram: false });
 });
 
 test("what a program takes out of a developer's upload and keeps is shown", async () => {

@@ -8,12 +8,14 @@ import { offlineWhen } from './offline_when';
 interface OfflineBannerProps {
   /** When the wallet last had all that the chain knew. */
   readonly lastSyncedAt: Date | null;
+  /** There are no figures yet. Default: false. */
+  readonly isUnread?: boolean;
   readonly retrying: boolean;
   readonly onRetry: () => void;
 }
 
 /** Says how old the figures below it are. */
-export function OfflineBanner({ lastSyncedAt, retrying, onRetry }: OfflineBannerProps) {
+export function OfflineBanner({ lastSyncedAt, isUnread = false, retrying, onRetry }: OfflineBannerProps) {
   return (
     <HomeBanner
       icon={WifiOffIcon}
@@ -21,7 +23,9 @@ export function OfflineBanner({ lastSyncedAt, retrying, onRetry }: OfflineBanner
       body={
         lastSyncedAt
           ? HomeMessages.offlineBannerFrom(offlineWhen(lastSyncedAt))
-          : HomeMessages.offlineBannerBody
+          : isUnread
+            ? HomeMessages.nodeBannerUnread
+            : HomeMessages.offlineBannerBody
       }
       viewKey="offline_banner"
     >

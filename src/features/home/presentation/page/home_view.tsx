@@ -114,6 +114,7 @@ export function HomeView({
         offline ? (
           <OfflineBanner
             lastSyncedAt={lastSyncedAt}
+            isUnread={isUnread}
             retrying={offline.isRetrying}
             onRetry={actions.retryConnection}
           />

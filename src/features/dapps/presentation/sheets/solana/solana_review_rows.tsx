@@ -8,7 +8,6 @@ import type {
   SolanaAssetChange,
   SolanaTransactionReview,
 } from '../../../solana/review/solana_transaction_review';
-import { isWrappedSol } from '../../../solana/review/token_balance';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, AllowanceWarning, type ShownAllowance } from '../allowance_rows';
 import { DappNote } from '../dapp_note';
@@ -19,9 +18,6 @@ import { StrangerRow } from '../stranger_row';
 import { TokenAmount } from '../token_amount';
 import { SolAmount } from './sol_amount';
 import { solanaTickerOf } from './solana_ticker_of';
-
-/** Programs take less than this to remember something. It is no price that anybody thinks about. */
-const noticedLamports = 5_000_000n;
 
 interface ReviewProps {
   readonly review: SolanaTransactionReview;
@@ -108,17 +104,10 @@ export function SolanaReviewNotes({ host, mayCostMore, place, review }: ReviewNo
       {!hasChanges(review) && !mayCostMore && (
         <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
       )}
-      {review.usesUnknownProgram && costsNothing(review) && (
+      {review.usesUnknownProgram && (
         <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey={`solana_tx_unseen_${place}`} />
       )}
     </>
-  );
-}
-
-/** Or so little that a page may ask for it only to seem harmless. */
-function costsNothing({ sends }: SolanaTransactionReview): boolean {
-  return sends.every(
-    ({ amount, mint }) => (mint === null || isWrappedSol({ mint })) && amount < noticedLamports,
   );
 }
 

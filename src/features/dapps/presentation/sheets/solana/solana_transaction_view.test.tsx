@@ -103,15 +103,13 @@ test('SOL as a token has a name that people know', () => {
   expect(rows).toContainEqual(['You receive', '0.000000007 wrapped SOL']);
 });
 
-test('who pays nothing, or next to nothing, hears what the wallet cannot see', () => {
+test('people hear what the wallet cannot see, also beside a payment that seems to be all', () => {
   const notesOf = (review: Partial<SolanaTransactionReview>) => {
     cleanup();
     return show({ ...nothing, ...review }).textsOf('[data-key^="solana_tx_unseen"]');
   };
   const note = [SolanaDappMessages.unseen];
   expect(notesOf({ usesUnknownProgram: true })).toEqual(note);
-  expect(notesOf({ usesUnknownProgram: true, receives: [change] })).toEqual(note);
-  expect(notesOf({ usesUnknownProgram: true, sends: [change] })).toEqual(note);
-  expect(notesOf({ usesUnknownProgram: true, sends: [{ ...change, amount: 5_000_000n }] })).toEqual([]);
+  expect(notesOf({ usesUnknownProgram: true, sends: [{ ...change, amount: 5_000_000n }] })).toEqual(note);
   expect(notesOf({})).toEqual([]);
 });

@@ -1,0 +1,41 @@
+import { type RefObject, useEffect } from 'react';
+
+/**
+ * Between the taps of a quick finger. Less than the time in which new buttons take no tap: the first one that they take then
+ * belongs to no others, unless they go on.
+ */
+const quickMs = 400;
+/** Whoever still taps by then has seen that it is something else. */
+const seenMs = 2_000;
+
+/**
+ * Whoever was tapping when this view came hasn't read it yet: the taps that go on press nothing there.
+ * @param reach How far apart, in pixels, such taps can lie
+ * @param news With another one, it has to be read anew
+ */
+export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number, news: boolean): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the taps count anew with each news
+  useEffect(() => {
+    const shownAt = performance.now();
+    let last = { at: shownAt, x: Number.NaN, y: Number.NaN };
+    let isTapping = true;
+    const ending = new AbortController();
+    const options = { capture: true, signal: ending.signal };
+    const noteTap = ({ clientX: x, clientY: y }: PointerEvent) => {
+      const at = performance.now();
+      const isElsewhere = Math.hypot(x - last.x, y - last.y) > reach;
+      isTapping &&= at - last.at < quickMs && at - shownAt < seenMs && !isElsewhere;
+      last = { at, x, y };
+    };
+    const refuseTap = (event: MouseEvent) => {
+      const isByPointer = event.detail > 0;
+      if (isByPointer && isTapping) {
+        event.preventDefault();
+        event.stopPropagation();
+      }
+    };
+    window.addEventListener('pointerdown', noteTap, options);
+    view.current?.addEventListener('click', refuseTap, options);
+    return () => ending.abort();
+  }, [view, reach, news]);
+}
