@@ -33,7 +33,7 @@ async function buildWhenStale(name, configFile) {
     await build({ configFile, logLevel: 'warn', build: { outDir } });
     if (!isBuilt(name, state)) {
       const builtFrom = `${folder}.sources`;
-      rmSync(builtFrom, { force: true });
+      patientlySync(() => rmSync(builtFrom, { force: true }));
       if (existsSync(folder)) {
         patientlySync(() => renameSync(folder, replaced));
       }
@@ -41,7 +41,8 @@ async function buildWhenStale(name, configFile) {
       writeFileSync(builtFrom, state);
     }
   } finally {
-    rmSync(outDir, { recursive: true, force: true });
-    rmSync(replaced, { recursive: true, force: true });
+    for (const left of [outDir, replaced]) {
+      rmSync(left, { recursive: true, force: true, maxRetries: 10 });
+    }
   }
 }

@@ -165,7 +165,7 @@ export class CloudFolder {
     const prefix = namePrefix(kind, stableId);
     const copies = names.filter((name) => name.includes(prefix)).map((name) => join(this.#parent, name));
     for (const path of copies) {
-      await rm(path, { recursive: true, force: true });
+      await patiently(() => rm(path, { recursive: true, force: true }));
     }
     for (const folder of new Set(copies.map(dirname))) {
       await syncFolder(folder);
@@ -359,7 +359,7 @@ export class CloudFolder {
       this.#cleared = true;
       for (const name of names) {
         if (basename(name).startsWith(`${this.#writer}-`) && name.endsWith('.tmp')) {
-          await rm(join(this.#parent, name), { force: true });
+          await patiently(() => rm(join(this.#parent, name), { force: true }));
         }
       }
     }

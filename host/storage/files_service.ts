@@ -26,7 +26,7 @@ export function createFilesService({ dataFolder, hold }: HostEnvironment): HostS
   const unfinished = join(dataFolder, 'unfinished');
   // Nothing in these two outlives the process that wrote it.
   for (const folder of [paths.resolve(appFolders.temporary), unfinished]) {
-    rmSync(folder, { recursive: true, force: true });
+    rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
     mkdirSync(folder, { mode: 0o700 });
   }
   const files = new AppFiles(paths, unfinished, hold);

@@ -8,6 +8,7 @@ import { deferred } from '#/toolkit/deferred';
 import { Turns } from '#/toolkit/turns';
 import type { DataHold, HostLog } from '../services/host_service';
 import { changeUse, type FolderUse, readUse, useFile } from './folder_use';
+import { patiently } from './patiently';
 
 export interface HoldOptions {
   /** Another one than this process is in, for tests. */
@@ -188,6 +189,6 @@ async function ageOfLastBeat(folder: string): Promise<number> {
   } finally {
     await probe.close();
     await entry.close();
-    await rm(path, { force: true });
+    await patiently(() => rm(path, { force: true }));
   }
 }

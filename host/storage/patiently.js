@@ -11,11 +11,13 @@ const longestMs = 5_000;
  * @returns {Promise<T>}
  */
 export async function patiently(change) {
-  for (const since = Date.now(); ; await wait(pauseMs)) {
+  for (const since = Date.now(); ; ) {
     try {
       return await change();
     } catch (error) {
-      throwUnlessBusy(error, since);
+      throwUnlessBusy(error);
+      await wait(pauseMs);
+      throwWhenLate(error, since);
     }
   }
 }
@@ -28,23 +30,32 @@ export async function patiently(change) {
  */
 export function patientlySync(change) {
   const clock = new Int32Array(new SharedArrayBuffer(4));
-  for (const since = Date.now(); ; Atomics.wait(clock, 0, 0, pauseMs)) {
+  for (const since = Date.now(); ; ) {
     try {
       return change();
     } catch (error) {
-      throwUnlessBusy(error, since);
+      throwUnlessBusy(error);
+      Atomics.wait(clock, 0, 0, pauseMs);
+      throwWhenLate(error, since);
     }
   }
 }
 
+/** @param {unknown} error */
+function throwUnlessBusy(error) {
+  const { code = '' } = /** @type {NodeJS.ErrnoException} */ (error);
+  if (process.platform !== 'win32' || !['EPERM', 'EACCES', 'EBUSY'].includes(code)) {
+    throw error;
+  }
+}
+
 /**
+ * Asked after the pause: the computer may have slept through it, and somebody else may have written there since.
  * @param {unknown} error
  * @param {number} since
  */
-function throwUnlessBusy(error, since) {
-  const { code = '' } = /** @type {NodeJS.ErrnoException} */ (error);
-  const isBusy = process.platform === 'win32' && ['EPERM', 'EACCES', 'EBUSY'].includes(code);
-  if (!isBusy || Date.now() - since > longestMs) {
+function throwWhenLate(error, since) {
+  if (Date.now() - since > longestMs) {
     throw error;
   }
 }

@@ -15,7 +15,10 @@ let folder: string;
 beforeEach(() => {
   vi.spyOn(process, 'platform', 'get').mockReturnValue('win32');
   folder = files.mkdtempSync(join(tmpdir(), 'wallet-scanned-'));
-  return () => files.rmSync(folder, { recursive: true });
+  return () => {
+    vi.restoreAllMocks();
+    files.rmSync(folder, { recursive: true });
+  };
 });
 
 test('a file on Windows that somebody looks into is replaced a moment later', async () => {
@@ -25,6 +28,21 @@ test('a file on Windows that somebody looks into is replaced a moment later', as
   vi.mocked(promisedFiles.rename).mockRejectedValueOnce(busy);
   await moveFile(from, to);
   expect(files.readFileSync(to, 'utf8')).toBe('new');
+});
+
+test('what waited while the computer slept no longer replaces what somebody else has written since', async () => {
+  const [from, to] = [join(folder, 'new'), join(folder, 'old')];
+  files.writeFileSync(from, 'of before');
+  const later = Date.now() + 60_000;
+  vi.mocked(promisedFiles.rename).mockImplementationOnce(async () => {
+    setTimeout(() => {
+      vi.spyOn(Date, 'now').mockReturnValue(later);
+      files.writeFileSync(to, 'of somebody else');
+    });
+    throw busy;
+  });
+  await expect(moveFile(from, to)).rejects.toBe(busy);
+  expect(files.readFileSync(to, 'utf8')).toBe('of somebody else');
 });
 
 test('so is a database begun and removed', () => {

@@ -188,6 +188,7 @@ export class OrderRun implements OrderScene {
         },
       ],
       ['the disks are full', () => this.#fillDisks(true)],
+      ['the clock is set', (random) => clock.setWall(clock.now() + (random(2) - 0.5) * 36_000_000)],
       ['the disks have space', () => this.#fillDisks(false)],
       [
         'time passes',
@@ -284,7 +285,8 @@ export class OrderRun implements OrderScene {
     for (let turn = 0; turn < 6; turn += 1) {
       await this.goOn(1);
     }
-    this.world.clock.advance(dayMs); // Private payments that nobody pays end by then.
+    // Private payments that nobody pays end by then, also those from when the clock was ahead.
+    this.world.clock.advance(2 * dayMs);
     if (this.#phones.length > 1) {
       await this.#takeSecond();
     }

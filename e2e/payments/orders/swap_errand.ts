@@ -281,7 +281,9 @@ export class SwapErrand implements Errand {
     const order = orderOf(this.#scene.swaps, orderId);
     const isPaid = order !== null && (await depositsOf(order)).length > 0;
     const isEnded = status === order?.step && (status !== 'success' || amountTo === order.payout?.amount);
-    const isRight = isEnded || (!isPaid && SwapOrderStatus.isUnpaid(status));
+    // The bridge has one word for both.
+    const isBack = orderId.includes('|') && status === 'failed' && order?.step === 'refunded';
+    const isRight = isEnded || isBack || (!isPaid && SwapOrderStatus.isUnpaid(status));
     const isSent = saysSent(row);
     if (!isRight || isSent !== isPaid) {
       const said = `"${status}"${isSent ? ' and "Sent"' : ''}`;

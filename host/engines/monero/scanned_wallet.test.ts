@@ -130,6 +130,9 @@ test('payments in blocks are read anew when the chain ends otherwise, and after 
   library.requests.topBlock = 'b'; // A block took the place of another one.
   expect(await reads()).toBe(1);
   expect(await reads()).toBe(0);
+  library.height -= 1; // The block is replaced by another daemon than the one that tells of the chain's end.
+  expect(await reads()).toBe(1);
+  expect(await reads()).toBe(0);
   await wallet.rescan();
   await pass(tip);
   expect(await reads()).toBeGreaterThan(0);

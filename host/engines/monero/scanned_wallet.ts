@@ -262,9 +262,11 @@ export class ScannedWallet {
     try {
       const isComplete = await this.#readBlocks();
       const end = isComplete ? await this.#chainEnd() : null;
+      // Behind one address there can be several daemons, and not the one that told of its last block has sent the blocks.
+      const hadNoBlocks = this.#blocksAsked < 2;
       await this.#publishWallet(
         { error: '', ...(this.#blocksAsked > 0 && { synchronized: isComplete }) },
-        end !== null && end === this.#readUntil,
+        hadNoBlocks && end !== null && end === this.#readUntil,
       );
       this.#readUntil = end;
       this.#failures = 0;

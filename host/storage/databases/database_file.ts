@@ -83,7 +83,7 @@ function createDurable(file: string): void {
  */
 function openDurable(file: string): Database {
   // The library's mark of an open file; a killed process leaves it behind.
-  rmSync(`${file}.lock`, { recursive: true, force: true });
+  patientlySync(() => rmSync(`${file}.lock`, { recursive: true, force: true }));
   const database = new sqlite.Database(file);
   try {
     database.exec('PRAGMA locking_mode = EXCLUSIVE');

@@ -124,6 +124,13 @@ const cases: readonly Case[] = [
     left: [txId],
   },
   {
+    what: 'a text that is as long as a file would keep its screen from being drawn',
+    section: 'tx_notes',
+    records: () => ({ [txId]: noteOf('W'.repeat(10_001)) }),
+    outcome: [0, 0, `${txId}: text too long`],
+    left: [],
+  },
+  {
     what: 'a note with an impossible time would make all notes unreadable',
     section: 'tx_notes',
     records: () => ({ [txId]: noteOf('rent', Number.MAX_SAFE_INTEGER) }),

@@ -16,6 +16,9 @@ import { ImportTally } from './import_tally';
 import { sameData } from './same_data';
 import type { Steps } from './steps';
 
+/** Much longer than anything that people type. */
+const longestText = 10_000;
+
 export interface RecordChanges {
   readonly written: readonly LiveRecord[];
   /** The ids of what the store holds and the user deleted elsewhere. */
@@ -160,7 +163,7 @@ export abstract class SectionCollector {
       if (kept.has(id)) {
         continue;
       }
-      const refusal = hasTimes(data) ? this.refusal(record, now, identities) : 'time out of range';
+      const refusal = faultIn(data) ?? this.refusal(record, now, identities);
       if (refusal !== null) {
         tally.skip(id, refusal);
       } else if (!this.isSettled(record, now.get(id) ?? null, identities)) {
@@ -174,8 +177,15 @@ export abstract class SectionCollector {
   }
 }
 
-function hasTimes(data: JsonObject): boolean {
-  return Object.entries(data).every(([name, value]) => !name.endsWith('AtMs') || isTime(value));
+/** What no screen of the app makes, and would keep one from being drawn. */
+function faultIn(data: JsonObject): string | null {
+  const fields = Object.entries(data);
+  if (fields.some(([name, value]) => name.endsWith('AtMs') && !isTime(value))) {
+    return 'time out of range';
+  }
+  return fields.some(([, value]) => typeof value === 'string' && value.length > longestText)
+    ? 'text too long'
+    : null;
 }
 
 interface Comparison {

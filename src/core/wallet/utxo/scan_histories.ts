@@ -1,10 +1,12 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { sha256 } from '../../crypto/sha256';
 import type { AddressScript } from './address_script';
 import { extendGaps } from './extend_gaps';
 import type { ScriptSource } from './script_source';
 import type { UtxoNetwork } from './utxo_network';
 import type { UtxoServer } from './utxo_server';
 import { UtxoServerException } from './utxo_server_errors';
-import type { UtxoState } from './utxo_state';
+import type { HistoryEntry, UtxoState } from './utxo_state';
 
 export interface HistoryScan {
   readonly network: UtxoNetwork;
@@ -58,6 +60,15 @@ async function readHistories(
     } else if (histories.delete(scriptHash)) {
       state.hasNews = true;
     }
-    statuses.set(scriptHash, fresh.get(scriptHash) ?? null);
+    statuses.set(scriptHash, history ? statusOf(history) : null);
   }
+}
+
+/**
+ * What servers say of an address with this history. It can have grown since they said so: when the network then forgets a
+ * payment, they say the same as before, and it would wait for a block for ever.
+ */
+function statusOf(history: readonly HistoryEntry[]): string {
+  const text = history.map(({ height, txid }) => `${txid}:${height}:`).join('');
+  return bytesToHex(sha256(new TextEncoder().encode(text)));
 }

@@ -43,6 +43,8 @@ export class UtxoAccount {
   #pendingSends: ReadonlyMap<string, ParsedTransaction> = new Map();
   #givenUp: ReadonlyMap<string, GivenUpSend> = new Map();
   #isScanned: boolean;
+  /** Whether the last write got through. */
+  #isSaved = true;
   #isClosed = false;
 
   /** The state must have its first addresses: see `extendGaps`. */
@@ -118,10 +120,12 @@ export class UtxoAccount {
   /** Takes in blocks that have nothing for the wallet. */
   async takeBlocks(): Promise<void> {
     const { heights, tipHeight } = this.#state;
-    this.#ledger = laterLedger(this.#ledger, heights, tipHeight);
-    // Nobody counts the confirmations of older payments, and the next scan finds the chain's end again.
+    // Nobody counts the confirmations of older payments, and the next scan finds the chain's end again. Many blocks can come
+    // at once, so what counts is how many a payment had before them.
     const counted = confirmationThresholdFor(nativeAsset(this.#parts.network.coin));
-    if (this.#ledger.transfers.some(({ confirmations }) => confirmations <= counted)) {
+    const isCounting = this.#ledger.transfers.some(({ confirmations }) => confirmations < counted);
+    this.#ledger = laterLedger(this.#ledger, heights, tipHeight);
+    if (isCounting || !this.#isSaved) {
       await this.save();
     }
   }
@@ -223,8 +227,10 @@ export class UtxoAccount {
     }
     try {
       await store.write(this.#state);
+      this.#isSaved = true;
       return null;
     } catch (error) {
+      this.#isSaved = false;
       AppLogger.w(`${network.coin.displayName} state not saved: ${error}`);
       return error as Error;
     }

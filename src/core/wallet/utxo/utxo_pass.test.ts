@@ -101,6 +101,42 @@ test.each(chainNames)(
   },
 );
 
+test('a payment that comes while a history is read, and is then forgotten, does not stay', async () => {
+  const { chain, server, walletWith } = await startChainWorld('bitcoin');
+  const wallet = await walletWith(50_000n);
+  const address = await wallet.getAddress();
+  const { 'blockchain.scripthash.get_history': read } = server.methods;
+  let isFirst = true;
+  server.methods['blockchain.scripthash.get_history'] = (params) => {
+    if (isFirst) {
+      isFirst = false;
+      chain.pay(address, 2_000n);
+    }
+    return read?.(params);
+  };
+  chain.pay(address, 1_000n);
+  chain.mine();
+  await wallet.syncNow();
+  chain.forgetUnconfirmed();
+  await wallet.syncNow();
+  expect((await balanceOf(wallet))[0]).toBe(51_000n);
+});
+
+test('a payment that became final in many blocks at once is final after a kill', async () => {
+  const world = await startChainWorld('bitcoin');
+  const wallet = await world.walletWith(50_000n);
+  for (let block = 0; block < 9; block += 1) {
+    world.chain.mine();
+  }
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toMatchObject([{ confirmations: 10 }]);
+  await world.killApp();
+  const again = world.walletAt();
+  await again.open();
+  const [payment] = await activityOf(again);
+  expect(payment?.confirmations).toBeGreaterThanOrEqual(6);
+});
+
 test.each(
   chainNames.flatMap((name) =>
     [{ longestArray: 0 }, { longestArray: 7 }, { largestAnswer: 6_000 }].map((limits) => ({ name, limits })),

@@ -33,6 +33,14 @@ test('a changed record is as good as a new one', () => {
   expect(() => record.copyWith({ expectedAddress: '4' })).toThrow('fingerprint does not match identity');
 });
 
+test.each([
+  ['W\n'.repeat(100_000), 'W'.repeat(200)],
+  ['\t', 'Ethereum'],
+])('a name that fits in no line does not keep the wallet back', (displayName, shown) => {
+  const json = { ...seedRecord('<ethereum>').toJson(), displayName };
+  expect(decodeSeedEntry(json)).toMatchObject({ displayName: shown });
+});
+
 interface OddCase {
   readonly what: string;
   readonly changes: string[][];

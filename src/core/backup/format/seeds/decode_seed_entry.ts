@@ -3,6 +3,7 @@ import { CoinType } from '../../../coins/coin_type';
 import { errorType } from '../../../utils/error_type';
 import { isTime } from '../../../utils/is_time';
 import type { JsonObject } from '../../../utils/json_object';
+import { withoutControlCharacters } from '../../../utils/without_control_characters';
 import { SeedRecordException } from '../backup_exceptions';
 import { CoinBackupAdapter } from '../coins/coin_backup_adapter';
 import { canonicalJson } from '../json/canonical_json';
@@ -12,6 +13,8 @@ import { backupNetwork, SeedRecord, seedRecordVersion } from './seed_record';
 import { SeedSecret } from './seed_secret';
 import { UnknownSeedRecord } from './unknown_seed_record';
 import { isV1Fingerprint } from './wallet_fingerprint';
+
+const longestName = 200;
 
 export type SeedEntry = SeedRecord | UnknownSeedRecord;
 
@@ -59,7 +62,7 @@ export function decodeSeedEntry(json: JsonObject): SeedEntry {
       secret: SeedSecret.fromJson(objectIn(json, 'secret')),
       expectedAddress: textIn(json, 'expectedAddress'),
       restoreHeight: optional(json, 'restoreHeight', isSafeJsonInteger),
-      displayName: textIn(json, 'displayName'),
+      displayName: nameIn(json) || CoinType[coin].displayName,
       nameSetByUser: json.nameSetByUser === true,
       createdAtMs: isTime(json.createdAtMs) ? json.createdAtMs : 0,
       archived: json.archived === true,
@@ -83,6 +86,12 @@ function objectIn(json: JsonObject, name: string): JsonObject {
 function textIn(json: JsonObject, name: string): string {
   const value = json[name];
   return typeof value === 'string' && value !== '' ? value : refuse(`${name} missing`);
+}
+
+/** For one line. A stranger's may be as long as the whole file, and no screen could be drawn with that. */
+function nameIn(json: JsonObject): string {
+  const name = withoutControlCharacters(textIn(json, 'displayName').slice(0, 2 * longestName));
+  return [...name].slice(0, longestName).join('');
 }
 
 function optional<T>(json: JsonObject, name: string, isWanted: (value: unknown) => value is T): T | null {

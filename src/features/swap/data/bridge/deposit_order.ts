@@ -4,6 +4,8 @@ import { BroadcastUncertainException, TransactionException } from '#/core/error/
 import { swapIdOf } from '#/core/swaps/swap_history_entry';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { whileWanted } from '#/core/wallet/payments/while_wanted';
+import type { DeviceClock } from '#/platform/clock/device_clock';
 import {
   type BridgeDeposit,
   type BridgeDepositReceipt,
@@ -61,10 +63,12 @@ export class DepositOrder {
   readonly uuid = crypto.randomUUID();
   readonly #deposit: BridgeDeposit;
   readonly #route: BridgeDepositRoute;
+  readonly #requireWanted: () => void;
 
-  constructor(deposit: BridgeDeposit, route: BridgeDepositRoute) {
+  constructor(deposit: BridgeDeposit, route: BridgeDepositRoute, clock: DeviceClock) {
     this.#deposit = deposit;
     this.#route = route;
+    this.#requireWanted = whileWanted({}, clock);
   }
 
   get id(): string {
@@ -105,6 +109,7 @@ export class DepositOrder {
     }: { readonly crossingFee?: bigint | null; readonly spentAmount: bigint },
   ): Promise<BridgeDepositReceipt> {
     const { amount, exactOutput, onOrder, payment } = this.#deposit;
+    this.#requireWanted(); // Approvals wait for their blocks, and the device can sleep meanwhile.
     const payout = payoutOf(this.#deposit) ?? 'tdUSD';
     const [name, details] =
       crossingFee === null

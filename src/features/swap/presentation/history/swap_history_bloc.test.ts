@@ -12,6 +12,7 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../../domain/orders/provider_order';
+import { bridgeProviderId } from '../../domain/swap_provider';
 import { SwapHistoryBloc } from './swap_history_bloc';
 import { SwapHistoryStarted } from './swap_history_event';
 import { swapHistoryTimestamp, swapHistoryTitle } from './swap_history_texts';
@@ -145,6 +146,11 @@ test.each<[Partial<SwapHistoryEntry>, string]>([
   [{ createdAt: now - dayMs }, 'waiting'],
   [{ createdAt: 1, depositTxId: 'tx' }, 'waiting'],
   [{ createdAt: 1, kind: 'swap' }, 'waiting'],
+  [{ createdAt: 1, kind: 'swap', providerId: bridgeProviderId, fromKey: 'TDUSD:ZANO' }, 'expired'],
+  [
+    { createdAt: 1, kind: 'swap', providerId: bridgeProviderId, fromKey: 'TDUSD:ZANO', isMadeHere: true },
+    'waiting',
+  ],
   [{ createdAt: 1, status: 'confirming' }, 'confirming'],
 ])('a private payment that nobody paid ends after a day: %o', async (changes, ends) => {
   await history.upsert(sampleSwap({ kind: 'privatePay', ...changes }));

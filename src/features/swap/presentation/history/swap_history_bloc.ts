@@ -197,11 +197,14 @@ function statusOf(
 }
 
 function isUnpaid(
-  { depositTxId, kind, status: before }: SwapHistoryEntry,
+  { depositTxId, fromKey, isMadeHere, kind, providerId, status: before }: SwapHistoryEntry,
   { depositHash, status: said }: ProviderOrder,
 ): boolean {
+  // A backup doesn't tell private payments from swaps, and nobody can pay or cancel here what came from one.
+  const isPrivate =
+    kind === 'privatePay' || (!isMadeHere && providerId === bridgeProviderId && fromKey === 'TDUSD:ZANO');
   const isWaiting = SwapOrderStatus.after(before, said) === 'waiting';
-  return kind === 'privatePay' && depositTxId === '' && isWaiting && depositHash.trim() === '';
+  return isPrivate && depositTxId === '' && isWaiting && depositHash.trim() === '';
 }
 
 export const swapHistoryBlocToken = token<SwapHistoryBloc>('SwapHistoryBloc');

@@ -6,6 +6,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import {
   BroadcastUncertainException,
   ContractRevertException,
+  OutdatedTransactionException,
   TransactionException,
 } from '#/core/error/transaction_errors';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
@@ -320,6 +321,17 @@ test.each<[string, (world_: ReturnType<typeof world>) => void]>([
     return txId;
   };
   await expect(place.deposit({ amount: dollars })).rejects.toThrow('nothing was deposited');
+  expect(calls).toHaveLength(1);
+});
+
+test('the device sleeps for a day while the approval is mined: nobody waits for the deposit any more', async () => {
+  const { clock, deposit } = world();
+  const approve = send;
+  send = async (call) => {
+    clock.advance(86_400_000);
+    return approve(call);
+  };
+  await expect(deposit({ amount: dollars })).rejects.toBeInstanceOf(OutdatedTransactionException);
   expect(calls).toHaveLength(1);
 });
 

@@ -103,7 +103,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
     const mostBytes = await chain.preflight();
     const { exact, minUsdcOut, spent } = await this.#termsOf(place);
     const minDaiOut = minUsdcOut * daiPerUsdcUnit;
-    const order = new DepositOrder(deposit, route);
+    const order = new DepositOrder(deposit, route, this.#clock);
     const envelope = await order.seal(
       {
         ethAccount: owner,

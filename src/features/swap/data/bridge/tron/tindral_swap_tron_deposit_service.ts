@@ -84,7 +84,7 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
     }
     const exact = await this.#checks.exactDepositQuote(deposit, route);
     const minReceived = exact ? exact.inputAtomic(usdtDecimals) - exact.bridgeFeeAtomic(usdtDecimals) : 0n;
-    const order = new DepositOrder(deposit, route);
+    const order = new DepositOrder(deposit, route, this.#clock);
     const envelope = await order.seal(
       {
         ethAccount: toEip55Address(composer),
