@@ -56,6 +56,11 @@ export async function startEthereumPayments(): Promise<PaymentWorld<EvmWallet>> 
         feeRate: 3,
       }),
     received: has,
+    // The payee stands in its call, too, if it moves tokens.
+    async isUnderWay(payee) {
+      const waiting = JSON.stringify(await chain.call('txpool_content')).toLowerCase();
+      return waiting.includes(payee.slice(2).toLowerCase());
+    },
     held: async (wallet) => has(await wallet.getAddress()),
     loseAnswers: () => loseAnswersTo(send),
     troubles: [

@@ -45,6 +45,8 @@ export interface PaymentWorld<Wallet extends PayingWallet = PayingWallet> {
   ): Promise<PendingTransaction>;
   /** All that this address got and keeps, without fees. */
   received(payee: string): Promise<bigint>;
+  /** Whether a payment to this address waits for its block. Left out: none waits for longer than one. */
+  isUnderWay?(payee: string): Promise<boolean>;
   /** The sum of what the wallet has on the chain, of all coins and tokens. */
   held(wallet: Wallet): Promise<bigint>;
   /** From now on payments leave, and nobody says so. */

@@ -263,7 +263,10 @@ export class OrderRun implements OrderScene {
   async #noteOrders(): Promise<void> {
     for (const order of this.swaps.orders) {
       const lookedAt = this.world.clock.elapsed();
-      if (this.book.note(order, (await this.depositsOf(order)).length > 0, lookedAt)) {
+      const hasLeft =
+        (await this.depositsOf(order)).length > 0 ||
+        (await this.world.isUnderWay?.(order.terms.depositAddress)) === true;
+      if (this.book.note(order, hasLeft, lookedAt)) {
         this.log.push(`${order.terms.id} has its deposit, and is "${order.step}"`);
       }
     }

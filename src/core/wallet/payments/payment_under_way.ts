@@ -58,23 +58,31 @@ export interface PaymentUnderWay {
   readonly arrivedAs?: string;
 }
 
-type PaymentTimes = Pick<PaymentUnderWay, 'isUnclear' | 'sentAt' | 'until'>;
+type PaymentTimes = Pick<PaymentUnderWay, 'isUnclear' | 'sentAt' | 'until'> &
+  Partial<Pick<PaymentUnderWay, 'order'>>;
 
 const hourMs = 3_600_000;
 /** One that is late has to be missing for so long: some machines of a network hear of a payment later than others. */
 export const missedMs = 60_000;
 
 /**
- * Nobody waits any more for what the network doesn't have. Who was told "Sent!" always does, unless a bill has ended. The
- * clock can have been ahead when it left.
+ * Nobody waits any more for what the network doesn't have. Who was told "Sent!" always does, unless it is for something that
+ * has ended by then. The clock can have been ahead when it left.
  */
-export function isLate({ isUnclear, sentAt, until }: PaymentTimes, now: number): boolean {
-  return (isUnclear && Math.abs(now - sentAt) >= hourMs) || (until !== undefined && now >= until);
+export function isLate(payment: PaymentTimes, now: number): boolean {
+  const { sentAt, until } = payment;
+  return (endsByItself(payment) && Math.abs(now - sentAt) >= hourMs) || (until !== undefined && now >= until);
 }
 
 /** When a payment becomes late by itself. Infinite: never. */
-export function lateAt({ isUnclear, sentAt, until = Number.POSITIVE_INFINITY }: PaymentTimes): number {
-  return isUnclear ? Math.min(until, sentAt + hourMs) : until;
+export function lateAt(payment: PaymentTimes): number {
+  const { sentAt, until = Number.POSITIVE_INFINITY } = payment;
+  return endsByItself(payment) ? Math.min(until, sentAt + hourMs) : until;
+}
+
+/** Most orders of others don't say when they end. Their prices are old after an hour. */
+function endsByItself({ isUnclear, order = '', until }: PaymentTimes): boolean {
+  return isUnclear || (until === undefined && keyIn(order) !== '');
 }
 
 /** Somebody may want to know later what became of it: who was left in doubt, or pays the same bill again. */

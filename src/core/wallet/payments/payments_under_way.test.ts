@@ -222,10 +222,10 @@ test.each<[string, LateOpening, leavesAgain: boolean, standing: string]>([
   ['leaves before that', { afterMs: hourMs - 2 * minuteMs }, true, 'sent'],
   ['is left alone when the network has it', { afterMs: dayMs, isHeld: true }, false, 'sent'],
   [
-    'leaves at any time when somebody was told that it was sent',
+    'never leaves a day later for an order without an end, though somebody was told that it was sent',
     { afterMs: dayMs, wasTold: true },
-    true,
-    'sent',
+    false,
+    'unsent',
   ],
   [
     'never leaves an hour later for a bill that lasts longer',
@@ -251,6 +251,16 @@ test.each<[string, LateOpening, leavesAgain: boolean, standing: string]>([
   await again.follow();
   expect([chain.taken.length > 0, again.whatBecameOf('bill')?.kind]).toEqual([leavesAgain, standing]);
   expect(rowsOf(again)).toMatchObject([{ purpose: standing === 'unsent' ? 'failed' : null }]);
+});
+
+test('an ordinary payment leaves again a day later when somebody was told that it was sent', async () => {
+  const chain = startChain({ isHeld: async () => false });
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  chain.clock.advance(dayMs);
+  chain.taken = [];
+  await payments.follow();
+  expect(chain.taken).toHaveLength(1);
 });
 
 test('a clock that is set back makes no bill last longer', async () => {
