@@ -72,3 +72,27 @@ test('of thousands of contacts those in sight are drawn, in the book and on "Sen
   await app.page.keyboard.type('person');
   await scrollThrough();
 });
+
+test('a key that is held down deletes no contact, and who takes a deletion back with keys can go on with them', async () => {
+  const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });
+  const { keyboard } = app.page;
+  await openBook(app);
+  await addMoneroContact(app, 'Grandmother');
+  await app.key('contacts_chain_tab_monero').tap();
+  await app.key('contact_delete').focus();
+  for (let times = 0; times < 25; times += 1) {
+    await keyboard.down('Enter'); // From the second time on it repeats itself.
+    await app.page.waitForTimeout(30);
+  }
+  await keyboard.up('Enter');
+  await app.text('Grandmother').waitFor();
+  await keyboard.press('Enter');
+  await app.text('Grandmother').waitFor({ state: 'detached' });
+
+  await app.page.getByRole('button', { name: 'Undo' }).focus();
+  await keyboard.press('Enter');
+  await app.text('Grandmother').waitFor();
+  expect(
+    await app.page.evaluate(() => document.activeElement?.closest('[data-route="contacts"]')),
+  ).not.toBeNull();
+});

@@ -68,3 +68,16 @@ test('an amount is typed on a keyboard, and Enter asks for the review alone, how
   await app.overflow();
   expect(await app.key('send_confirm').isEnabled()).toBe(true);
 });
+
+test('what a block brings while "Send" is open can be sent from there', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await app.enterPin(readyPin);
+  await app.putAwayPayments();
+  const address = await app.addressOf('Zano');
+  await fundAddress(app.dataFolder, address, '5', 'tdUSD');
+  await app.key('home_send').tap();
+  await app.text('5 available').waitFor({ timeout: 20_000 });
+  await fundAddress(app.dataFolder, address, '2', 'tdUSD');
+  await app.configureEngine('zano', { blockTime: 1_000 });
+  await app.text('7 available').waitFor();
+});

@@ -33,7 +33,10 @@ export function AppAlertTextField({
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
       // An alert that closes now hands the focus back, and the same key would press what gets it.
       event.preventDefault();
-      onSubmitted?.(value);
+      // Nor does the key that has opened the alert, while it is held down, answer it.
+      if (!event.repeat) {
+        onSubmitted?.(value);
+      }
     }
   };
   return (

@@ -52,9 +52,11 @@ test('what moves or appears takes no tap at first, and the rest does', async () 
   expect(await heldAfter(() => amount.after(banner))).toEqual(['Register', 'Payment', 'All']);
   expect(await heldAfter(() => view.append(banner))).toEqual(['Payment', 'All', 'Register']);
   expect(await heldAfter(() => banner.remove())).toEqual([]);
-  top = 300;
-  resize();
-  expect(await heldAfter(() => amount.setAttribute('data-pressed', ''))).toEqual([]);
+  for (const notice of [resize, () => amount.dispatchEvent(new Event('pointerdown'))]) {
+    top += 300;
+    notice();
+    expect(await heldAfter(() => amount.toggleAttribute('data-pressed'))).toEqual([]);
+  }
   stop();
   expect(await heldAfter(() => amount.remove())).toEqual([]);
 });

@@ -27,14 +27,18 @@ export function guardTaps(view: HTMLElement | null): Cancel {
     }
   });
   observer.observe(view, { subtree: true, childList: true, characterData: true, attributes: true });
-  // A window that changes its size moves all. Unnoted, that would count as a move at the first press, and void it.
-  const sizes = new ResizeObserver(() => {
+  // A window that changes its size moves all, and styles from outside can. A press changes the view as well: unnoted, that
+  // would count as a move then, and void it.
+  const look = () => {
     places = placesIn(view);
-  });
+  };
+  const sizes = new ResizeObserver(look);
   sizes.observe(view);
+  view.addEventListener('pointerdown', look, true);
   return () => {
     observer.disconnect();
     sizes.disconnect();
+    view.removeEventListener('pointerdown', look, true);
   };
 }
 

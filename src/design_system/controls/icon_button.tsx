@@ -1,4 +1,4 @@
-import type { MouseEventHandler } from 'react';
+import type { MouseEventHandler, Ref } from 'react';
 import type { Icon } from '../icons/create_icon';
 
 interface IconButtonProps {
@@ -11,6 +11,7 @@ interface IconButtonProps {
   readonly viewKey?: string;
   /** Left out: the button is disabled. */
   readonly onPressed?: MouseEventHandler<HTMLButtonElement>;
+  readonly ref?: Ref<HTMLButtonElement>;
 }
 
 export function IconButton({
@@ -20,9 +21,11 @@ export function IconButton({
   className = 'icon-button',
   viewKey,
   onPressed,
+  ref,
 }: IconButtonProps) {
   return (
     <button
+      ref={ref}
       type="button"
       className={className}
       disabled={!onPressed}

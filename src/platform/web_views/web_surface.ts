@@ -52,8 +52,9 @@ export class WebSurface {
     this.#listener = listener;
     const { element } = this;
     element.dataset.key = 'web_page';
+    // Not "hidden": a field at its lower edge would push the picture up as soon as it has the focus.
     element.style.cssText =
-      'position:relative;overflow:hidden;width:100%;height:100%;touch-action:none;user-select:none;background:#fff';
+      'position:relative;overflow:clip;width:100%;height:100%;touch-action:none;user-select:none;background:#fff';
     this.#canvas.style.display = 'none';
     this.#field.style.cssText =
       'position:absolute;width:1px;height:1em;padding:0;border:0;opacity:0;resize:none;pointer-events:none;font-size:16px';

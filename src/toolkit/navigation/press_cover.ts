@@ -56,6 +56,17 @@ export function followPresses(): Cancel {
     },
     options,
   );
+  // A key that is held down would press it again and again, and then what has taken its place.
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      const { key, repeat, target } = event;
+      if (repeat && key === 'Enter' && target instanceof Element && target.closest('button, a')) {
+        event.preventDefault();
+      }
+    },
+    options,
+  );
   return () => ending.abort();
 }
 

@@ -57,6 +57,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
           nameAfterHeading(element);
         } else if (!target.hasAttribute('tabindex')) {
           target.tabIndex = -1;
+          target.style.outline = 'none'; // Nothing to press: a ring around half a page tells nobody where they are.
         }
         target.focus({ preventScroll: true });
       }

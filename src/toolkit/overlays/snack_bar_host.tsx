@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
+import { typesText } from '../navigation/use_layer_focus';
 import { useRouter } from '../navigation/use_router';
 import { useListenable } from '../use_listenable';
 import styles from './snack_bar_host.module.css';
@@ -52,6 +53,8 @@ interface SnackBarViewProps {
 
 function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBarViewProps) {
   const element = useRef<HTMLDivElement>(null);
+  /** Where the focus was before it came here. */
+  const before = useRef<Element | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when it comes and when it goes.
   useLayoutEffect(() => {
     const motion: Motion = {
@@ -60,6 +63,10 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBar
       easing: 'ease-out',
     };
     void (isLeaving ? moveOut : moveIn)(element.current, motion);
+    const { current: last } = before;
+    if (isLeaving && last instanceof HTMLElement && !last.matches(typesText)) {
+      last.focus({ preventScroll: true });
+    }
   }, [isLeaving]);
 
   const { action } = bar;
@@ -71,6 +78,12 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBar
           type="button"
           className={styles.action}
           disabled={isBlocked}
+          onFocus={({ relatedTarget }) => {
+            before.current = relatedTarget;
+          }}
+          onBlur={() => {
+            before.current = null;
+          }}
           onClick={() => {
             onHide();
             action.onPressed();

@@ -63,16 +63,21 @@ export class HeightPoll {
   }
 
   #onSnapshot(snapshot: MoneroSyncSnapshot): void {
-    const { link, rotation, health } = this.#parts;
+    const { link, rotation, health, statuses } = this.#parts;
     const seen = link.observations;
+    const wasSynced = statuses.current instanceof SyncedSyncStatus;
+    const hasBlock = seen.walletHeight !== null && snapshot.walletHeight > seen.walletHeight;
     seen.failedPolls = 0;
-    if (seen.walletHeight !== null && snapshot.walletHeight > seen.walletHeight) {
+    if (hasBlock) {
       seen.noteProgress();
       rotation.forget();
     }
     seen.walletHeight = snapshot.walletHeight;
     seen.isSynchronized = snapshot.isSynchronized;
     this.#publish(snapshot);
+    if (wasSynced && hasBlock) {
+      statuses.tellNews(); // It brings payments, and unlocks others.
+    }
     health.check();
   }
 

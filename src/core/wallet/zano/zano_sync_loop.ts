@@ -67,6 +67,8 @@ export class ZanoSyncLoop {
   /** The engine's refresh loop was started since the wallet was bound to its node. */
   #isRunning = false;
   #wasSynced = false;
+  /** Of the wallet, when screens last read it. */
+  #toldHeight = 0;
 
   constructor(parts: SyncLoopParts) {
     const { worker, life, restoreScan } = parts;
@@ -218,7 +220,10 @@ export class ZanoSyncLoop {
     const { shown, measured } = this.#reader.read(engine);
     AppLogger.d(`Zano raw status: ${writeJson(values)}`);
     logPoll(engine, shown);
-    this.#emit(shown);
+    // A block brings payments, and unlocks others.
+    const hasBlock = this.#wasSynced && engine.walletHeight > this.#toldHeight;
+    this.#emit(shown instanceof SyncedSyncStatus && hasBlock ? SyncedSyncStatus.withNews : shown);
+    this.#toldHeight = engine.walletHeight;
     const hasJustSynced = shown instanceof SyncedSyncStatus && !this.#wasSynced;
     this.#wasSynced = shown instanceof SyncedSyncStatus;
     if (this.#wasSynced) {

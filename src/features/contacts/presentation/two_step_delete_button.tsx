@@ -19,7 +19,15 @@ interface TwoStepDeleteButtonProps {
 /** Deletes on the second tap, when that comes soon enough. */
 export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonProps) {
   const [isArmed, setIsArmed] = useState(false);
-  useEffect(() => (isArmed ? startTimer(armedMs, () => setIsArmed(false)) : undefined), [isArmed]);
+  const isFocused = useRef(false);
+  const [givesFocusBack, setGivesFocusBack] = useState(false);
+  useEffect(() => {
+    const disarm = () => {
+      setGivesFocusBack(isFocused.current);
+      setIsArmed(false);
+    };
+    return isArmed ? startTimer(armedMs, disarm) : undefined;
+  }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {
     if (performance.now() - armedAt.current < unreadMs) {
@@ -37,12 +45,19 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
       data-key="contact_delete_confirm"
       data-armed
       data-ripple
+      onFocus={() => {
+        isFocused.current = true;
+      }}
+      onBlur={() => {
+        isFocused.current = false;
+      }}
       onClick={confirm}
     >
       {ContactsMessages.confirmDelete}
     </button>
   ) : (
     <IconButton
+      ref={givesFocusBack ? takeFocus : undefined}
       label={label}
       icon={DeleteIcon}
       size={20}
