@@ -51,6 +51,9 @@ export abstract class HttpServer extends LocalServer {
       try {
         await this.#respond(request, response);
       } catch (error) {
+        if (response.destroyed) {
+          return; // A test that ends takes the chain away from under the last questions.
+        }
         // Web pages may ask anything. A test still fails on what nobody foresaw.
         response.writeHead(500).end(`${error}`);
         throw error;
