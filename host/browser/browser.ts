@@ -5,7 +5,6 @@ import { homedir } from 'node:os';
 import { delimiter, dirname, isAbsolute, join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
-
 import { jsonMember } from '#/core/utils/json_member';
 import { DevToolsPipe } from './devtools_pipe';
 

@@ -213,15 +213,7 @@ test.each(chainNames)('%s: a sent payment that nobody takes any more shows as fa
 });
 
 test('a payment whose coins another device has sent to the same payee leaves no failed row', async () => {
-  const { chain, strangersAddress, walletAt, walletWith } = await startChainWorld('bitcoin');
-  const wallet = await walletWith(50_000n);
-  const twin = walletAt('/support/wallet_2');
-  await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
-  await twin.startSync();
-  await twin.syncNow();
-  const stranger = await strangersAddress();
-  await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
-  chain.forgetUnconfirmed();
+  const { chain, stranger, twin, wallet } = await loseDepositBesideTwin();
   const raised = await buildPayment(twin, stranger, 20_000n, { feeRate: 5 });
   await raised.commit();
   chain.mine();
@@ -238,6 +230,17 @@ test('a payment whose coins another device has sent to the same payee leaves no 
 });
 
 test('a payment whose coins went to the same payee for something else has not arrived', async () => {
+  const { chain, stranger, twin, wallet } = await loseDepositBesideTwin();
+  await (await buildPayment(twin, stranger, 5_000n)).commit();
+  chain.mine();
+  await wallet.syncNow();
+  await wallet.syncNow();
+  expect(wallet.whatBecameOf('swap 1')?.kind).toBe('unsent');
+  await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
+});
+
+/** Two devices have one phrase. The first has paid a stranger for a swap, and the network has forgotten it. */
+async function loseDepositBesideTwin() {
   const { chain, strangersAddress, walletAt, walletWith } = await startChainWorld('bitcoin');
   const wallet = await walletWith(50_000n);
   const twin = walletAt('/support/wallet_2');
@@ -247,13 +250,8 @@ test('a payment whose coins went to the same payee for something else has not ar
   const stranger = await strangersAddress();
   await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
   chain.forgetUnconfirmed();
-  await (await buildPayment(twin, stranger, 5_000n)).commit();
-  chain.mine();
-  await wallet.syncNow();
-  await wallet.syncNow();
-  expect(wallet.whatBecameOf('swap 1')?.kind).toBe('unsent');
-  await (await buildPayment(wallet, stranger, 20_000n, { paysFor: 'swap 1' })).commit();
-});
+  return { chain, stranger, twin, wallet };
+}
 
 /** The server takes the wallet's only payment no more. Gives it, because others still have it. */
 async function loseAtServer({
