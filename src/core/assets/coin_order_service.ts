@@ -1,19 +1,21 @@
 import { token } from '#/toolkit/locator';
-import { CoinType } from '../coins/coin_type';
+import { type CoinName, CoinType } from '../coins/coin_type';
 import type { AppPreferences } from '../preferences/stored_keys';
 
 const orderKey = 'coin_order';
 
-const defaultOrder: readonly CoinType[] = [
-  CoinType.bitcoin,
-  CoinType.ethereum,
-  CoinType.solana,
-  CoinType.tron,
-  CoinType.bitcoinCash,
-  CoinType.zcash,
-  CoinType.monero,
-  CoinType.zano,
-];
+/** Where each chain stands until somebody sorts them. */
+const places: Record<CoinName, number> = {
+  bitcoin: 1,
+  ethereum: 2,
+  solana: 3,
+  tron: 4,
+  bitcoinCash: 5,
+  zcash: 6,
+  monero: 7,
+  zano: 8,
+};
+const defaultOrder = CoinType.values.toSorted((a, b) => places[a.name] - places[b.name]);
 
 /** The order of the chains in lists. All profiles share it. */
 export class CoinOrderService {
@@ -27,7 +29,7 @@ export class CoinOrderService {
   get order(): readonly CoinType[] {
     const names = this.#preferences.getStringList(orderKey) ?? [];
     const stored = names.map((name) => CoinType.byName(name)).filter((coin) => coin !== null);
-    return [...new Set([...stored, ...defaultOrder, ...CoinType.values])];
+    return [...new Set([...stored, ...defaultOrder])];
   }
 
   setOrder(coins: readonly CoinType[]): Promise<void> {

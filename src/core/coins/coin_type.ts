@@ -10,14 +10,14 @@ export type CoinName =
  *     secondsPerBlock[coin.name];
  */
 export class CoinType {
-  static readonly zano = new CoinType(0, 'zano', 'ZANO', 'Zano', 12, 0xff0094f8);
-  static readonly monero = new CoinType(1, 'monero', 'XMR', 'Monero', 12, 0xffff6600);
-  static readonly bitcoin = new CoinType(2, 'bitcoin', 'BTC', 'Bitcoin', 8, 0xfff7931a);
-  static readonly ethereum = new CoinType(3, 'ethereum', 'ETH', 'Ethereum', 18, 0xff627eea);
-  static readonly zcash = new CoinType(4, 'zcash', 'ZEC', 'Zcash', 8, 0xfff4b728);
-  static readonly tron = new CoinType(5, 'tron', 'TRX', 'TRON', 6, 0xffe11222);
-  static readonly bitcoinCash = new CoinType(6, 'bitcoinCash', 'BCH', 'Bitcoin Cash', 8, 0xff0ac18e);
-  static readonly solana = new CoinType(7, 'solana', 'SOL', 'Solana', 9, 0xff9945ff);
+  static readonly zano = new CoinType(0, 'zano', 'ZANO', 'Zano', 12);
+  static readonly monero = new CoinType(1, 'monero', 'XMR', 'Monero', 12);
+  static readonly bitcoin = new CoinType(2, 'bitcoin', 'BTC', 'Bitcoin', 8);
+  static readonly ethereum = new CoinType(3, 'ethereum', 'ETH', 'Ethereum', 18);
+  static readonly zcash = new CoinType(4, 'zcash', 'ZEC', 'Zcash', 8);
+  static readonly tron = new CoinType(5, 'tron', 'TRX', 'TRON', 6);
+  static readonly bitcoinCash = new CoinType(6, 'bitcoinCash', 'BCH', 'Bitcoin Cash', 8);
+  static readonly solana = new CoinType(7, 'solana', 'SOL', 'Solana', 9);
 
   /** In the order of `index`. */
   static readonly values: readonly CoinType[] = [
@@ -43,8 +43,6 @@ export class CoinType {
     readonly displayName: string,
     /** Decimal places of the chain's native coin. */
     readonly decimals: number,
-    /** ARGB. */
-    readonly accentColor: number,
   ) {}
 
   toString(): string {

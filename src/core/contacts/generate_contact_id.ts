@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
-import { type SecureRandom, secureRandom } from '../crypto/secure_random';
+import { secureRandom } from '../crypto/secure_random';
 
-export function generateContactId(random: SecureRandom = secureRandom): string {
-  return `c_${bytesToHex(random(8))}`;
+export function generateContactId(): string {
+  return `c_${bytesToHex(secureRandom(8))}`;
 }

@@ -1,23 +1,32 @@
+import { type CoinName, CoinType } from '../coins/coin_type';
+
 /** The names of a coin at the public price services. */
 export interface CoinListing {
   readonly coinGeckoId: string;
   readonly coinPaprikaId: string | null;
 }
 
+export const coinListings: Record<CoinName, CoinListing> = {
+  zano: listing('zano', 'zano-zano'),
+  monero: listing('monero', 'xmr-monero'),
+  bitcoin: listing('bitcoin', 'btc-bitcoin'),
+  ethereum: listing('ethereum', 'eth-ethereum'),
+  zcash: listing('zcash', 'zec-zcash'),
+  tron: listing('tron', 'trx-tron'),
+  bitcoinCash: listing('bitcoin-cash', 'bch-bitcoin-cash'),
+  solana: listing('solana', 'sol-solana'),
+};
+
 const listings: ReadonlyMap<string, CoinListing> = new Map([
-  ['BTC', listing('bitcoin', 'btc-bitcoin')],
-  ['ETH', listing('ethereum', 'eth-ethereum')],
+  ...CoinType.values.map(({ name, ticker }) => [ticker, coinListings[name]] as const),
   ['WETH', listing('ethereum', 'eth-ethereum')],
   ['USDT', listing('tether', 'usdt-tether')],
   ['USDC', listing('usd-coin', 'usdc-usd-coin')],
   ['DAI', listing('dai', 'dai-dai')],
-  ['SOL', listing('solana', 'sol-solana')],
   ['BNB', listing('binancecoin', 'bnb-binance-coin')],
-  ['BCH', listing('bitcoin-cash', 'bch-bitcoin-cash')],
   ['TON', listing('the-open-network', null)],
   ['LTC', listing('litecoin', 'ltc-litecoin')],
   ['DOGE', listing('dogecoin', 'doge-dogecoin')],
-  ['TRX', listing('tron', 'trx-tron')],
   ['XRP', listing('ripple', 'xrp-xrp')],
   ['ADA', listing('cardano', 'ada-cardano')],
   ['DOT', listing('polkadot', 'dot-polkadot')],
@@ -26,7 +35,6 @@ const listings: ReadonlyMap<string, CoinListing> = new Map([
   ['ATOM', listing('cosmos', 'atom-cosmos')],
   ['NEAR', listing('near', 'near-near-protocol')],
   ['DASH', listing('dash', 'dash-dash')],
-  ['ZEC', listing('zcash', 'zec-zcash')],
 ]);
 
 function listing(coinGeckoId: string, coinPaprikaId: string | null): CoinListing {

@@ -1,6 +1,6 @@
 import type { Asset } from '../assets/asset';
 import { zanoAssetId } from '../assets/zano_asset_id';
-import { coinListingFor } from './coin_listing';
+import { type CoinListing, coinListingFor, coinListings } from './coin_listing';
 import {
   coinGeckoPrice,
   coinGeckoTokenPrice,
@@ -20,10 +20,10 @@ const tokenPlatforms: ReadonlyMap<string | null, string> = new Map([
 /** Whom to ask for the asset's price, in this order. */
 export function priceSourcesOf({ id, chain, network, contract, ticker }: Asset): readonly PriceSource[] {
   if (id === zanoAssetId) {
-    return [zanoExplorerPrice(null), coinGeckoPrice('zano'), coinPaprikaPrice('zano-zano')];
+    return [zanoExplorerPrice(null), ...listedSources(coinListings.zano)];
   }
   if (id === 'monero:native') {
-    return [coinGeckoPrice('monero'), coinPaprikaPrice('xmr-monero')];
+    return listedSources(coinListings.monero);
   }
   if (chain === 'zano') {
     return [zanoExplorerPrice(id)];
@@ -37,9 +37,9 @@ export function priceSourcesOf({ id, chain, network, contract, ticker }: Asset):
 
 function sourcesByTicker(ticker: string): readonly PriceSource[] {
   const listing = coinListingFor(ticker);
-  if (!listing) {
-    return [];
-  }
-  const { coinGeckoId, coinPaprikaId } = listing;
+  return listing ? listedSources(listing) : [];
+}
+
+function listedSources({ coinGeckoId, coinPaprikaId }: CoinListing): readonly PriceSource[] {
   return [coinGeckoPrice(coinGeckoId), ...(coinPaprikaId === null ? [] : [coinPaprikaPrice(coinPaprikaId)])];
 }

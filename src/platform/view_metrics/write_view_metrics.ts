@@ -1,10 +1,8 @@
 import type { ViewMetricsValue } from './view_metrics';
 
 /** Makes the metrics readable for style sheets, as custom properties and attributes of the root element. */
-export function writeViewMetrics(
-  { safeArea, keyboardHeight, textScale, boldText }: ViewMetricsValue,
-  root: HTMLElement = document.documentElement,
-): void {
+export function writeViewMetrics({ safeArea, keyboardHeight, textScale, boldText }: ViewMetricsValue): void {
+  const root = document.documentElement;
   root.style.setProperty('--safe-top', `${safeArea.top}px`);
   root.style.setProperty('--safe-right', `${safeArea.right}px`);
   // The keyboard lies over the system's bar.

@@ -1,6 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { TransactionException, TransferRejectedException } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
+import { TtlCache } from '../../utils/ttl_cache';
 import { readTronResources } from './tron_account_resources';
 import { parseTronChainFees, type TronChainFees } from './tron_chain_fees';
 import { constantCall, type TronSignedCall } from './tron_constant_call';
@@ -14,11 +15,6 @@ import type { TronRpc } from './tron_rpc_client';
 
 const freshMs = 3_600_000;
 
-interface Remembered<T> {
-  readonly value: T;
-  readonly readAt: number;
-}
-
 export interface TronCallEnergy {
   /** What the caller is charged. */
   readonly caller: bigint;
@@ -27,38 +23,31 @@ export interface TronCallEnergy {
 
 /** What the chain and its contracts charge. Neither changes often, so both are remembered for an hour. */
 export class TronPrices {
-  readonly #clock: DeviceClock;
-  readonly #energyTerms = new Map<string, Remembered<TronContractEnergyTerms>>();
-  #fees: Remembered<TronChainFees> | null = null;
+  readonly #energyTerms: TtlCache<TronContractEnergyTerms>;
+  readonly #fees: TtlCache<TronChainFees>;
 
   constructor(clock: DeviceClock) {
-    this.#clock = clock;
+    this.#energyTerms = new TtlCache(clock, freshMs);
+    this.#fees = new TtlCache(clock, freshMs);
   }
 
-  async fees(rpc: TronRpc): Promise<TronChainFees> {
-    if (this.#fees && this.#isFresh(this.#fees)) {
-      return this.#fees.value;
-    }
-    const value = parseTronChainFees(await rpc.post('getchainparameters'));
-    this.#fees = { value, readAt: this.#clock.elapsed() };
-    return value;
+  fees(rpc: TronRpc): Promise<TronChainFees> {
+    return this.#fees.getOrAsk('', async () => parseTronChainFees(await rpc.post('getchainparameters')));
   }
 
-  async energyTerms(rpc: TronRpc, contract: string): Promise<TronContractEnergyTerms> {
-    const known = this.#energyTerms.get(contract);
-    if (known && this.#isFresh(known)) {
-      return known.value;
-    }
-    const answer = await readTronContract(rpc, contract);
-    if (!answer) {
-      throw new TransactionException(`There is no token contract at ${contract} on TRON mainnet`);
-    }
-    return this.rememberEnergyTerms(contract, answer);
+  energyTerms(rpc: TronRpc, contract: string): Promise<TronContractEnergyTerms> {
+    return this.#energyTerms.getOrAsk(contract, async () => {
+      const answer = await readTronContract(rpc, contract);
+      if (!answer) {
+        throw new TransactionException(`There is no token contract at ${contract} on TRON mainnet`);
+      }
+      return parseEnergyTerms(answer);
+    });
   }
 
   rememberEnergyTerms(contract: string, answer: JsonObject): TronContractEnergyTerms {
     const value = parseEnergyTerms(answer);
-    this.#energyTerms.set(contract, { value, readAt: this.#clock.elapsed() });
+    this.#energyTerms.put(contract, value);
     return value;
   }
 
@@ -95,10 +84,6 @@ export class TronPrices {
     }
     const { availableEnergy: available } = await readTronResources(rpc, terms.originAddress);
     return total - tronOriginEnergyShare(terms, { available, caller, total });
-  }
-
-  #isFresh({ readAt }: Remembered<unknown>): boolean {
-    return this.#clock.elapsed() - readAt < freshMs;
   }
 }
 

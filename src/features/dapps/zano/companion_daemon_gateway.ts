@@ -6,10 +6,10 @@ import type { NodeSelectionService } from '#/core/nodes/node_selection_service';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
+import { TtlCache } from '#/core/utils/ttl_cache';
 import { objectsOf, textOrEmpty } from '#/core/wallet/engine/engine_value';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { HttpClient, HttpClientFactory } from '#/platform/http/http_client';
-import { TtlCache } from './ttl_cache';
 
 const aliasTtlMs = 60_000;
 const assetTtlMs = 600_000;

@@ -1,30 +1,24 @@
 import { addressRules } from '#/core/address/address_rules';
-import type { CoinName } from '#/core/coins/coin_type';
+import { type CoinName, CoinType } from '#/core/coins/coin_type';
 import { isGatewayZanoAddress } from '#/core/coins/zano_address';
 import { AppLogger } from '#/core/utils/logger';
 
-const byNetwork: ReadonlyMap<string, CoinName> = new Map([
-  ['ETH', 'ethereum'],
-  ['BSC', 'ethereum'],
-  ['AVAXC', 'ethereum'],
-  ['MATIC', 'ethereum'],
-  ['TRX', 'tron'],
-  ['BCH', 'bitcoinCash'],
-  ['SOL', 'solana'],
-  ['ZANO', 'zano'],
-]);
-
-/** For networks that aren't listed above. */
-const byTicker: ReadonlyMap<string, CoinName> = new Map([
-  ['XMR', 'monero'],
-  ['BTC', 'bitcoin'],
-  ['ZEC', 'zcash'],
-]);
+/** The networks whose addresses are written like the coin's. What has no list is known by the coin's ticker. */
+const networksOf: Record<CoinName, readonly string[]> = {
+  zano: ['ZANO'],
+  monero: [],
+  bitcoin: [],
+  ethereum: ['ETH', 'BSC', 'AVAXC', 'MATIC'],
+  zcash: [],
+  tron: ['TRX'],
+  bitcoinCash: ['BCH'],
+  solana: ['SOL'],
+};
 
 export const SwapAddressValidator = {
   /** Whether coins of the asset can arrive there. Null: nobody here can tell, so nothing is held against the address. */
   async validate(ticker: string, address: string, network: string): Promise<boolean | null> {
-    const coin = byNetwork.get(network.toUpperCase()) ?? byTicker.get(ticker.toUpperCase());
+    const coin = coinOf(ticker.toUpperCase(), network.toUpperCase());
     if (!coin) {
       return null;
     }
@@ -38,3 +32,11 @@ export const SwapAddressValidator = {
     }
   },
 } as const;
+
+function coinOf(ticker: string, network: string): CoinName | undefined {
+  const coins = CoinType.values;
+  const coin =
+    coins.find(({ name }) => networksOf[name].includes(network)) ??
+    coins.find((one) => networksOf[one.name].length === 0 && one.ticker === ticker);
+  return coin?.name;
+}

@@ -2,6 +2,7 @@ import { ServerException } from '#/core/error/exceptions';
 import type { Result } from '#/core/error/result';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
+import { TtlCache } from '#/core/utils/ttl_cache';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import type {
@@ -26,7 +27,6 @@ import type { SwapProxyClient } from './swap_proxy_client';
 const statusLifeMs = 15_000;
 
 interface KnownStatus {
-  readonly askedAt: number;
   readonly order: ProviderOrder;
   /** The provider was told the deposit's transaction, and may know more for it. */
   readonly hadHash: boolean;
@@ -35,13 +35,12 @@ interface KnownStatus {
 /** The outside providers, behind the proxy. */
 export class ProviderSwapRepositoryImpl implements ProviderSwapRepository {
   readonly #client: SwapProxyClient;
-  readonly #clock: DeviceClock;
-  readonly #statuses = new Map<string, KnownStatus>();
+  readonly #statuses: TtlCache<KnownStatus>;
   #currencies: readonly SwapAsset[] = [];
 
   constructor(client: SwapProxyClient, clock: DeviceClock) {
     this.#client = client;
-    this.#clock = clock;
+    this.#statuses = new TtlCache(clock, statusLifeMs);
   }
 
   getProviders(): Promise<Result<readonly SwapProvider[]>> {
@@ -107,8 +106,7 @@ export class ProviderSwapRepositoryImpl implements ProviderSwapRepository {
       const hash = depositHash?.trim() ?? '';
       const key = [provider, id, sides.from.key, sides.to.key].join('|');
       const known = this.#statuses.get(key);
-      const age = known ? this.#clock.elapsed() - known.askedAt : Number.POSITIVE_INFINITY;
-      if (known && age < statusLifeMs && (hash === '' || known.hadHash)) {
+      if (known && (hash === '' || known.hadHash)) {
         return known.order;
       }
       const answer = await this.#client.fetchStatus({ provider, id, ...(hash && { depositHash: hash }) });
@@ -116,7 +114,7 @@ export class ProviderSwapRepositoryImpl implements ProviderSwapRepository {
       if (order.id !== id) {
         throw new ServerException('The swap service answered about another order');
       }
-      this.#statuses.set(key, { askedAt: this.#clock.elapsed(), order, hadHash: hash !== '' });
+      this.#statuses.put(key, { order, hadHash: hash !== '' });
       return order;
     });
   }

@@ -12,6 +12,7 @@ import { orderedTransaction } from '#/core/payments/ordered_transaction';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { SwapAssetCatalog } from '#/core/swaps/swap_asset_catalog';
 import { AppLogger } from '#/core/utils/logger';
+import { TtlCache } from '#/core/utils/ttl_cache';
 import type { WalletEngineOps, ZanoSwapOps } from '#/core/wallet/wallet_capabilities';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { isAgreedSwapAmount } from '../../domain/amounts/is_agreed_swap_amount';
@@ -41,32 +42,16 @@ interface SwapRepositoryParts {
 
 export class SwapRepositoryImpl implements SwapRepository {
   readonly #parts: SwapRepositoryParts;
-  #pairs: { readonly graph: SwapPairGraph; readonly readAt: number } | null = null;
+  readonly #pairs: TtlCache<SwapPairGraph>;
 
   constructor(parts: SwapRepositoryParts) {
     this.#parts = parts;
+    this.#pairs = new TtlCache(parts.clock, pairsLifeMs);
   }
 
   getPairs(): Promise<Result<SwapPairGraph>> {
-    const { client, clock } = this.#parts;
     return attempt(
-      async () => {
-        if (this.#pairs && clock.elapsed() - this.#pairs.readAt < pairsLifeMs) {
-          return this.#pairs.graph;
-        }
-        const withDollars = await client.getPossibleSwaps();
-        const others = await client.getPossibleOtherSwaps();
-        const graph = new SwapPairGraph([
-          ...(withDollars.length > 0 ? [VerifiedAssets.tdUsd] : []),
-          ...withDollars.flatMap(({ assetId, assetName }) => assetsOf(assetId, assetName)),
-          ...others.flatMap(({ assetId, assetIdCounter, assetName, assetNameCounter }) => [
-            ...assetsOf(assetId, assetName),
-            ...assetsOf(assetIdCounter, assetNameCounter),
-          ]),
-        ]);
-        this.#pairs = { graph, readAt: clock.elapsed() };
-        return graph;
-      },
+      () => this.#pairs.getOrAsk('', () => this.#askForPairs()),
       (error) => failureOf(error, ServerFailure, 'Swap pairs load failed', UnexpectedFailure),
     );
   }
@@ -144,6 +129,20 @@ export class SwapRepositoryImpl implements SwapRepository {
     return outcome.kind === 'sent'
       ? ok(accepted ?? { txId: outcome.txId, status: null })
       : fail(failureOf(outcome.error, TransactionFailure, 'Accepting swap failed'));
+  }
+
+  async #askForPairs(): Promise<SwapPairGraph> {
+    const { client } = this.#parts;
+    const withDollars = await client.getPossibleSwaps();
+    const others = await client.getPossibleOtherSwaps();
+    return new SwapPairGraph([
+      ...(withDollars.length > 0 ? [VerifiedAssets.tdUsd] : []),
+      ...withDollars.flatMap(({ assetId, assetName }) => assetsOf(assetId, assetName)),
+      ...others.flatMap(({ assetId, assetIdCounter, assetName, assetNameCounter }) => [
+        ...assetsOf(assetId, assetName),
+        ...assetsOf(assetIdCounter, assetNameCounter),
+      ]),
+    ]);
   }
 
   /** The swap is made, whatever comes of this. */

@@ -2,6 +2,7 @@ import { AppException, ServerException } from '#/core/error/exceptions';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import type { JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
+import { TtlCache } from '#/core/utils/ttl_cache';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { BridgeCoin } from '../../../domain/bridge/bridge_coin';
 import {
@@ -22,11 +23,6 @@ export interface BridgeWords extends Omit<BridgeExactRequest, 'outputAmount'> {
 
 type Destinations = ReadonlyMap<string, TindralDollarBridgeDestination>;
 
-interface Read<T> {
-  readonly at: number;
-  readonly value: T;
-}
-
 const ratesLifeMs = 60_000;
 const statusLifeMs = 15_000;
 const destinationsLifeMs = 600_000;
@@ -36,22 +32,21 @@ const pauseAfterFailureMs = 30_000;
 export class BridgeReads {
   readonly client: TindralDollarBridgeClient;
   readonly clock: DeviceClock;
-  #rates: Read<BridgeRates> | null = null;
-  #status: Read<JsonObject> | null = null;
-  #destinations: Read<Destinations> | null = null;
+  readonly #rates: TtlCache<BridgeRates>;
+  readonly #status: TtlCache<JsonObject>;
+  readonly #destinations: TtlCache<Destinations>;
   #destinationsFailedAt = Number.NEGATIVE_INFINITY;
 
   constructor(client: TindralDollarBridgeClient, clock: DeviceClock) {
     this.client = client;
     this.clock = clock;
+    this.#rates = new TtlCache(clock, ratesLifeMs);
+    this.#status = new TtlCache(clock, statusLifeMs);
+    this.#destinations = new TtlCache(clock, destinationsLifeMs);
   }
 
-  async rates(): Promise<BridgeRates> {
-    this.#rates = this.#fresh(this.#rates, ratesLifeMs) ?? {
-      value: new BridgeRates(await this.client.fetchRates()),
-      at: this.clock.elapsed(),
-    };
-    return this.#rates.value;
+  rates(): Promise<BridgeRates> {
+    return this.#rates.getOrAsk('', async () => new BridgeRates(await this.client.fetchRates()));
   }
 
   /** Whether the bridge takes the coin now, or pays it out. Null: nobody knows. */
@@ -93,13 +88,14 @@ export class BridgeReads {
   }
 
   async #readStatus(isAsked: boolean): Promise<JsonObject | null> {
-    const known = isAsked ? null : this.#fresh(this.#status, statusLifeMs);
+    const known = isAsked ? null : this.#status.get('');
     if (known) {
-      return known.value;
+      return known;
     }
     try {
-      this.#status = { value: await this.client.fetchStatus(), at: this.clock.elapsed() };
-      return this.#status.value;
+      const status = await this.client.fetchStatus();
+      this.#status.put('', status);
+      return status;
     } catch (error) {
       AppLogger.w(`TindralDollar bridge status unavailable: ${onlyAppException(error)}`);
       return null;
@@ -108,9 +104,9 @@ export class BridgeReads {
 
   /** Null: the bridge's list can't be read now. */
   async #listedDestinations(): Promise<Destinations | null> {
-    const known = this.#fresh(this.#destinations, destinationsLifeMs);
+    const known = this.#destinations.get('');
     if (known) {
-      return known.value;
+      return known;
     }
     if (this.clock.elapsed() - this.#destinationsFailedAt < pauseAfterFailureMs) {
       return null;
@@ -120,7 +116,7 @@ export class BridgeReads {
       if (value.size === 0) {
         throw new ServerException('TindralDollar bridge sent an empty payout-token registry');
       }
-      this.#destinations = { value, at: this.clock.elapsed() };
+      this.#destinations.put('', value);
       return value;
     } catch (error) {
       this.#destinationsFailedAt = this.clock.elapsed();
@@ -129,10 +125,6 @@ export class BridgeReads {
       );
       return null;
     }
-  }
-
-  #fresh<T>(read: Read<T> | null, lifeMs: number): Read<T> | null {
-    return read && this.clock.elapsed() - read.at < lifeMs ? read : null;
   }
 }
 

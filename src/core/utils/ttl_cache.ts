@@ -26,7 +26,7 @@ export class TtlCache<Value> {
 
   get(key: string): Value | null {
     const entry = this.#entries.get(key);
-    if (entry && this.#clock.elapsed() > entry.expiresAt) {
+    if (entry && this.#clock.elapsed() >= entry.expiresAt) {
       this.#entries.delete(key);
       return null;
     }

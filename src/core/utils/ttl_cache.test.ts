@@ -10,8 +10,8 @@ test('entries end by time, and the one that was put first makes room', () => {
   cache.put('0', 0);
   cache.put('one more', 64);
   expect(['0', '1', '2'].map((key) => cache.get(key))).toEqual([0, null, 2]);
-  now = 100;
+  now = 99;
   expect(cache.get('2')).toBe(2);
-  now = 101;
+  now = 100;
   expect(cache.get('2')).toBeNull();
 });
