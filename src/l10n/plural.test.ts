@@ -4,13 +4,13 @@ import { IncomingPaymentMessages } from './incoming_payment_messages';
 import { PoolMessages } from './pool_messages';
 import { PrivatePayMessages } from './private_pay_messages';
 import { StakingMessages } from './staking_messages';
-import { SwapMessages } from './swap_messages';
+import { SwapFormMessages } from './swap_form_messages';
 
 test.each([
   ['zero with a form of its own', CloudRestoreMessages.cloudRestoreButton(0), 'Restore data'],
   ['zero without one', CloudRestoreMessages.cloudRestoreFoundTitle(0), '0 wallets found'],
   ['one', PrivatePayMessages.privatePayEtaHours(1), 'about an hour'],
-  ['many, never grouped', SwapMessages.xSwapQuotes(1000), '1000 quotes'],
+  ['many, never grouped', SwapFormMessages.xSwapQuotes(1000), '1000 quotes'],
   ['a negative number', StakingMessages.stakingAboutDays(-1), 'about -1 days'],
   [
     'two choices by one number',

@@ -1,20 +1,16 @@
-/** What the review of a swap says, and what people read until their coins are there. */
+/** What people read from the yes until their coins are there, and later in the history. */
 export const SwapOrderMessages = {
-  // The review
-  youAreSwapping: "You're swapping",
-  rate: 'Rate',
+  xSwapDepositNetworkOnly: (network: string) =>
+    `Send only over ${network}. Coins sent on another network are lost.`,
+  xSwapDepositSendAmount: (amount: string) => `Send ${amount}`,
+  xSwapDepositSendTo: (amount: string, network: string) => `Send ${amount} on ${network}`,
+  xSwapStageConfirmingBody: (network: string) =>
+    `Your deposit arrived. Waiting for it to confirm on ${network}.`,
+  xSwapStageExchangingBody: (from: string, to: string) => `Converting your ${from} into ${to}.`,
+  xSwapStageSendingBody: (ticker: string, network: string) => `Sending your ${ticker} out over ${network}.`,
   provider: 'Provider',
-  estimatedArrival: 'Estimated arrival',
-  bridgeFee: 'Bridge fee',
-  networkFee: 'Network fee',
-  to: 'To',
-  thisWallet: 'This wallet',
   memo: 'Memo',
-  confirm: 'Confirm swap',
-  depositAnyway: 'Deposit anyway',
-  moonPayTerms: "Swap provided by MoonPay. MoonPay's Swap Terms of Use apply.",
-  moonPayTermsLink: 'MoonPay Swap Terms of Use',
-  linkNotOpened: "Couldn't open that link.",
+  historyTitle: 'Swap history',
 
   // On the way
   creating: 'Creating your swap…',
@@ -90,4 +86,22 @@ export const SwapOrderMessages = {
   received: 'Received',
   started: 'Started',
   updated: 'Updated',
+
+  // Orders
+  depositWasSent: "Your swap's deposit was sent.",
+  swapDone: 'Your swap is complete.',
+
+  // By the state of the order
+  statuses: {
+    waiting: 'Waiting for deposit',
+    confirming: 'Confirming',
+    exchanging: 'Exchanging',
+    sending: 'Sending',
+    success: 'Complete',
+    refunded: 'Refunded',
+    expired: 'Expired',
+    failed: 'Failed',
+    cancelled: 'Cancelled',
+    privatePay: 'Private Pay',
+  },
 } as const;

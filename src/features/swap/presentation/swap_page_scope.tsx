@@ -4,7 +4,7 @@ import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './unified_swap_view.module.css';
 
 /** For the open wallet. Another wallet begins anew. */
@@ -23,7 +23,7 @@ function OpeningWallet() {
   return (
     <ZareriBackground>
       <main className={styles.page}>
-        <PushScreenHeader title={SwapScreenMessages.title} />
+        <PushScreenHeader title={SwapFormMessages.title} />
         <div className={styles.content}>
           <LoadingView />
         </div>

@@ -6,7 +6,9 @@ import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
 import { ErrorView } from '#/design_system/views/error_view';
 import { LoadingView } from '#/design_system/views/loading_view';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import { SwapDepositView } from './deposit/swap_deposit_view';
 import { SwapReviewView } from './review/swap_review_view';
 import type { SwapScreenProps } from './swap_screen_props';
@@ -79,7 +81,7 @@ function screenOf(screen: UnifiedSwapViewProps): ReactNode {
           <div className={styles.content}>
             {state.status === 'loadFailure' ? (
               <ErrorView.fromFailure
-                title={SwapScreenMessages.loadFailure}
+                title={SwapFormMessages.loadFailure}
                 failure={state.failure ?? new UnexpectedFailure('unknown')}
                 onRetry={() => add(new UnifiedSwapStarted())}
               />
@@ -98,20 +100,20 @@ function Header({ state, add, payer, onOpenHistory, onLeave }: UnifiedSwapViewPr
   if (status === 'review' || status === 'confirming') {
     return (
       <PushScreenHeader
-        title={SwapScreenMessages.reviewTitle}
+        title={SwapReviewMessages.reviewTitle}
         onBack={isUnderWay ? undefined : () => add(new UnifiedSwapEditRequested())}
       />
     );
   }
   return (
     <PushScreenHeader
-      title={SwapScreenMessages.title}
+      title={SwapFormMessages.title}
       below={status === 'form' && <div className={styles.payer}>{payer}</div>}
       onBack={isUnderWay ? undefined : onLeave}
       trailing={
         !isUnderWay && (
           <HeaderCircleButton
-            semanticLabel={SwapScreenMessages.historyTitle}
+            semanticLabel={SwapOrderMessages.historyTitle}
             viewKey="swap_history_open"
             onTap={onOpenHistory}
           >

@@ -3,7 +3,7 @@ import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import type { Failure } from '#/core/error/failures';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { PrivatePayQuoteFailure } from '../../domain/private_pay_quote';
 import type { PrivatePayState } from '../private_pay_state';
 
@@ -28,9 +28,9 @@ export function privatePayReviewLabel({ blocker, quoteFailure }: PrivatePayState
     case 'balance':
       return texts.checkingBalance;
     case 'tdusd':
-      return SwapMessages.xSwapCtaNotEnough(VerifiedAssets.tdUsd.ticker);
+      return SwapFormMessages.xSwapCtaNotEnough(VerifiedAssets.tdUsd.ticker);
     case 'zano':
-      return SwapMessages.xSwapCtaAddFee(nativeAsset(CoinType.zano).ticker);
+      return SwapFormMessages.xSwapCtaAddFee(nativeAsset(CoinType.zano).ticker);
   }
 }
 

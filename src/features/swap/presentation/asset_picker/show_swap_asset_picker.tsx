@@ -1,7 +1,7 @@
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { SwapAssetRow } from '#/design_system/assets/swap_asset_row';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
@@ -20,7 +20,7 @@ export function showSwapAssetPicker(
   const { catalogue, coin, from, to, unlockedBalances } = swap.state;
   const [selected, opposite] = isFrom ? [from, to] : [to, from];
   const assets = new SwapPickerAssets({ coin, opposite, catalogue });
-  const options = { title: SwapScreenMessages.selectAsset, holder: swap, isTall: true };
+  const options = { title: SwapFormMessages.selectAsset, holder: swap, isTall: true };
   return showSwapSheet(router, options, (route: Route<SwapAsset>) => {
     const buildRow = (asset: SwapAsset) => {
       const own = swapFormattingAsset(asset);

@@ -4,8 +4,7 @@ import { swapPickerChips } from '#/core/swaps/swap_picker_chips';
 import { SearchField } from '#/design_system/controls/search_field';
 import { SearchOffIcon } from '#/design_system/icons/icons';
 import { LazyList } from '#/design_system/layout/lazy_list';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './swap_asset_picker.module.css';
 import type { SwapPickerAssets, SwapPickerEntry } from './swap_picker_assets';
 
@@ -30,9 +29,9 @@ export function SwapAssetPicker({ assets, buildRow }: SwapAssetPickerProps) {
     <>
       <div className={styles.search}>
         <SearchField
-          hint={SwapScreenMessages.searchAssets}
+          hint={SwapFormMessages.searchAssets}
           value={query}
-          clearLabel={SwapScreenMessages.clearSearch}
+          clearLabel={SwapFormMessages.clearSearch}
           viewKey="swap_asset_search"
           onChange={(text) => {
             // Another list begins at its top.
@@ -71,7 +70,7 @@ export function SwapAssetPicker({ assets, buildRow }: SwapAssetPickerProps) {
         <div className={styles.empty}>
           <SearchOffIcon size={32} />
           <p dir="auto">
-            {query === '' ? SwapScreenMessages.noMatchingAssets : SwapMessages.xSwapNoAssetsFor(query)}
+            {query === '' ? SwapFormMessages.noMatchingAssets : SwapFormMessages.xSwapNoAssetsFor(query)}
           </p>
         </div>
       )}

@@ -2,7 +2,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import type { SwapPickerChip } from '#/core/swaps/swap_picker_chips';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapPairConstraint } from '../../domain/native/swap_pair_constraint';
 
 interface SwapPickerOffer {
@@ -47,8 +47,8 @@ export class SwapPickerAssets {
         text.toLowerCase().includes(wanted),
       );
     return [
-      ...titled(SwapScreenMessages.yourAssets, this.#own.filter(matches)),
-      ...titled(SwapScreenMessages.allAssets, this.#others.filter(matches)),
+      ...titled(SwapFormMessages.yourAssets, this.#own.filter(matches)),
+      ...titled(SwapFormMessages.allAssets, this.#others.filter(matches)),
     ];
   }
 }

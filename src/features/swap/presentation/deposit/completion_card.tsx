@@ -4,8 +4,8 @@ import { AppLogger } from '#/core/utils/logger';
 import { OpenInNewIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapCopyableValue } from '../views/swap_copyable_value';
@@ -75,7 +75,7 @@ export function CompletionCard({ state, order }: CompletionCardProps) {
       )}
       {refundAddress !== '' && (
         <Copied
-          label={SwapScreenMessages.refundAddress}
+          label={SwapFormMessages.refundAddress}
           value={refundAddress}
           viewKey="swap_order_refund_address"
         />

@@ -1,7 +1,6 @@
 import { AddressQr } from '#/design_system/address/address_qr';
 import { HelpIcon, NetworkIcon } from '#/design_system/icons/icons';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
-import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import type { UnifiedSwapState } from '../unified_swap_state';
@@ -22,7 +21,7 @@ export function DepositCard({ state, order }: DepositCardProps) {
   const { displayTicker, networkLabel } = from;
   return (
     <AccentSurface variant="card" padding="4px 18px">
-      <h2 className={styles.title}>{SwapMessages.xSwapDepositSendTo(displayTicker, networkLabel)}</h2>
+      <h2 className={styles.title}>{SwapOrderMessages.xSwapDepositSendTo(displayTicker, networkLabel)}</h2>
       {amount !== null && amount > 0n && (
         <OrderAmount
           label={SwapOrderMessages.exactAmount}
@@ -36,7 +35,7 @@ export function DepositCard({ state, order }: DepositCardProps) {
         <p>
           {SwapOrderMessages.networkLabel} <strong>{networkLabel}</strong>
         </p>
-        <p>{SwapMessages.xSwapDepositNetworkOnly(networkLabel)}</p>
+        <p>{SwapOrderMessages.xSwapDepositNetworkOnly(networkLabel)}</p>
       </AmberNote>
       {memo !== '' && (
         <AmberNote icon={HelpIcon} viewKey="swap_deposit_memo_needed">

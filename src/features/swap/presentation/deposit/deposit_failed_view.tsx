@@ -4,7 +4,6 @@ import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
-import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
@@ -78,7 +77,7 @@ function buttonsFor(
   { acceptAmount, cancel: onCancel, retry: onRetry }: SwapOrderActions,
 ): readonly OrderButton[] {
   const sendLabel = (amount: bigint) =>
-    SwapMessages.xSwapDepositSendAmount(swapExactAmount(amount, swapFormattingAsset(from)));
+    SwapOrderMessages.xSwapDepositSendAmount(swapExactAmount(amount, swapFormattingAsset(from)));
   const cancel = { label: SwapOrderMessages.cancel, viewKey: 'swap_deposit_cancel', onPressed: onCancel };
   if (accepted) {
     const { orderAmount } = accepted;

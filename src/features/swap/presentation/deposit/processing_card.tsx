@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { SwapMessages } from '#/l10n/swap_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { swapStatusLabel } from '../history/swap_status_label';
@@ -57,11 +56,11 @@ export function ProcessingCard({ state, order }: ProcessingCardProps) {
 function bodyOf({ status }: ProviderOrder, { from, to }: UnifiedSwapState): string {
   switch (status) {
     case 'confirming':
-      return SwapMessages.xSwapStageConfirmingBody(from.networkLabel);
+      return SwapOrderMessages.xSwapStageConfirmingBody(from.networkLabel);
     case 'exchanging':
-      return SwapMessages.xSwapStageExchangingBody(from.displayTicker, to.displayTicker);
+      return SwapOrderMessages.xSwapStageExchangingBody(from.displayTicker, to.displayTicker);
     case 'sending':
-      return SwapMessages.xSwapStageSendingBody(to.displayTicker, to.networkLabel);
+      return SwapOrderMessages.xSwapStageSendingBody(to.displayTicker, to.networkLabel);
     default:
       return SwapOrderMessages.watching;
   }

@@ -6,8 +6,7 @@ import { type Failure, ValidationFailure } from '#/core/error/failures';
 import { NativeFeeShortfallFailure } from '#/core/error/native_fee_shortfall';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_deposit_failures';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
@@ -21,24 +20,24 @@ export function swapFailureMessage(failure: Failure, coin: CoinType): string {
     return missing === null ? sentence : `${sentence} You need ${exactAmountText(missing, asset)}.`;
   }
   if (failure instanceof ValidationFailure && failure.field === 'depositExtraId') {
-    return SwapStateMessages.providerNeedsMemo;
+    return SwapFailureMessages.providerNeedsMemo;
   }
   if (failure instanceof SwapPayoutChangedFailure) {
     const { asset, now, reviewed } = failure.payout;
-    return SwapStateMessages.paysLess(swapExactAmount(now, asset), swapExactAmount(reviewed, asset));
+    return SwapFailureMessages.paysLess(swapExactAmount(now, asset), swapExactAmount(reviewed, asset));
   }
   if (failure instanceof SwapDepositAmountChangedFailure) {
     const { asset, canBeAgreedTo, orderAmount, reviewedAmount } = failure;
     return canBeAgreedTo
-      ? SwapMessages.xSwapDepositAmountChanged(
+      ? SwapFailureMessages.xSwapDepositAmountChanged(
           swapExactAmount(orderAmount, asset),
           swapExactAmount(reviewedAmount, asset),
         )
-      : SwapStateMessages.noAmountToSend;
+      : SwapFailureMessages.noAmountToSend;
   }
   if (failure instanceof BridgeDepositBelowMarketFailure) {
     const { bridgeValue, gapPercent, marketValue } = failure;
-    return SwapMessages.xSwapBridgeBelowMarket(
+    return SwapFailureMessages.xSwapBridgeBelowMarket(
       usdcInDollars(bridgeValue),
       usdcInDollars(marketValue),
       `${gapPercent}`,

@@ -3,7 +3,8 @@ import { WordedFailure } from '#/core/error/failures';
 import type { Payment } from '#/core/payments/payment';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import {
   BridgeDepositBelowMarketFailure,
   BridgeDepositUncertainFailure,
@@ -77,7 +78,7 @@ export class BridgeDepositStep {
       payment,
       onOrder,
     });
-    payment.tellWhoLeft(result.ok ? SwapStateMessages.depositSent : result.failure.localizedMessage());
+    payment.tellWhoLeft(result.ok ? SwapOrderMessages.depositWasSent : result.failure.localizedMessage());
     if (result.ok) {
       const { orderId, spentAmount, txId } = result.value;
       const order = orderOf(orderId, 'confirming', spentAmount, txId);
@@ -101,7 +102,7 @@ export class BridgeDepositStep {
     if (failure instanceof BridgeDepositBelowMarketFailure) {
       swap.change({ status: 'review', failure });
     } else {
-      swap.change(backToForm(isStored ? failure : new WordedFailure(SwapStateMessages.notStored)));
+      swap.change(backToForm(isStored ? failure : new WordedFailure(SwapFailureMessages.notStored)));
     }
     return false;
   }

@@ -6,7 +6,7 @@ import type { Failure } from '#/core/error/failures';
 import { NativeFeeShortfallFailure } from '#/core/error/native_fee_shortfall';
 import { CoinProtocol } from '#/core/money/coin_protocol';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 import { type DepositDraft, draftBlocker } from '../../domain/fees/draft_blocker';
 
 export interface DepositToCheck extends DepositDraft {
@@ -23,7 +23,7 @@ export async function depositBlocker(wallet: WalletBase, deposit: DepositToCheck
     const unlocked = balances.get(native.id)?.unlocked ?? 0n;
     return isToken && unlocked < CoinProtocol.maxFeeReserveAtomic(coin)
       ? new NativeFeeShortfallFailure(
-          SwapStateMessages.notEnoughForTokenFee(native.ticker, asset.ticker),
+          SwapFailureMessages.notEnoughForTokenFee(native.ticker, asset.ticker),
           native,
         )
       : null;

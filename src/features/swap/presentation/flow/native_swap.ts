@@ -4,7 +4,8 @@ import { ZanoProtocol } from '#/core/money/coin_protocol';
 import type { Payment } from '#/core/payments/payment';
 import { AppLogger } from '#/core/utils/logger';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { isAgreedSwapAmount } from '../../domain/amounts/is_agreed_swap_amount';
 import type { SwapQuote } from '../../domain/native/swap_quote';
 import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
@@ -43,7 +44,7 @@ export class NativeSwap {
         ? reviewed
         : await this.#quoteAnew(
             swap,
-            isTimely ? SwapStateMessages.quoteForOtherAmount : SwapStateMessages.quoteExpired,
+            isTimely ? SwapFailureMessages.quoteForOtherAmount : SwapFailureMessages.quoteExpired,
           );
     if (!quote) {
       return;
@@ -65,7 +66,7 @@ export class NativeSwap {
     if (!result) {
       return; // The wallet's next opening tells what became of it.
     }
-    payment.tellWhoLeft(result.ok ? SwapStateMessages.swapDone : result.failure.localizedMessage());
+    payment.tellWhoLeft(result.ok ? SwapOrderMessages.swapDone : result.failure.localizedMessage());
     swap.change(
       result.ok
         ? { status: 'completed', nativeTxId: result.value.txId, order: null }
@@ -83,7 +84,7 @@ export class NativeSwap {
       swap.change({
         status: 'form',
         failure: null,
-        quoteError: quoteError ?? SwapStateMessages.notStarted,
+        quoteError: quoteError ?? SwapFailureMessages.notStarted,
       });
       return null;
     }
@@ -102,7 +103,7 @@ export class NativeSwap {
       return backToForm(failure);
     }
     AppLogger.w(`Native swap proposal refused: ${failure.message}`);
-    const quoteError = (await this.#fundsProblem(quote)) ?? SwapStateMessages.recentFundsConfirming;
+    const quoteError = (await this.#fundsProblem(quote)) ?? SwapFailureMessages.recentFundsConfirming;
     return { status: 'form', failure, quoteError };
   }
 

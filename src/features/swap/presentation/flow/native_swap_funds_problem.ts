@@ -3,7 +3,7 @@ import type { AssetBalance } from '#/core/assets/asset_balance';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 
 export interface FundsToCheck {
   /** Null: they couldn't be read. */
@@ -30,13 +30,13 @@ export function nativeSwapFundsProblem({ amount, asset, balances, fee }: FundsTo
   }
   const [{ id, ticker }, need] = missing;
   if ((balances?.get(id)?.total ?? 0n) >= need) {
-    return SwapStateMessages.stillConfirming(ticker);
+    return SwapFailureMessages.stillConfirming(ticker);
   }
   if (id === asset.id && !isZano) {
-    return SwapStateMessages.notEnough(ticker);
+    return SwapFailureMessages.notEnough(ticker);
   }
   const feeText = AmountFormatter.format(fee, zano);
   return isZano
-    ? SwapStateMessages.notEnoughWithFee(ticker, feeText)
-    : SwapStateMessages.notEnoughForFee(ticker, feeText);
+    ? SwapFailureMessages.notEnoughWithFee(ticker, feeText)
+    : SwapFailureMessages.notEnoughForFee(ticker, feeText);
 }

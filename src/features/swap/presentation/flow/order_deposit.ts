@@ -7,7 +7,8 @@ import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AppLogger } from '#/core/utils/logger';
 import type { BuildTransfer } from '#/features/send/domain/build_transfer';
 import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { bringsLess, type ReviewedSwap } from '../../domain/orders/brings_less';
 import { checkOrderDeposit, latestDepositAt } from '../../domain/orders/check_order_deposit';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
@@ -55,7 +56,7 @@ export class OrderDeposit {
     if (!result) {
       return false; // The session has ended, and the wallet's next opening tells it.
     }
-    payment.tellWhoLeft(result.ok ? SwapStateMessages.depositSent : result.failure.localizedMessage());
+    payment.tellWhoLeft(result.ok ? SwapOrderMessages.depositWasSent : result.failure.localizedMessage());
     if (!result.ok && result.failure instanceof ArrivedPaymentFailure) {
       await record(result.failure.txId); // Before, perhaps by hand.
     }
@@ -73,7 +74,7 @@ export class OrderDeposit {
     { asset, to }: { readonly asset: Asset; readonly to: SwapAsset },
   ): bigint | Failure {
     if (order.depositExtraId.trim() !== '') {
-      return new ValidationFailure(SwapStateMessages.needsMemo, 'depositExtraId');
+      return new ValidationFailure(SwapFailureMessages.needsMemo, 'depositExtraId');
     }
     if (order.status !== 'waiting') {
       return new SwapOrderClosedFailure();

@@ -5,8 +5,8 @@ import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AppLogger } from '#/core/utils/logger';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { moreExactAmount } from '../../domain/amounts/more_exact_amount';
 import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_deposit_failures';
 import type { ReviewedSwap } from '../../domain/orders/brings_less';
@@ -178,7 +178,7 @@ export class SwapConfirmation {
         return false;
       }
     } else if (refundAddress.trim() !== '' && !(await mayBePaid(from, refundAddress))) {
-      const quoteError = SwapStateMessages.invalidRefundAddress(from.displayTicker);
+      const quoteError = SwapFailureMessages.invalidRefundAddress(from.displayTicker);
       swap.change({ status: 'form', quoteError });
       return false;
     }
@@ -202,7 +202,7 @@ export class SwapConfirmation {
     const result = await getBalances.call();
     const balances: ReadonlyMap<string, AssetBalance> = result.ok ? result.value : new Map();
     if ((balances.get(asset.id)?.unlocked ?? 0n) < amount) {
-      swap.change({ status: 'form', quoteError: SwapStateMessages.notEnough(asset.ticker) });
+      swap.change({ status: 'form', quoteError: SwapFailureMessages.notEnough(asset.ticker) });
       return false;
     }
     const failure = await depositBlocker(session.wallet, { address: walletAddress, amount, asset, balances });
@@ -211,7 +211,7 @@ export class SwapConfirmation {
       return false;
     }
     if (!(await mayBePaid(to, destinationAddress))) {
-      swap.change({ status: 'form', quoteError: SwapMessages.xSwapInvalidAddress(to.displayTicker) });
+      swap.change({ status: 'form', quoteError: SwapFormMessages.xSwapInvalidAddress(to.displayTicker) });
       return false;
     }
     return true;
@@ -245,14 +245,14 @@ export class SwapConfirmation {
       return false;
     }
     if (!isPaidHere && !(await mayBePaid(from, order.depositAddress))) {
-      swap.change(backToForm(new WordedFailure(SwapStateMessages.wrongDepositAddress(from.networkLabel))));
+      swap.change(backToForm(new WordedFailure(SwapFailureMessages.wrongDepositAddress(from.networkLabel))));
       return false;
     }
     try {
       await records.begin({ from, to }, order, refundAddress);
     } catch (error) {
       AppLogger.w(`UnifiedSwap: order ${order.id} could not be written down, so nobody pays it: ${error}`);
-      swap.change(backToForm(new WordedFailure(SwapStateMessages.notStored)));
+      swap.change(backToForm(new WordedFailure(SwapFailureMessages.notStored)));
       return false;
     }
     if (isPaidHere) {

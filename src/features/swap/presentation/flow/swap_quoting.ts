@@ -5,7 +5,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { SwapAssetCatalog } from '#/core/swaps/swap_asset_catalog';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
 import { SwapPair } from '../../domain/native/swap_pair';
@@ -132,7 +132,7 @@ export class SwapQuoting {
     const from = this.#zanoAssetOf(swap.state.from);
     const to = this.#zanoAssetOf(swap.state.to);
     if (!from || !to) {
-      swap.change({ ...none, quoting: false, quoteError: SwapStateMessages.pairUnavailable });
+      swap.change({ ...none, quoting: false, quoteError: SwapFailureMessages.pairUnavailable });
       return;
     }
     const result = await getSwapQuote.call({ pair: new SwapPair({ from, to }), amount });

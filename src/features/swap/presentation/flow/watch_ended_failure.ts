@@ -1,13 +1,13 @@
 import { NetworkFailure } from '#/core/error/failures';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 
 /** The order isn't asked about any more, unless the user does it. */
 export class WatchEndedFailure extends NetworkFailure {
   constructor() {
-    super(SwapStateMessages.watchEnded);
+    super(SwapFailureMessages.watchEnded);
   }
 
   override localizedMessage(): string {
-    return SwapStateMessages.watchEnded;
+    return SwapFailureMessages.watchEnded;
   }
 }

@@ -1,6 +1,6 @@
 import { nativeAsset } from '#/core/assets/native_asset';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 
 /**
@@ -12,52 +12,52 @@ export function swapContinueLabel(state: UnifiedSwapState, isPending: boolean): 
   const { coin, from } = state;
   const mustWait = isPending && state.isPaidFromOutside;
   if ((state.canConfirm && !mustWait) || !state.isSyncSettled) {
-    return SwapScreenMessages.reviewTitle;
+    return SwapReviewMessages.reviewTitle;
   }
   if (state.lacksNativeForFee) {
-    return SwapMessages.xSwapCtaAddFee(nativeAsset(coin).ticker);
+    return SwapFormMessages.xSwapCtaAddFee(nativeAsset(coin).ticker);
   }
   if (isPending || state.quoting) {
-    return SwapScreenMessages.gettingQuotes;
+    return SwapFormMessages.gettingQuotes;
   }
   if (state.typedAtomic === null) {
-    return SwapScreenMessages.enterAmount;
+    return SwapFormMessages.enterAmount;
   }
   if (state.insufficientBalance) {
-    return SwapMessages.xSwapCtaNotEnough(from.displayTicker);
+    return SwapFormMessages.xSwapCtaNotEnough(from.displayTicker);
   }
   if (state.amountBelowMin) {
-    return SwapScreenMessages.belowMinimum;
+    return SwapFormMessages.belowMinimum;
   }
   if (state.amountAboveMax) {
-    return SwapScreenMessages.aboveMaximum;
+    return SwapFormMessages.aboveMaximum;
   }
   if (!state.hasUsableQuote) {
-    return SwapScreenMessages.noQuotes;
+    return SwapFormMessages.noQuotes;
   }
   return state.destinationValid ? refundLabel(state) : destinationLabel(state);
 }
 
 function refundLabel({ refundAddress, refundNeedsTransparentZcash, refundValid }: UnifiedSwapState): string {
   if (refundValid) {
-    return SwapScreenMessages.reviewTitle;
+    return SwapReviewMessages.reviewTitle;
   }
   if (refundAddress.trim() === '') {
-    return SwapScreenMessages.addRefundAddress;
+    return SwapFormMessages.addRefundAddress;
   }
   return refundNeedsTransparentZcash
-    ? SwapScreenMessages.useTransparentAddress
-    : SwapScreenMessages.checkRefundAddress;
+    ? SwapFormMessages.useTransparentAddress
+    : SwapFormMessages.checkRefundAddress;
 }
 
 function destinationLabel(state: UnifiedSwapState): string {
   if (state.destinationAddress.trim() === '') {
-    return SwapMessages.xSwapCtaAddAddress(state.to.displayTicker);
+    return SwapFormMessages.xSwapCtaAddAddress(state.to.displayTicker);
   }
   if (state.destinationAddressOk === false) {
-    return SwapScreenMessages.checkAddress;
+    return SwapFormMessages.checkAddress;
   }
   return state.destinationNeedsTransparentZcash
-    ? SwapScreenMessages.useTransparentAddress
-    : SwapScreenMessages.addMemo;
+    ? SwapFormMessages.useTransparentAddress
+    : SwapFormMessages.addMemo;
 }

@@ -2,7 +2,7 @@ import type { KeypadKey } from '#/core/money/keypad_input';
 import { AmountKeypad } from '#/design_system/controls/amount_keypad';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { KeepsTyping } from '#/features/send/presentation/form/keeps_typing';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapLegsActions } from '../legs/swap_legs_actions';
 import { SwapLegsPanel } from '../legs/swap_legs_panel';
 import type { RecipientTools } from '../recipients/recipient_tools';
@@ -68,8 +68,8 @@ export function SwapFormView({
         {!isTyping && (
           <AmountKeypad
             allowDecimal={typingDecimals > 0}
-            decimalLabel={SwapScreenMessages.decimalPoint}
-            deleteLabel={SwapScreenMessages.deleteDigit}
+            decimalLabel={SwapFormMessages.decimalPoint}
+            deleteLabel={SwapFormMessages.deleteDigit}
             onKey={onKey}
             onEnter={goOn}
           />

@@ -1,7 +1,7 @@
 import { keypadInputFrom } from '#/core/money/keypad_input';
 import { SwapRoute } from '#/core/swaps/swap_route';
 import type { ScanResult } from '#/features/scanner/domain/scan_result';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
@@ -85,7 +85,7 @@ export function useSwapForm(swap: UnifiedSwapBloc): Omit<SwapFormParts, 'focus'>
         ? () =>
             void showSwapWalletSwitcher(router, swap, {
               coin: paidCoin,
-              title: SwapScreenMessages.receiveTo,
+              title: SwapFormMessages.receiveTo,
             })
         : undefined,
   };

@@ -1,8 +1,8 @@
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
 import { SwapCopyableValue } from '../views/swap_copyable_value';
 import { SwapPairLogos } from '../views/swap_pair_logos';
 import styles from './swap_history_details.module.css';
@@ -21,7 +21,7 @@ export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
   const hasReceived = entry.status === 'success';
   const values = [
     [SwapOrderMessages.orderId, entry.orderId],
-    [SwapScreenMessages.refundAddress, hasReceived ? '' : entry.refundAddress],
+    [SwapFormMessages.refundAddress, hasReceived ? '' : entry.refundAddress],
     ...(isUnpaid
       ? [
           [SwapOrderMessages.depositAddress, entry.depositAddress],

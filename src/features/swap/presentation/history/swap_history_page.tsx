@@ -1,5 +1,5 @@
 import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -38,7 +38,7 @@ function SwapHistory() {
       history.add(new SwapHistoryRefreshed());
     });
   const open = (row: SwapHistoryRow) =>
-    void showSwapSheet(router, { title: SwapScreenMessages.title, holder: history }, () => (
+    void showSwapSheet(router, { title: SwapFormMessages.title, holder: history }, () => (
       <FollowedDetails history={history} opened={row} />
     ));
   return (

@@ -1,5 +1,5 @@
 import type { SwapAsset } from '#/core/swaps/swap_asset';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { swapAmountText } from '../views/swap_amount_text';
 import type { SwapHistoryRow } from './swap_history_row';
 
@@ -17,7 +17,7 @@ export function swapHistoryPairLine(row: SwapHistoryRow): string {
 
 export function swapHistoryTitle(row: SwapHistoryRow): string {
   return row.entry.kind === 'privatePay'
-    ? `${SwapStateMessages.privatePay} · ${receivedLeg(row)}`
+    ? `${SwapOrderMessages.statuses.privatePay} · ${receivedLeg(row)}`
     : swapHistoryPairLine(row);
 }
 

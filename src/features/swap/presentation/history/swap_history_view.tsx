@@ -5,7 +5,6 @@ import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
 import type { SwapHistoryRow } from './swap_history_row';
 import type { SwapHistoryState } from './swap_history_state';
 import { SwapHistoryTile } from './swap_history_tile';
@@ -24,7 +23,7 @@ export function SwapHistoryView({ state, onRefresh, onOpen, onBack }: SwapHistor
     <ZareriBackground>
       <main className={styles.page}>
         <PushScreenHeader
-          title={SwapScreenMessages.historyTitle}
+          title={SwapOrderMessages.historyTitle}
           onBack={onBack}
           trailing={
             refreshing && (

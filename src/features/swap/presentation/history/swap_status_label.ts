@@ -1,6 +1,6 @@
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 
 export function swapStatusLabel(status: SwapOrderStatus): string {
-  return SwapStateMessages[status];
+  return SwapOrderMessages.statuses[status];
 }

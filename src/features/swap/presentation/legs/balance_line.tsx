@@ -1,8 +1,7 @@
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { ScaleDown } from '#/design_system/layout/scale_down';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import styles from './balance_line.module.css';
 
@@ -17,7 +16,7 @@ export function BalanceLine({ state, onMax }: BalanceLineProps) {
   if (direction === 'onboard') {
     return (
       <p className={styles.promise}>
-        <ScaleDown>{SwapScreenMessages.depositAddressPromised}</ScaleDown>
+        <ScaleDown>{SwapFormMessages.depositAddressPromised}</ScaleDown>
       </p>
     );
   }
@@ -27,12 +26,12 @@ export function BalanceLine({ state, onMax }: BalanceLineProps) {
     <div className={styles.line}>
       <span className={styles.balance} data-too-little={insufficientBalance} data-key="swap_balance">
         <ScaleDown>
-          <bdi dir="ltr">{SwapMessages.xSwapBalance(text)}</bdi>
+          <bdi dir="ltr">{SwapFormMessages.xSwapBalance(text)}</bdi>
         </ScaleDown>
       </span>
       {isKnown && (
         <button type="button" className={styles.max} data-key="swap_max" onClick={onMax}>
-          {SwapScreenMessages.max}
+          {SwapFormMessages.max}
         </button>
       )}
     </div>

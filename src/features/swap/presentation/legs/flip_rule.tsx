@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { SwapVerticalIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './flip_rule.module.css';
 
 /** Between both sides: exchanges them. */
@@ -12,7 +12,7 @@ export function FlipRule({ onFlip }: { onFlip: () => void }) {
       <button
         type="button"
         className={styles.button}
-        aria-label={SwapScreenMessages.swapDirection}
+        aria-label={SwapFormMessages.swapDirection}
         data-key="swap_flip"
         data-flips
         data-ripple

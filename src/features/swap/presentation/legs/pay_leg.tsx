@@ -1,8 +1,7 @@
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { LockedLine } from '#/features/send/presentation/form/amount/locked_line';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapAssetPill } from '../views/swap_asset_pill';
 import { BalanceLine } from './balance_line';
@@ -36,7 +35,7 @@ export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
         {amountSide === 'send' ? (
           <TypedFigure
             typed={typed}
-            label={SwapScreenMessages.amountToSwap}
+            label={SwapFormMessages.amountToSwap}
             ticker={from.displayTicker}
             symbol={state.amountDenomination === 'fiat' ? '$' : undefined}
             isTooMuch={insufficientBalance}
@@ -89,7 +88,9 @@ function hintFor(state: UnifiedSwapState): string | null {
   const asset = swapFormattingAsset(from);
   const textOf = (limit: bigint) => AmountFormatter.format(limit, asset, { group: true });
   if (state.amountBelowMin) {
-    return SwapMessages.xSwapMinHint(textOf(payLimits.min), from.displayTicker);
+    return SwapFormMessages.xSwapMinHint(textOf(payLimits.min), from.displayTicker);
   }
-  return state.amountAboveMax ? SwapMessages.xSwapMaxHint(textOf(payLimits.max), from.displayTicker) : null;
+  return state.amountAboveMax
+    ? SwapFormMessages.xSwapMaxHint(textOf(payLimits.max), from.displayTicker)
+    : null;
 }

@@ -1,5 +1,5 @@
 import { ChevronRightIcon } from '#/design_system/icons/icons';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
 import styles from './provider_line.module.css';
 
@@ -18,12 +18,12 @@ export function ProviderLine({ quote, count, onTap }: ProviderLineProps) {
       <bdi className={styles.name}>{name}</bdi>
       {etaMinutes !== null && (
         <bdi dir="ltr" className={styles.eta}>
-          · {SwapMessages.xSwapSummaryArrivalValue(etaMinutes)}
+          · {SwapFormMessages.xSwapSummaryArrivalValue(etaMinutes)}
         </bdi>
       )}
       {count > 0 && (
         <bdi dir="ltr">
-          · <b className={styles.count}>{SwapMessages.xSwapQuotes(count)}</b>
+          · <b className={styles.count}>{SwapFormMessages.xSwapQuotes(count)}</b>
         </bdi>
       )}
       <ChevronRightIcon size={14} className={styles.count} />

@@ -1,7 +1,7 @@
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapShimmerBar } from '../views/swap_shimmer_bar';
 import { LegFigure } from './leg_figure';
 import styles from './typed_figure.module.css';
@@ -53,7 +53,7 @@ export function QuotedFigure({
     <button
       type="button"
       className={styles.typed}
-      title={SwapScreenMessages.typeThisAmount}
+      title={SwapFormMessages.typeThisAmount}
       data-key={typeKey}
       onClick={onType}
     >

@@ -1,7 +1,6 @@
 import { InfoIcon } from '#/design_system/icons/icons';
 import { ScaleDown } from '#/design_system/layout/scale_down';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { bridgeFeeShareText, depositFeeText, marketRateText, quotedRateText } from '../rate/swap_rate_texts';
 import { SwapRateTypeControl } from '../rate/swap_rate_type_control';
 import type { SwapRateType } from '../unified_swap_fields';
@@ -34,7 +33,7 @@ export function RateStrip({ state, onRateTypeChanged }: RateStripProps) {
           <div className={styles.texts}>
             {quoted === null && (
               <span className={styles.caption}>
-                {rate === null ? SwapScreenMessages.rateType : SwapScreenMessages.marketRate}
+                {rate === null ? SwapFormMessages.rateType : SwapFormMessages.marketRate}
               </span>
             )}
             {rate !== null && (
@@ -50,7 +49,7 @@ export function RateStrip({ state, onRateTypeChanged }: RateStripProps) {
       </div>
       {bridgeFee && (
         <FeeLine
-          text={SwapMessages.xSwapBridgeFeeIncluded(bridgeFee)}
+          text={SwapFormMessages.xSwapBridgeFeeIncluded(bridgeFee)}
           isHigh
           viewKey="swap_bridge_fee_line"
         />

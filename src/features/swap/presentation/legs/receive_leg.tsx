@@ -3,8 +3,8 @@ import { AmountFormatter } from '#/core/money/amount_formatter';
 import { CoinProtocol } from '#/core/money/coin_protocol';
 import { ErrorCircleIcon } from '#/design_system/icons/icons';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
-import { SwapStateMessages } from '#/l10n/swap_state_messages';
+import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapAssetPill } from '../views/swap_asset_pill';
 import { ProviderLine } from './provider_line';
@@ -37,7 +37,7 @@ export function ReceiveLeg({ state, typed, showNetwork, actions }: ReceiveLegPro
         {amountSide === 'receive' ? (
           <TypedFigure
             typed={typed}
-            label={SwapScreenMessages.amountToReceive}
+            label={SwapFormMessages.amountToReceive}
             ticker={to.displayTicker}
             isTooMuch={false}
             viewKey="swap_receive_amount_figure"
@@ -85,7 +85,7 @@ function messageOf(state: UnifiedSwapState): string | null {
   const { coin, lacksNativeForFee, quoteError, selectedQuote } = state;
   const native = nativeAsset(coin);
   if (lacksNativeForFee) {
-    return SwapStateMessages.notEnoughForFee(
+    return SwapFailureMessages.notEnoughForFee(
       native.ticker,
       AmountFormatter.format(CoinProtocol.maxFeeReserveAtomic(coin), native),
     );

@@ -2,8 +2,7 @@ import { SwapVerticalIcon } from '#/design_system/icons/icons';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapDenomination } from '../unified_swap_fields';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { swapAmountText } from '../views/swap_amount_text';
@@ -28,8 +27,8 @@ export function UnitSwitch({ state, onChanged }: UnitSwitchProps) {
     return <span className={styles.value}>{equivalent}</span>;
   }
   const label = isFiat
-    ? SwapMessages.xSwapSwitchToCoin(from.displayTicker)
-    : SwapScreenMessages.typeInDollars;
+    ? SwapFormMessages.xSwapSwitchToCoin(from.displayTicker)
+    : SwapFormMessages.typeInDollars;
   return (
     <button
       type="button"

@@ -1,5 +1,5 @@
 import { guardTaps } from '#/design_system/controls/guard_taps';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapRateTypeControl } from '../rate/swap_rate_type_control';
 import type { SwapRateType } from '../unified_swap_fields';
 import type { UnifiedSwapState } from '../unified_swap_state';
@@ -35,7 +35,7 @@ export function ProviderQuoteList({
     // The rows change places with each answer.
     <div ref={guardTaps} className={styles.list}>
       <SwapSectionHeader
-        title={quoting && !isEmpty ? SwapScreenMessages.providersUpdating : SwapScreenMessages.providers}
+        title={quoting && !isEmpty ? SwapFormMessages.providersUpdating : SwapFormMessages.providers}
         trailing={
           showsRateToggle && (
             <SwapRateTypeControl rateType={rateType} onChanged={onRateTypeChanged} onInfo={onRateInfo} />

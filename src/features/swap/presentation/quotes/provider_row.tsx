@@ -2,8 +2,7 @@ import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AmountText } from '#/design_system/figures/amount_text';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
 import { bridgeFeeShareText } from '../rate/swap_rate_texts';
 import { SwapSurface } from '../views/swap_surface';
@@ -40,7 +39,7 @@ export function ProviderRow({ quote, amount, asset, value, isBest, isSelected, o
           </span>
           {amount !== null && (
             <span className={styles.figures}>
-              {isBest && <span className={styles.badge}>{SwapScreenMessages.bestRate}</span>}
+              {isBest && <span className={styles.badge}>{SwapFormMessages.bestRate}</span>}
               <AmountText
                 amount={amount}
                 asset={swapFormattingAsset(asset)}
@@ -60,8 +59,8 @@ export function ProviderRow({ quote, amount, asset, value, isBest, isSelected, o
 function termsOf({ bridgeFeeShare, etaMinutes, isFloating }: ProviderQuote): string {
   const fee = bridgeFeeShareText(bridgeFeeShare);
   return [
-    isFloating ? SwapScreenMessages.floatingRate : SwapScreenMessages.fixedRate,
-    ...(etaMinutes === null ? [] : [SwapMessages.xSwapSummaryArrivalValue(etaMinutes)]),
-    ...(fee === null ? [] : [SwapMessages.xSwapRowBridgeFee(fee)]),
+    isFloating ? SwapFormMessages.floatingRate : SwapFormMessages.fixedRate,
+    ...(etaMinutes === null ? [] : [SwapFormMessages.xSwapSummaryArrivalValue(etaMinutes)]),
+    ...(fee === null ? [] : [SwapFormMessages.xSwapRowBridgeFee(fee)]),
   ].join(' · ');
 }

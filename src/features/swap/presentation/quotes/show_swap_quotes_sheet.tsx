@@ -1,5 +1,5 @@
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -14,7 +14,7 @@ import { SwapQuotes } from './swap_quotes';
 /** Lets the user compare providers. What arrives while it is open appears in it. */
 export function showSwapQuotesSheet(router: Router, swap: UnifiedSwapBloc): Promise<null> {
   return showSheet<null>(router, () => <SwapQuotesSheet swap={swap} />, {
-    label: SwapScreenMessages.compareQuotes,
+    label: SwapFormMessages.compareQuotes,
     transparent: true,
     maxHeight: 0.85,
   });
@@ -26,7 +26,7 @@ function SwapQuotesSheet({ swap }: { swap: UnifiedSwapBloc }) {
   useCloseWith(swap);
   const state = useBlocState(swap, (state) => state);
   return (
-    <SendSheetShell title={SwapScreenMessages.compareQuotes}>
+    <SendSheetShell title={SwapFormMessages.compareQuotes}>
       <SwapQuotes
         state={state}
         onSelected={(providerId) => {

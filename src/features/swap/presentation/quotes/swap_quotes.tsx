@@ -1,5 +1,5 @@
 import { InfoIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapFailureNote } from '../failures/swap_failure_note';
 import { ProviderQuoteList, type ProviderQuoteListProps } from './provider_quote_list';
 import styles from './swap_quotes.module.css';
@@ -15,9 +15,7 @@ export function SwapQuotes(list: ProviderQuoteListProps) {
       {showsRateToggle && (
         <p className={styles.note}>
           <InfoIcon size={14} />
-          <span>
-            {isFloating ? SwapScreenMessages.finalAmountFollowsMarket : SwapScreenMessages.exactAmount}
-          </span>
+          <span>{isFloating ? SwapFormMessages.finalAmountFollowsMarket : SwapFormMessages.exactAmount}</span>
         </p>
       )}
     </div>

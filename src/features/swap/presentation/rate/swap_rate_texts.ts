@@ -2,7 +2,8 @@ import { AmountFormatter } from '#/core/money/amount_formatter';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import { SwapSummaryCard } from '../swap_summary_card';
 import type { UnifiedSwapState } from '../unified_swap_state';
 
@@ -34,16 +35,24 @@ export function depositFeeText(state: UnifiedSwapState): string | null {
     return null;
   }
   if (depositFeeUsd === null) {
-    return SwapMessages.xSwapDepositFeeLine(figure);
+    return SwapReviewMessages.xSwapDepositFeeLine(figure);
   }
   const dollars = FiatFormatter.usd(depositFeeUsd);
   return depositFeeIsHigh && depositFeeShare !== null
-    ? SwapMessages.xSwapDepositFeeLineHigh(figure, dollars, SwapSummaryCard.formatFeeShare(depositFeeShare))
-    : SwapMessages.xSwapDepositFeeLineUsd(figure, dollars);
+    ? SwapReviewMessages.xSwapDepositFeeLineHigh(
+        figure,
+        dollars,
+        SwapSummaryCard.formatFeeShare(depositFeeShare),
+      )
+    : SwapReviewMessages.xSwapDepositFeeLineUsd(figure, dollars);
 }
 
 function rateLine(from: SwapAsset, rate: number, to: SwapAsset): string {
-  return SwapMessages.xSwapRateLine(from.displayTicker, SwapSummaryCard.formatRate(rate), to.displayTicker);
+  return SwapFormMessages.xSwapRateLine(
+    from.displayTicker,
+    SwapSummaryCard.formatRate(rate),
+    to.displayTicker,
+  );
 }
 
 function unitsOf(amount: bigint | null, asset: SwapAsset): number {

@@ -1,6 +1,6 @@
 import { IconButton } from '#/design_system/controls/icon_button';
 import { InfoIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapRateType } from '../unified_swap_fields';
 import styles from './swap_rate_type_control.module.css';
 
@@ -28,13 +28,13 @@ export function SwapRateTypeControl({ rateType, onChanged, onInfo }: SwapRateTyp
             data-key={`swap_rate_${type}`}
             onClick={() => onChanged(type)}
           >
-            <span className={styles.label}>{SwapScreenMessages[type]}</span>
+            <span className={styles.label}>{SwapFormMessages[type]}</span>
           </button>
         ))}
       </div>
       {onInfo && (
         <IconButton
-          label={SwapScreenMessages.aboutRateTypes}
+          label={SwapFormMessages.aboutRateTypes}
           icon={InfoIcon}
           size={18}
           className={styles.info}

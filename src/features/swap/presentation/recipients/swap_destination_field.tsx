@@ -8,8 +8,7 @@ import {
   ScannerIcon,
 } from '#/design_system/icons/icons';
 import { useKnownRecipient } from '#/features/contacts/presentation/use_known_recipient';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapScreenProps } from '../swap_screen_props';
 import { UnifiedSwapDestinationChanged, UnifiedSwapMemoChanged } from '../unified_swap_event';
 import { FieldNote } from './field_note';
@@ -43,7 +42,7 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
     <div className={styles.fields}>
       <SwapTextField
         value={address}
-        hint={coin ? SwapScreenMessages.addressOf(ticker) : SwapMessages.xSwapDestinationHintTicker(ticker)}
+        hint={coin ? SwapFormMessages.addressOf(ticker) : SwapFormMessages.xSwapDestinationHintTicker(ticker)}
         icon={isInvalid && <ErrorCircleIcon size={20} />}
         isInvalid={isInvalid}
         isAddress
@@ -56,7 +55,7 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
           <>
             {coin && (
               <SwapFieldIconButton
-                label={SwapScreenMessages.chooseRecipient}
+                label={SwapFormMessages.chooseRecipient}
                 icon={ContactsIcon}
                 isAccented
                 viewKey="swap_receiver_picker"
@@ -66,13 +65,13 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
             {address.trim() === '' ? (
               <>
                 <SwapFieldIconButton
-                  label={SwapScreenMessages.pasteAddress}
+                  label={SwapFormMessages.pasteAddress}
                   icon={PasteIcon}
                   viewKey="swap_receiver_paste"
                   onPressed={() => void fill(tools.paste())}
                 />
                 <SwapFieldIconButton
-                  label={SwapScreenMessages.scanAddress}
+                  label={SwapFormMessages.scanAddress}
                   icon={ScannerIcon}
                   viewKey="swap_receiver_scan"
                   onPressed={() => void fill(tools.scan())}
@@ -80,7 +79,7 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
               </>
             ) : (
               <SwapFieldIconButton
-                label={SwapScreenMessages.clearAddress}
+                label={SwapFormMessages.clearAddress}
                 icon={CloseIcon}
                 viewKey="swap_receiver_clear"
                 onPressed={() => change('')}
@@ -96,13 +95,13 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
       )}
       {isInvalid ? (
         <FieldNote tone="error" viewKey="swap_destination_invalid">
-          {SwapMessages.xSwapInvalidAddress(ticker)}
+          {SwapFormMessages.xSwapInvalidAddress(ticker)}
         </FieldNote>
       ) : (
         state.destinationNeedsTransparentZcash &&
         !isFocused && (
           <FieldNote tone="error" viewKey="swap_destination_transparent_zec">
-            {SwapMessages.xSwapTransparentZecOnly(provider)}
+            {SwapFormMessages.xSwapTransparentZecOnly(provider)}
           </FieldNote>
         )
       )}
@@ -110,7 +109,7 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
         <div className={styles.memo}>
           <SwapTextField
             value={state.destinationMemo}
-            hint={SwapScreenMessages.memoTag}
+            hint={SwapFormMessages.memoTag}
             enterKeyHint="done"
             viewKey="swap_destination_memo"
             onChanged={(memo) => add(new UnifiedSwapMemoChanged({ memo }))}
@@ -121,7 +120,7 @@ export function SwapDestinationField({ state, add, tools }: SwapDestinationField
         state.payoutMemoUnsupported &&
         provider && (
           <FieldNote tone="warning" viewKey="swap_memo_unsupported">
-            {SwapMessages.xSwapPayoutMemoUnsupported(provider, ticker)}
+            {SwapFormMessages.xSwapPayoutMemoUnsupported(provider, ticker)}
           </FieldNote>
         )
       )}

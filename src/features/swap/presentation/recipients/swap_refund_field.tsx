@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapScreenProps } from '../swap_screen_props';
 import { UnifiedSwapRefundChanged } from '../unified_swap_event';
 import type { UnifiedSwapState } from '../unified_swap_state';
@@ -26,7 +25,7 @@ export function SwapRefundField({ state, add }: SwapScreenProps) {
         data-ripple
         onClick={() => setIsOpen(true)}
       >
-        {SwapScreenMessages.addRefund}
+        {SwapFormMessages.addRefund}
       </button>
     );
   }
@@ -34,7 +33,7 @@ export function SwapRefundField({ state, add }: SwapScreenProps) {
     <div>
       <SwapTextField
         value={refundAddress}
-        hint={refundRequired ? SwapScreenMessages.refundAddressRequired : SwapScreenMessages.refundAddress}
+        hint={refundRequired ? SwapFormMessages.refundAddressRequired : SwapFormMessages.refundAddress}
         isAddress
         enterKeyHint="done"
         viewKey="swap_refund_field"
@@ -51,21 +50,21 @@ function RefundNote({ state }: { state: UnifiedSwapState }) {
   if (refundAddressOk === false) {
     return (
       <FieldNote tone="error" viewKey="swap_refund_invalid">
-        {SwapMessages.xSwapInvalidAddress(ticker)}
+        {SwapFormMessages.xSwapInvalidAddress(ticker)}
       </FieldNote>
     );
   }
   if (refundNeedsTransparentZcash) {
     return (
       <FieldNote tone="error" viewKey="swap_refund_transparent_zec">
-        {SwapMessages.xSwapTransparentZecOnly(provider)}
+        {SwapFormMessages.xSwapTransparentZecOnly(provider)}
       </FieldNote>
     );
   }
   return (
     refundRequired && (
       <FieldNote tone="quiet" viewKey="swap_refund_required">
-        {SwapMessages.xSwapRefundRequiredBy(provider, ticker)}
+        {SwapFormMessages.xSwapRefundRequiredBy(provider, ticker)}
       </FieldNote>
     )
   );

@@ -1,5 +1,5 @@
 import { ChevronDownIcon, WalletIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { shortenSwapAddress } from './shorten_swap_address';
 import styles from './wallet_destination_chip.module.css';
 
@@ -15,7 +15,7 @@ export function WalletDestinationChip({ address, onSwitch }: WalletDestinationCh
     <>
       <WalletIcon size={20} className={styles.accented} />
       <span className={styles.text}>
-        {SwapScreenMessages.to}: <bdi>{shortenSwapAddress(address)}</bdi>
+        {SwapFormMessages.to}: <bdi>{shortenSwapAddress(address)}</bdi>
       </span>
       {onSwitch && <ChevronDownIcon size={20} className={styles.accented} />}
     </>

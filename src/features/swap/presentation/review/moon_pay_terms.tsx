@@ -3,7 +3,7 @@ import { openLink } from '#/core/address/open_link';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { OpenInNewIcon } from '#/design_system/icons/icons';
-import { SwapOrderMessages } from '#/l10n/swap_order_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import styles from './moon_pay_terms.module.css';
 
@@ -27,7 +27,7 @@ export function MoonPayTerms({ owner, text, linkText, page, viewKey }: MoonPayTe
       AppLogger.w(`${owner}: could not open the MoonPay terms: ${errorType(error)}`),
     );
     if (!isOpen) {
-      say(SwapOrderMessages.linkNotOpened);
+      say(SwapReviewMessages.linkNotOpened);
     }
   };
   return (

@@ -3,7 +3,7 @@ import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import { SwapAssetLogo } from '../views/swap_asset_logo';
 import styles from './swap_pair.module.css';
 
@@ -29,7 +29,7 @@ export function SwapPair({ paid, received }: SwapPairProps) {
       className={styles.pair}
       style={{ '--length': longest }}
       role="img"
-      aria-label={SwapMessages.xSwapReviewPairSemantics(spoken(paid), spoken(received))}
+      aria-label={SwapReviewMessages.xSwapReviewPairSemantics(spoken(paid), spoken(received))}
     >
       <Side {...paid} viewKey="swap_review_pay" />
       <svg className={styles.arrow} viewBox="0 0 64 16" aria-hidden="true" data-key="swap_review_direction">

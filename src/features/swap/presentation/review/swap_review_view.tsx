@@ -7,9 +7,8 @@ import { SendStep } from '#/design_system/payment/send_step';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { useKnownRecipient } from '#/features/contacts/presentation/use_known_recipient';
-import { SwapMessages } from '#/l10n/swap_messages';
-import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_deposit_failures';
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
@@ -66,7 +65,7 @@ function Review({ state, add, header, quote, amount, received }: ReviewProps) {
       header={header}
       bar={
         <SwapCtaBar
-          label={isBelowMarket ? SwapOrderMessages.depositAnyway : SwapOrderMessages.confirm}
+          label={isBelowMarket ? SwapReviewMessages.depositAnyway : SwapReviewMessages.confirm}
           busy={isBusy}
           syncing={!state.isSyncSettled}
           viewKey="swap_confirm"
@@ -75,7 +74,7 @@ function Review({ state, add, header, quote, amount, received }: ReviewProps) {
       }
     >
       <h2 ref={heading} className={styles.heading} tabIndex={-1}>
-        <AccentFieldLabel text={SwapOrderMessages.youAreSwapping} />
+        <AccentFieldLabel text={SwapReviewMessages.youAreSwapping} />
       </h2>
       <SwapPair
         paid={{
@@ -101,17 +100,17 @@ function Review({ state, add, header, quote, amount, received }: ReviewProps) {
       </div>
       {state.depositFeeIsHigh && depositFeeShare !== null && (
         <ReviewNote icon={InfoIcon} isWarning viewKey="swap_review_deposit_fee_note">
-          {SwapMessages.xSwapDepositFeeHigh(SwapSummaryCard.formatFeeShare(depositFeeShare))}
+          {SwapReviewMessages.xSwapDepositFeeHigh(SwapSummaryCard.formatFeeShare(depositFeeShare))}
         </ReviewNote>
       )}
       <ReviewNote icon={quote.isFloating ? TrendingUpIcon : LockIcon}>
-        {quote.isFloating ? SwapScreenMessages.finalAmountFollowsMarket : SwapScreenMessages.exactAmount}
+        {quote.isFloating ? SwapFormMessages.finalAmountFollowsMarket : SwapFormMessages.exactAmount}
       </ReviewNote>
       {quote.provider === moonPayProviderId && (
         <MoonPayTerms
           owner="Swap"
-          text={SwapOrderMessages.moonPayTerms}
-          linkText={SwapOrderMessages.moonPayTermsLink}
+          text={SwapReviewMessages.moonPayTerms}
+          linkText={SwapReviewMessages.moonPayTermsLink}
           page="swap_terms_of_use"
           viewKey="swap_review_moonpay_terms"
         />

@@ -7,9 +7,9 @@ import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapReviewMessages } from '#/l10n/swap_review_messages';
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
 import { bridgeFeeShareText, quotedRateText } from '../rate/swap_rate_texts';
 import type { UnifiedSwapState } from '../unified_swap_state';
@@ -28,8 +28,8 @@ export function SwapTermsCard({ state, quote }: SwapTermsCardProps) {
   return (
     <SendInfoCard>
       {!paysOut && (
-        <SendInfoRow label={SwapOrderMessages.to} viewKey="swap_review_destination">
-          {SwapOrderMessages.thisWallet}
+        <SendInfoRow label={SwapReviewMessages.to} viewKey="swap_review_destination">
+          {SwapReviewMessages.thisWallet}
         </SendInfoRow>
       )}
       {memo && (
@@ -38,7 +38,7 @@ export function SwapTermsCard({ state, quote }: SwapTermsCardProps) {
         </SendInfoRow>
       )}
       {rate && (
-        <SendInfoRow label={SwapOrderMessages.rate}>
+        <SendInfoRow label={SwapReviewMessages.rate}>
           <bdi dir="ltr">{rate}</bdi>
         </SendInfoRow>
       )}
@@ -46,15 +46,15 @@ export function SwapTermsCard({ state, quote }: SwapTermsCardProps) {
         <bdi>{quote.name}</bdi>
       </SendInfoRow>
       {quote.etaMinutes !== null && (
-        <SendInfoRow label={SwapOrderMessages.estimatedArrival}>
-          <bdi dir="ltr">{SwapMessages.xSwapSummaryArrivalValue(quote.etaMinutes)}</bdi>
+        <SendInfoRow label={SwapReviewMessages.estimatedArrival}>
+          <bdi dir="ltr">{SwapFormMessages.xSwapSummaryArrivalValue(quote.etaMinutes)}</bdi>
         </SendInfoRow>
       )}
-      <SendInfoRow label={SwapScreenMessages.rateType}>
-        {quote.isFloating ? SwapScreenMessages.float : SwapScreenMessages.fixed}
+      <SendInfoRow label={SwapFormMessages.rateType}>
+        {quote.isFloating ? SwapFormMessages.float : SwapFormMessages.fixed}
       </SendInfoRow>
       {bridgeFee && (
-        <SendInfoRow label={SwapOrderMessages.bridgeFee} viewKey="swap_review_bridge_fee">
+        <SendInfoRow label={SwapReviewMessages.bridgeFee} viewKey="swap_review_bridge_fee">
           {bridgeFee}
         </SendInfoRow>
       )}
@@ -70,7 +70,7 @@ function NetworkFee({ state }: { state: UnifiedSwapState }) {
     const fee = { asset: nativeAsset(CoinType.zano), total: ZanoProtocol.feeAtomic };
     const dollars = usdValueOf(fee, usdPrices);
     return (
-      <SendInfoRow label={SwapOrderMessages.networkFee} viewKey="swap_review_fee">
+      <SendInfoRow label={SwapReviewMessages.networkFee} viewKey="swap_review_fee">
         <FigureWithApprox
           figure={amountText(fee.total, fee.asset)}
           approx={dollars === null ? null : sendApproxUsd(dollars)}
@@ -80,9 +80,9 @@ function NetworkFee({ state }: { state: UnifiedSwapState }) {
   }
   return (
     depositFeeFigure && (
-      <SendInfoRow label={SwapOrderMessages.networkFee} viewKey="swap_review_deposit_fee">
+      <SendInfoRow label={SwapReviewMessages.networkFee} viewKey="swap_review_deposit_fee">
         <FigureWithApprox
-          figure={SwapMessages.xSwapDepositFeeAbout(depositFeeFigure)}
+          figure={SwapReviewMessages.xSwapDepositFeeAbout(depositFeeFigure)}
           approx={depositFeeUsd === null ? null : sendApproxUsd(depositFeeUsd)}
         />
       </SendInfoRow>

@@ -2,7 +2,7 @@ import { FullAddress } from '#/design_system/address/full_address';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { useCopy } from '#/design_system/controls/use_copy';
 import { CheckIcon, CopyIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './swap_copyable_value.module.css';
 
 interface SwapCopyableValueProps {
@@ -19,12 +19,12 @@ export function SwapCopyableValue({ label, value, viewKey }: SwapCopyableValuePr
       <div className={styles.line}>
         <span className={styles.label}>{label}</span>
         <IconButton
-          label={SwapScreenMessages.copy(label)}
+          label={SwapFormMessages.copy(label)}
           icon={isCopied ? CheckIcon : CopyIcon}
           size={18}
           className={styles.copy}
           viewKey={viewKey && `${viewKey}_copy`}
-          onPressed={({ currentTarget }) => void copy(currentTarget, value, SwapScreenMessages.copied)}
+          onPressed={({ currentTarget }) => void copy(currentTarget, value, SwapFormMessages.copied)}
         />
       </div>
       <FullAddress address={value} accentColor="#fff" accentWeight={700} selectable className={styles.text} />

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { CloseIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './swap_sheet.module.css';
 
 interface SwapSheetProps {
@@ -19,7 +19,7 @@ export function SwapSheet({ title, onClose, children }: SwapSheetProps) {
       <div className={styles.head}>
         <h2 className={styles.title}>{title}</h2>
         <IconButton
-          label={SwapScreenMessages.close}
+          label={SwapFormMessages.close}
           icon={CloseIcon}
           size={22}
           className={styles.close}

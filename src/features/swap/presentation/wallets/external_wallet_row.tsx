@@ -1,5 +1,5 @@
 import { WalletIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { PickerRow } from './picker_row';
 import styles from './picker_row.module.css';
 
@@ -11,8 +11,8 @@ export function ExternalWalletRow({ isChosen, onTap }: { isChosen: boolean; onTa
           <WalletIcon size={18} />
         </span>
       }
-      title={SwapScreenMessages.externalWallet}
-      subtitle={<span className={styles.note}>{SwapScreenMessages.externalWalletNote}</span>}
+      title={SwapFormMessages.externalWallet}
+      subtitle={<span className={styles.note}>{SwapFormMessages.externalWalletNote}</span>}
       isChosen={isChosen}
       viewKey="swap_picker_external_wallet"
       onTap={onTap}

@@ -6,7 +6,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { ArrowRightIcon, PasteIcon } from '#/design_system/icons/icons';
 import { useIsShown } from '#/features/send/presentation/form/use_is_shown';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SwapFieldIconButton } from '../recipients/swap_field_icon_button';
 import { SwapTextField } from '../recipients/swap_text_field';
 import { ContactPickerRow } from './contact_picker_row';
@@ -77,7 +77,7 @@ export function PaidWalletPicker({
       <div className={styles.entry}>
         <SwapTextField
           value={query}
-          hint={SwapScreenMessages.searchOrEnter}
+          hint={SwapFormMessages.searchOrEnter}
           enterKeyHint="done"
           viewKey="swap_receiver_manual_field"
           onChanged={search}
@@ -85,12 +85,12 @@ export function PaidWalletPicker({
           trailing={
             <>
               <SwapFieldIconButton
-                label={SwapScreenMessages.pasteAddress}
+                label={SwapFormMessages.pasteAddress}
                 icon={PasteIcon}
                 onPressed={() => void paste()}
               />
               <SwapFieldIconButton
-                label={SwapScreenMessages.selectReceiver}
+                label={SwapFormMessages.selectReceiver}
                 icon={ArrowRightIcon}
                 isAccented
                 viewKey="swap_receiver_manual_submit"
@@ -101,13 +101,13 @@ export function PaidWalletPicker({
         />
         {hasFailed && (
           <p className={styles.error} role="alert" data-key="swap_receiver_error">
-            {SwapScreenMessages.aliasUnresolved}
+            {SwapFormMessages.aliasUnresolved}
           </p>
         )}
       </div>
       {entries.length === 0 && typed !== '' && wallets.length + contacts.length > 0 ? (
         <p className={styles.empty} data-key="swap_receiver_no_matches">
-          {SwapScreenMessages.noMatches}
+          {SwapFormMessages.noMatches}
         </p>
       ) : (
         <EntryList

@@ -1,7 +1,7 @@
 import { aliasServiceToken } from '#/core/aliases/alias_service';
 import type { CoinType } from '#/core/coins/coin_type';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { deviceToken } from '#/platform/device';
 import type { StateHolder } from '#/toolkit/bloc';
 import { sl } from '#/toolkit/locator';
@@ -17,7 +17,7 @@ export function showSwapWalletPickerSheet<State>(
   holder: StateHolder<State>,
   coin: CoinType,
 ): Promise<string | null> {
-  const options = { title: SwapScreenMessages.receiveTo, holder };
+  const options = { title: SwapFormMessages.receiveTo, holder };
   return showSwapSheet(router, options, (route: Route<string>) => (
     <PaidWalletPicker
       wallets={visibleWallets(coin).filter(({ providerPayoutAddress }) => providerPayoutAddress !== null)}

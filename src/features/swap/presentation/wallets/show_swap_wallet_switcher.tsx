@@ -8,7 +8,7 @@ import { showOpenRecoveryConfirm } from '#/design_system/alerts/show_open_recove
 import { showStopRecoveryConfirm } from '#/design_system/alerts/show_stop_recovery_confirm';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { refusedWhileSwitching } from '#/features/wallets/presentation/refused_while_switching';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import { sl } from '#/toolkit/locator';
 import type { Route } from '#/toolkit/navigation/route';
@@ -39,7 +39,7 @@ export async function showSwapWalletSwitcher<State>(
       wallets={visibleWallets(coin)}
       externalOption={isExternal}
       activeWalletId={isExternal ? null : openId}
-      emptyText={SwapScreenMessages.noWalletsForCoin(coin.displayName)}
+      emptyText={SwapFormMessages.noWalletsForCoin(coin.displayName)}
       onPick={(walletId) => route.close(walletId ?? undefined)}
     />
   ));
@@ -58,10 +58,10 @@ async function agrees(router: Router, walletId: string): Promise<boolean> {
   const record = sl.get(walletRegistryToken).byId(walletId);
   return (
     (await showAppConfirm(router, {
-      title: SwapScreenMessages.switchWallet,
-      message: SwapScreenMessages.switchResetsSwap,
-      cancelLabel: SwapScreenMessages.cancel,
-      confirmLabel: SwapScreenMessages.switch,
+      title: SwapFormMessages.switchWallet,
+      message: SwapFormMessages.switchResetsSwap,
+      cancelLabel: SwapFormMessages.cancel,
+      confirmLabel: SwapFormMessages.switch,
       confirmKey: 'swap_switch_wallet_confirm',
     })) &&
     (!needsScanInterrupt(wallet) || (await showStopRecoveryConfirm(router))) &&
@@ -78,11 +78,11 @@ async function switchTo(router: Router, walletId: string): Promise<void> {
   if (start.kind !== 'blocking') {
     return;
   }
-  const end = showBlockingBarrier(router, SwapScreenMessages.switching, <ProgressCircle size={28} />);
+  const end = showBlockingBarrier(router, SwapFormMessages.switching, <ProgressCircle size={28} />);
   try {
     const result = await start.result;
     if (!result.ok) {
-      sl.get(snackBarsToken).replace(result.failure.words || SwapScreenMessages.switchFailed);
+      sl.get(snackBarsToken).replace(result.failure.words || SwapFormMessages.switchFailed);
     }
   } finally {
     end();

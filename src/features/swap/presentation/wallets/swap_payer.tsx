@@ -1,6 +1,6 @@
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { SwapRoute } from '#/core/swaps/swap_route';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -21,11 +21,11 @@ export function SwapPayer({ swap, walletId }: SwapPayerProps) {
   const isExternal = direction === 'onboard';
   const coin = isExternal ? SwapRoute.walletCoinFor(from) : openCoin;
   const wallet = sl.get(walletRegistryToken).byId(walletId);
-  const title = SwapScreenMessages.sendFrom;
+  const title = SwapFormMessages.sendFrom;
   return (
     <SwapSourceWalletRow
       name={
-        isExternal ? SwapScreenMessages.externalWallet : (wallet?.displayName ?? SwapScreenMessages.noWallets)
+        isExternal ? SwapFormMessages.externalWallet : (wallet?.displayName ?? SwapFormMessages.noWallets)
       }
       onSwitch={
         coin && canSwitchWallet(coin)

@@ -1,5 +1,5 @@
 import { ChevronDownIcon } from '#/design_system/icons/icons';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './swap_source_wallet_row.module.css';
 
 interface SwapSourceWalletRowProps {
@@ -13,7 +13,7 @@ interface SwapSourceWalletRowProps {
 export function SwapSourceWalletRow({ name, onSwitch }: SwapSourceWalletRowProps) {
   const content = (
     <>
-      <span>{SwapScreenMessages.from}</span>
+      <span>{SwapFormMessages.from}</span>
       <bdi className={styles.name}>{name}</bdi>
       {onSwitch && <ChevronDownIcon size={14} className={styles.chevron} />}
     </>

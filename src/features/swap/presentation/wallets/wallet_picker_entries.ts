@@ -1,7 +1,7 @@
 import { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
 import type { WalletRecord } from '#/core/registry/wallet_record';
-import { SwapScreenMessages } from '#/l10n/swap_screen_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 
 export type WalletPickerEntry =
   | { readonly kind: 'header'; readonly text: string }
@@ -43,9 +43,9 @@ export function paidEntries({ wallets, contacts, query }: Payees): readonly Wall
   const known = contacts.filter(({ address, alias, name }) => matches(name, alias, address));
   const hasBoth = own.length > 0 && known.length > 0;
   return [
-    ...(hasBoth ? [header(SwapScreenMessages.myWallets)] : []),
+    ...(hasBoth ? [header(SwapFormMessages.myWallets)] : []),
     ...own.map(walletEntry),
-    ...(hasBoth ? [header(SwapScreenMessages.addressBook)] : []),
+    ...(hasBoth ? [header(SwapFormMessages.addressBook)] : []),
     ...known.map((contact) => ({ kind: 'contact', contact }) as const),
   ];
 }

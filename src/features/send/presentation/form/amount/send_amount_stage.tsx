@@ -6,7 +6,7 @@ import { atomicToUsd } from '#/core/money/usd_exchange';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
 import { SendMessages } from '#/l10n/send_messages';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { SendDenominationChanged, SendMaxRequested } from '../../send_event';
 import type { SendScreenProps } from '../../send_screen_props';
 import type { SendState } from '../../send_state';
@@ -42,7 +42,7 @@ export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
         {hasToggle ? (
           <DenominationToggle
             equivalent={equivalentOf(state)}
-            label={isFiat ? SwapMessages.xSwapSwitchToCoin(asset.ticker) : SendMessages.typeInDollars}
+            label={isFiat ? SwapFormMessages.xSwapSwitchToCoin(asset.ticker) : SendMessages.typeInDollars}
             onTap={
               isBusy
                 ? undefined

@@ -1,7 +1,7 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { settlementOf } from '#/core/sync/settlement_of';
 import { SendMessages } from '#/l10n/send_messages';
-import { SwapMessages } from '#/l10n/swap_messages';
+import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { FeeSpeed } from '../../send_fields';
 
 /** For how many blocks a Bitcoin transfer waits that pays this much; elsewhere the next one takes it. */
@@ -23,7 +23,7 @@ export function arrivalTexts(coin: CoinType, speed: FeeSpeed): ArrivalTexts {
   const minutes = Math.ceil(seconds / 60);
   if (minutes < 60) {
     return {
-      short: SwapMessages.xSwapSummaryArrivalValue(minutes),
+      short: SwapFormMessages.xSwapSummaryArrivalValue(minutes),
       spoken: SendMessages.sendArrivesMinutes(minutes),
     };
   }

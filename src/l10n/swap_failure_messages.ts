@@ -1,5 +1,10 @@
-/** What the swap screen says about a swap that can't go on, or that nobody knows the end of. */
-export const SwapStateMessages = {
+/** Why a swap has no quote, can't begin or can't go on. */
+export const SwapFailureMessages = {
+  xSwapBridgeBelowMarket: (received: string, marketValue: string, percent: string) =>
+    `You could get as little as ${received} for ETH worth about ${marketValue} at the market price: ${percent}% less, before the bridge's fee. Deposit anyway only if that is fine with you.`,
+  xSwapDepositAmountChanged: (asked: string, reviewed: string) =>
+    `The provider asks for ${asked}. You reviewed ${reviewed}.`,
+
   // Quotes
   noProvider: 'No provider supports this pair right now.',
   noReceiveAmount: 'No provider quotes this pair by the amount you receive. Type the amount to pay instead.',
@@ -27,9 +32,6 @@ export const SwapStateMessages = {
   notStarted: 'Could not start this swap',
   notStored:
     "This swap couldn't be saved on your device, so nothing was sent. Free some space, then try again.",
-  depositNotSent: 'The deposit could not be sent to the swap provider',
-  depositSent: "Your swap's deposit was sent.",
-  swapDone: 'Your swap is complete.',
   needsMemo:
     "This deposit needs a memo or tag that the wallet can't attach, so nothing was sent. Cancel this swap and pick another provider.",
   providerNeedsMemo:
@@ -40,16 +42,4 @@ export const SwapStateMessages = {
   noAmountToSend:
     "The provider's order names no amount the wallet can send, so nothing was sent. Cancel this swap and pick another provider.",
   watchEnded: 'Timed out waiting for the swap. Tap refresh to retry.',
-
-  // History
-  waiting: 'Waiting for deposit',
-  confirming: 'Confirming',
-  exchanging: 'Exchanging',
-  sending: 'Sending',
-  success: 'Complete',
-  refunded: 'Refunded',
-  expired: 'Expired',
-  failed: 'Failed',
-  cancelled: 'Cancelled',
-  privatePay: 'Private Pay',
 } as const;

@@ -1,9 +1,31 @@
-/** The fixed texts of the swap screens. */
-export const SwapScreenMessages = {
+import { plural } from './plural';
+
+/** What the swap form says, with all that is chosen on it: assets, wallets, addresses, rates and providers. */
+export const SwapFormMessages = {
+  xSwapBalance: (amount: string) => `Balance ${amount}`,
+  xSwapBridgeFeeIncluded: (fee: string) => `Includes a ${fee} bridge fee`,
+  xSwapCtaAddAddress: (ticker: string) => `Add the ${ticker} address`,
+  xSwapCtaAddFee: (ticker: string) => `Add ${ticker} for the fee`,
+  xSwapCtaNotEnough: (ticker: string) => `Not enough ${ticker}`,
+  xSwapDestinationHintTicker: (ticker: string) => `External ${ticker} address`,
+  xSwapInvalidAddress: (ticker: string) => `Not a valid ${ticker} address`,
+  xSwapMaxHint: (amount: string, ticker: string) => `Maximum ${amount} ${ticker}`,
+  xSwapMinHint: (amount: string, ticker: string) => `Minimum ${amount} ${ticker}`,
+  xSwapNoAssetsFor: (query: string) => `No assets match “${query}”`,
+  xSwapPayoutMemoUnsupported: (provider: string, ticker: string) =>
+    `${provider} can't add a memo or tag to the ${ticker} payout. Use an address that doesn't need one.`,
+  xSwapQuotes: (count: number) => plural(count, { one: '1 quote', other: `${count} quotes` }),
+  xSwapRateLine: (fromTicker: string, rate: string, toTicker: string) =>
+    `1 ${fromTicker} ≈ ${rate} ${toTicker}`,
+  xSwapRefundRequiredBy: (provider: string, ticker: string) =>
+    `${provider} needs a ${ticker} address to return funds to if the swap fails.`,
+  xSwapRowBridgeFee: (fee: string) => `${fee} bridge fee`,
+  xSwapSummaryArrivalValue: (minutes: number) => `~${minutes} min`,
+  xSwapSwitchToCoin: (ticker: string) => `Type the amount in ${ticker}`,
+  xSwapTransparentZecOnly: (provider: string) =>
+    `${provider} only works with transparent Zcash addresses, the ones starting with t.`,
   title: 'Swap',
   modes: { swap: 'Swap', buy: 'Buy', sell: 'Sell' },
-  reviewTitle: 'Review swap',
-  historyTitle: 'Swap history',
   loadFailure: 'Could not load the swap form.',
   synchronizing: 'Synchronizing…',
   copied: 'Copied',
