@@ -1,6 +1,6 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { AddressRow } from './address_row';
 import { DappWarning } from './dapp_warning';
 import { showInvisible } from './show_invisible';
@@ -27,12 +27,12 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
   const { isUnlimited, spender, ticker, tokenId } = allowance;
   return (
     <>
-      <SendInfoRow label={ProviderMessages.token}>
+      <SendInfoRow label={AccountDappMessages.token}>
         <TokenName ticker={ticker} id={tokenId} />
       </SendInfoRow>
-      <AddressRow label={ProviderMessages.spender} address={spender} />
-      <SendInfoRow label={ProviderMessages.allowance} isEmphasized viewKey={viewKey}>
-        {isUnlimited ? ProviderMessages.unlimited : <TokenAmount {...allowance} />}
+      <AddressRow label={AccountDappMessages.spender} address={spender} />
+      <SendInfoRow label={AccountDappMessages.allowance} isEmphasized viewKey={viewKey}>
+        {isUnlimited ? AccountDappMessages.unlimited : <TokenAmount {...allowance} />}
       </SendInfoRow>
     </>
   );
@@ -40,7 +40,7 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
 
 /** Stands above the rows, where it is read before anybody approves. */
 export function AllowanceWarning({ allowance, host, viewKey }: AllowanceProps & { readonly host: string }) {
-  const token = showInvisible(allowance.ticker ?? ProviderMessages.unknownToken);
+  const token = showInvisible(allowance.ticker ?? AccountDappMessages.unknownToken);
   return (
     allowance.isUnlimited && (
       <DappWarning

@@ -1,5 +1,5 @@
 import type { Asset } from '#/core/assets/asset';
-import { ProviderMessages } from '#/l10n/provider_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { isEffectivelyUnlimitedAllowance } from '../../ethereum/is_effectively_unlimited_allowance';
 import { DappWarning } from './dapp_warning';
 
@@ -24,7 +24,7 @@ export function CollectibleWarning({ amount, number = null, token, viewKey }: Co
     token === null &&
     number === null &&
     (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)) && (
-      <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey={viewKey} />
+      <DappWarning kind="note" text={AccountDappMessages.mayBeCollectible} viewKey={viewKey} />
     )
   );
 }

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { AddressRow } from './address_row';
 import { ShortAddress } from './short_address';
 
@@ -20,18 +20,18 @@ interface ContractCallRowsProps {
 export function ContractCallRows({ contract, dataLength, selector, value, viewKey }: ContractCallRowsProps) {
   return (
     <>
-      <AddressRow label={ProviderMessages.contract} address={contract} />
+      <AddressRow label={AccountDappMessages.contract} address={contract} />
       {value && (
-        <SendInfoRow label={ProviderMessages.value} isEmphasized viewKey={viewKey}>
+        <SendInfoRow label={AccountDappMessages.value} isEmphasized viewKey={viewKey}>
           {value}
         </SendInfoRow>
       )}
       {selector !== null && (
-        <SendInfoRow label={ProviderMessages.function}>
+        <SendInfoRow label={AccountDappMessages.function}>
           <ShortAddress address={selector} shorten={shortenEthAddress} />
         </SendInfoRow>
       )}
-      <SendInfoRow label={ProviderMessages.data}>
+      <SendInfoRow label={AccountDappMessages.data}>
         {BrowserMessages.xBrowserEthTxDataBytes(dataLength)}
       </SendInfoRow>
     </>

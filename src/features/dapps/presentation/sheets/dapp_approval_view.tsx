@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { shortenAddress, shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { DappRequester } from '../../frame/dapp_approval_request';
 import { DappSheetFrame, type DappSheetHead } from './dapp_sheet_frame';
 import { ShortAddress } from './short_address';
@@ -66,7 +66,7 @@ export function DappApprovalView({
             shorten={network === undefined ? shortenAddress : shortenEthAddress}
           />
         </SendInfoRow>
-        {network !== undefined && <SendInfoRow label={ProviderMessages.network}>{network}</SendInfoRow>}
+        {network !== undefined && <SendInfoRow label={AccountDappMessages.network}>{network}</SendInfoRow>}
       </SendInfoCard>
       {addition}
     </DappSheetFrame>

@@ -1,5 +1,5 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { DappConnectRequest } from '../../frame/provider_requests';
 import { AbilityList } from './ability_list';
 import { DappApprovalView } from './dapp_approval_view';
@@ -22,7 +22,7 @@ export function DappConnectView({ request, sheets, ...view }: DappConnectViewPro
       denyLabel={DappMessages.deny}
       keyPrefix={`${sheets.keyPrefix}_connect`}
     >
-      <AbilityList abilities={ProviderMessages.abilities} />
+      <AbilityList abilities={AccountDappMessages.abilities} />
     </DappApprovalView>
   );
 }

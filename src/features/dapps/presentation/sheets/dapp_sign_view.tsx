@@ -1,5 +1,5 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { DappMessageRequest } from '../../frame/provider_requests';
 import { DappApprovalView } from './dapp_approval_view';
 import { DappNote } from './dapp_note';
@@ -20,11 +20,11 @@ export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
   return (
     <DappApprovalView
       {...view}
-      title={ProviderMessages.signTitle}
+      title={AccountDappMessages.signTitle}
       requester={requester}
       bodyFor={sheets.signBody}
       network={sheets.network}
-      approveLabel={ProviderMessages.sign}
+      approveLabel={AccountDappMessages.sign}
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix={keyPrefix}
@@ -35,8 +35,8 @@ export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
         isCode
         viewKey={`${keyPrefix}_message`}
       />
-      {message.isHex && <DappNote text={ProviderMessages.hexNotice} viewKey={`${keyPrefix}_hex_notice`} />}
-      <DappWarning kind="note" text={ProviderMessages.trustWarning} />
+      {message.isHex && <DappNote text={AccountDappMessages.hexNotice} viewKey={`${keyPrefix}_hex_notice`} />}
+      <DappWarning kind="note" text={AccountDappMessages.trustWarning} />
     </DappApprovalView>
   );
 }

@@ -1,9 +1,9 @@
 import { FullAddress } from '#/design_system/address/full_address';
 import { VerifiedIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { hasKnownNamesake } from '../../frame/has_known_namesake';
 import type { DappTokenRequest } from '../../frame/provider_requests';
 import { DappApprovalView } from './dapp_approval_view';
@@ -25,33 +25,33 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
   return (
     <DappApprovalView
       {...view}
-      title={ProviderMessages.addTokenTitle}
+      title={AccountDappMessages.addTokenTitle}
       requester={requester}
       bodyFor={BrowserMessages.xBrowserEthWatchBody}
       network={sheets.network}
       rows={
         <>
           <StrangerRow
-            label={ProviderMessages.symbol}
+            label={AccountDappMessages.symbol}
             value={token.ticker}
             isEmphasized
             viewKey={`${keyPrefix}_symbol`}
           />
-          {token.name !== token.ticker && <StrangerRow label={ProviderMessages.name} value={token.name} />}
-          <SendInfoRow label={ProviderMessages.decimals}>{token.decimals}</SendInfoRow>
-          <StackedRow label={ProviderMessages.contract}>
+          {token.name !== token.ticker && <StrangerRow label={AccountDappMessages.name} value={token.name} />}
+          <SendInfoRow label={AccountDappMessages.decimals}>{token.decimals}</SendInfoRow>
+          <StackedRow label={AccountDappMessages.contract}>
             <FullAddress address={token.contract ?? ''} selectable smallestSize={12} />
           </StackedRow>
         </>
       }
       addition={
         isNamedBySite ? (
-          <DappNote text={ProviderMessages.namedBySite} />
+          <DappNote text={AccountDappMessages.namedBySite} />
         ) : (
-          <DappNote icon={VerifiedIcon} text={ProviderMessages.readFromContract} />
+          <DappNote icon={VerifiedIcon} text={AccountDappMessages.readFromContract} />
         )
       }
-      approveLabel={ProviderMessages.addTokenTitle}
+      approveLabel={AccountDappMessages.addTokenTitle}
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix={keyPrefix}
@@ -59,7 +59,7 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
       {hasKnownNamesake(token) && (
         <DappWarning
           kind="danger"
-          text={ProviderMessages.namesake(showInvisible(token.ticker))}
+          text={AccountDappMessages.namesake(showInvisible(token.ticker))}
           viewKey={`${keyPrefix}_namesake`}
         />
       )}

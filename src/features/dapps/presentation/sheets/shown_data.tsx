@@ -1,6 +1,6 @@
 import { useId, useState } from 'react';
 import { ChevronDownIcon, ChevronUpIcon } from '#/design_system/icons/icons';
-import { ProviderMessages } from '#/l10n/provider_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import styles from './shown_data.module.css';
 import { TextBox, type TextBoxProps } from './text_box';
 
@@ -27,7 +27,7 @@ export function ShownData({ read, toggleKey, ...box }: ShownDataProps) {
         data-ripple
         onClick={() => setText(isShown ? null : read())}
       >
-        {isShown ? ProviderMessages.hideData : ProviderMessages.showData}
+        {isShown ? AccountDappMessages.hideData : AccountDappMessages.showData}
         <Icon size={18} />
       </button>
       {isShown && <TextBox {...box} text={text} isCode labelId={id} />}

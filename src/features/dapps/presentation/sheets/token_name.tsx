@@ -1,5 +1,5 @@
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
-import { ProviderMessages } from '#/l10n/provider_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { SecondLine } from './second_line';
 import { ShortAddress } from './short_address';
 import { showInvisible } from './show_invisible';
@@ -17,7 +17,7 @@ export function TokenName({ id, ticker }: TokenNameProps) {
   }
   return (
     <>
-      {ProviderMessages.unknownToken}
+      {AccountDappMessages.unknownToken}
       {id !== null && (
         <SecondLine>
           <ShortAddress address={id} shorten={shortenEthAddress} />

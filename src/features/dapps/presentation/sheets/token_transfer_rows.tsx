@@ -1,7 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { AddressRow } from './address_row';
 import { DappAmount } from './dapp_amount';
 import { formatEthAmount } from './format_eth_amount';
@@ -23,11 +23,11 @@ export function TokenTransferRows({ amount, contract, number, to, token, viewKey
   const { decimals = null, ticker = null } = token ?? {};
   return (
     <>
-      <SendInfoRow label={ProviderMessages.token}>
+      <SendInfoRow label={AccountDappMessages.token}>
         <TokenName ticker={ticker} id={contract} />
       </SendInfoRow>
       {typeof number === 'bigint' && (
-        <SendInfoRow label={ProviderMessages.tokenNumber}>
+        <SendInfoRow label={AccountDappMessages.tokenNumber}>
           <DappAmount figure={formatEthAmount(number, 0)} ticker={null} />
         </SendInfoRow>
       )}

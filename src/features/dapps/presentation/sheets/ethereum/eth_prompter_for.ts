@@ -1,5 +1,5 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import type { EthPrompter } from '../../../ethereum/eth_requests';
 import type { ShownTabs } from '../../../frame/dapp_chain';
@@ -24,7 +24,7 @@ export function ethPrompterFor(router: Router, tabs: ShownTabs): EthPrompter {
       return showDappSheet(router, title, { tabs, request, View: EthTransactionView });
     },
     askToAddToken: (request) =>
-      showDappSheet(router, ProviderMessages.addTokenTitle, { tabs, request, View: EthTokenView }),
+      showDappSheet(router, AccountDappMessages.addTokenTitle, { tabs, request, View: EthTokenView }),
     tell: (title, message) => showDappNotice(router, { title, message, keyPrefix: 'eth' }),
   };
 }

@@ -1,7 +1,7 @@
 import { ShieldOffIcon } from '#/design_system/icons/icons';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { PersonalMessage } from '../../../ethereum/eth_requests';
 import type { SiweFields } from '../../../ethereum/parse_siwe_message';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
@@ -31,11 +31,11 @@ export function EthSignInView({ requester, subject, siwe, ...view }: EthSignInVi
       network={ethSheets.network}
       rows={
         <>
-          <StrangerRow label={ProviderMessages.signingFor} value={domain} isEmphasized />
+          <StrangerRow label={AccountDappMessages.signingFor} value={domain} isEmphasized />
           {statement !== null && (
-            <StrangerRow label={ProviderMessages.statement} value={statement} isEmphasized />
+            <StrangerRow label={AccountDappMessages.statement} value={statement} isEmphasized />
           )}
-          {uri !== null && <StrangerRow label={ProviderMessages.uri} value={uri} />}
+          {uri !== null && <StrangerRow label={AccountDappMessages.uri} value={uri} />}
         </>
       }
       addition={
@@ -46,7 +46,7 @@ export function EthSignInView({ requester, subject, siwe, ...view }: EthSignInVi
           viewKey="eth_sign_raw"
         />
       }
-      approveLabel={ProviderMessages.sign}
+      approveLabel={AccountDappMessages.sign}
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix="eth_sign"

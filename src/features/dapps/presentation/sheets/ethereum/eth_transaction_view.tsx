@@ -1,7 +1,7 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { AllowanceWarning } from '../allowance_rows';
 import { CollectibleWarning } from '../collectible_warning';
@@ -32,11 +32,11 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>
-          <SendInfoRow label={ProviderMessages.maxFee}>
+          <SendInfoRow label={AccountDappMessages.maxFee}>
             <WeiAmount wei={maxFee} isApproximate />
           </SendInfoRow>
           {amount > 0n && (
-            <SendInfoRow label={ProviderMessages.total} isEmphasized viewKey="eth_tx_total">
+            <SendInfoRow label={AccountDappMessages.total} isEmphasized viewKey="eth_tx_total">
               <WeiAmount wei={amount + fee} isApproximate />
             </SendInfoRow>
           )}
@@ -53,10 +53,10 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       keyPrefix="eth_tx"
     >
       {callsOwnProgram && (
-        <DappWarning kind="danger" text={ProviderMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
+        <DappWarning kind="danger" text={AccountDappMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
       )}
       {call.kind === 'contractCall' && !callsOwnProgram && (
-        <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="eth_tx_unseen" />
+        <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="eth_tx_unseen" />
       )}
       {call.kind === 'tokenApprove' && (
         <AllowanceWarning

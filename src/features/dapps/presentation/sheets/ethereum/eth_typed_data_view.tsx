@@ -1,7 +1,7 @@
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
@@ -29,7 +29,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       requester={requester}
       bodyFor={BrowserMessages.xBrowserEthSignTypedBody}
       network={ethSheets.network}
-      approveLabel={ProviderMessages.sign}
+      approveLabel={AccountDappMessages.sign}
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix="eth_sign"
@@ -43,16 +43,20 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       }
     >
       {isOrderToAccount(summary, requester.address) && (
-        <DappWarning kind="danger" text={ProviderMessages.ordersOwnProgram} viewKey="eth_sign_own_program" />
+        <DappWarning
+          kind="danger"
+          text={AccountDappMessages.ordersOwnProgram}
+          viewKey="eth_sign_own_program"
+        />
       )}
       <SendInfoCard>
-        <StrangerRow label={ProviderMessages.signingFor} value={name || '—'} isEmphasized />
-        <StrangerRow label={ProviderMessages.type} value={primaryType} />
+        <StrangerRow label={AccountDappMessages.signingFor} value={name || '—'} isEmphasized />
+        <StrangerRow label={AccountDappMessages.type} value={primaryType} />
         {verifyingContract !== null && (
-          <AddressRow label={ProviderMessages.contract} address={verifyingContract} />
+          <AddressRow label={AccountDappMessages.contract} address={verifyingContract} />
         )}
       </SendInfoCard>
-      <DappWarning kind="note" text={ProviderMessages.trustWarning} />
+      <DappWarning kind="note" text={AccountDappMessages.trustWarning} />
       <TypedFields fields={fields} />
     </DappApprovalView>
   );

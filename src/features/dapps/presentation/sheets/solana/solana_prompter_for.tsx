@@ -1,6 +1,6 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import type { ShownTabs } from '../../../frame/dapp_chain';
@@ -24,13 +24,13 @@ export function solanaPrompterFor(router: Router, tabs: ShownTabs): SolanaPrompt
         View: SolanaConnectView,
       }),
     askToSignMessage: (request) =>
-      showDappSheet(router, ProviderMessages.signTitle, {
+      showDappSheet(router, AccountDappMessages.signTitle, {
         tabs,
         request,
         View: SolanaSignView,
       }),
     askToSignIn: (request) =>
-      showDappSheet(router, ProviderMessages.signInTitle, { tabs, request, View: SolanaSignInView }),
+      showDappSheet(router, AccountDappMessages.signInTitle, { tabs, request, View: SolanaSignInView }),
     askForTransactions: (request) =>
       showDappSheet(router, BrowserMessages.xBrowserSolanaTxTitle(request.reviews.length), {
         tabs,

@@ -1,7 +1,7 @@
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type {
   SolanaApproval,
@@ -140,7 +140,7 @@ function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
       )}
       {mint !== null && ticker === null && (
         <SecondLine>
-          {`${ProviderMessages.unknownToken} `}
+          {`${AccountDappMessages.unknownToken} `}
           <ShortAddress address={mint} shorten={shortenEthAddress} />
         </SecondLine>
       )}

@@ -1,6 +1,6 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaSignInApproval } from '../../../solana/solana_requests';
 import { solanaSignInMessage } from '../../../solana/solana_sign_in';
@@ -14,11 +14,11 @@ export function SolanaSignInView({ request, ...view }: RequestViewProps<SolanaSi
   return (
     <DappApprovalView
       {...view}
-      title={ProviderMessages.signInTitle}
+      title={AccountDappMessages.signInTitle}
       requester={requester}
       bodyFor={BrowserMessages.xBrowserSolanaSignInBody}
       network={SolanaDappMessages.network}
-      approveLabel={ProviderMessages.signInTitle}
+      approveLabel={AccountDappMessages.signInTitle}
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix="solana_sign_in"

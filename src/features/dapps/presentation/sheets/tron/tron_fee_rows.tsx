@@ -1,8 +1,8 @@
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { formatEthAmount } from '../format_eth_amount';
 import styles from './tron_fee_rows.module.css';
@@ -29,12 +29,12 @@ export function TronFeeRows({ quote, spentSun }: TronFeeRowsProps) {
         )}
       </SendInfoRow>
       {ceilingSun !== null && ceilingSun > totalSun && (
-        <SendInfoRow label={ProviderMessages.maxFee} viewKey="tron_tx_max_fee">
+        <SendInfoRow label={AccountDappMessages.maxFee} viewKey="tron_tx_max_fee">
           <TrxAmount sun={ceilingSun} />
         </SendInfoRow>
       )}
       {spentSun > 0n && (
-        <SendInfoRow label={ProviderMessages.total} isEmphasized viewKey="tron_tx_total">
+        <SendInfoRow label={AccountDappMessages.total} isEmphasized viewKey="tron_tx_total">
           <TrxAmount sun={spentSun + totalSun} />
         </SendInfoRow>
       )}

@@ -1,7 +1,7 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, type ShownAllowance } from '../allowance_rows';
@@ -25,7 +25,7 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
     case 'trc10Transfer':
       return (
         <>
-          <SendInfoRow label={ProviderMessages.token}>
+          <SendInfoRow label={AccountDappMessages.token}>
             {BrowserMessages.xBrowserTronTxTrc10Token(intent.tokenId)}
           </SendInfoRow>
           <AddressRow label={DappMessages.to} address={intent.to} />

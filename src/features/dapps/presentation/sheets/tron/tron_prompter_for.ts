@@ -1,5 +1,5 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import type { ShownTabs } from '../../../frame/dapp_chain';
 import type { TronPrompter } from '../../../tron/tron_requests';
@@ -16,13 +16,13 @@ export function tronPrompterFor(router: Router, tabs: ShownTabs): TronPrompter {
     askToConnect: (request) =>
       showDappSheet(router, DappMessages.connectTitle, { tabs, request, View: TronConnectView }),
     askToSignMessage: (request) =>
-      showDappSheet(router, ProviderMessages.signTitle, { tabs, request, View: TronSignView }),
+      showDappSheet(router, AccountDappMessages.signTitle, { tabs, request, View: TronSignView }),
     askToSignTransaction: (request) => {
       const title = tronTransactionTitles[request.intent.kind];
       return showDappSheet(router, title, { tabs, request, View: TronTransactionView });
     },
     askToAddToken: (request) =>
-      showDappSheet(router, ProviderMessages.addTokenTitle, { tabs, request, View: TronTokenView }),
+      showDappSheet(router, AccountDappMessages.addTokenTitle, { tabs, request, View: TronTokenView }),
     tell: (title, message) => showDappNotice(router, { title, message, keyPrefix: 'tron' }),
   };
 }

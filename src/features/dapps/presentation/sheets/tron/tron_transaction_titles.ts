@@ -1,10 +1,10 @@
-import { ProviderMessages } from '#/l10n/provider_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 
 export const tronTransactionTitles: Readonly<Record<TronTxIntent['kind'], string>> = {
-  trxTransfer: ProviderMessages.confirmSend,
-  trc10Transfer: ProviderMessages.confirmSend,
-  tokenTransfer: ProviderMessages.confirmSend,
-  tokenApprove: ProviderMessages.approveSpending,
-  contractCall: ProviderMessages.confirmTransaction,
+  trxTransfer: AccountDappMessages.confirmSend,
+  trc10Transfer: AccountDappMessages.confirmSend,
+  tokenTransfer: AccountDappMessages.confirmSend,
+  tokenApprove: AccountDappMessages.approveSpending,
+  contractCall: AccountDappMessages.confirmTransaction,
 };

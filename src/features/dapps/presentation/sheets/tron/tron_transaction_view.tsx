@@ -1,8 +1,8 @@
 import { TimerOffIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ProviderMessages } from '#/l10n/provider_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
 import type { TronTransactionApproval } from '../../../tron/tron_requests';
@@ -72,7 +72,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
         />
       )}
       {call.kind === 'contractCall' && (
-        <DappWarning kind="note" text={ProviderMessages.unseen} viewKey="tron_tx_unseen" />
+        <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="tron_tx_unseen" />
       )}
       {call.kind === 'tokenApprove' && (
         <AllowanceWarning

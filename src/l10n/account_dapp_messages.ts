@@ -1,5 +1,5 @@
 /** What web apps of Ethereum, Solana and TRON ask, beside what those of Zano ask too. */
-export const ProviderMessages = {
+export const AccountDappMessages = {
   network: 'Network',
   abilities: ['See your address and balances', 'Ask you to approve transactions and signatures'],
   signTitle: 'Sign message',
