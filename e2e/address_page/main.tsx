@@ -1,11 +1,11 @@
 import { createRoot } from 'react-dom/client';
 import '#/app.css';
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import { AddressLine } from '#/design_system/address/address_line';
 import { FullAddress } from '#/design_system/address/full_address';
 import { QrHeroCard } from '#/design_system/address/qr_hero_card';
 import { showFullscreenQr } from '#/design_system/address/show_fullscreen_qr';
 import { startTheme } from '#/design_system/theme/start_theme';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { ScanAddressPage } from '#/features/scanner/presentation/scan_address_page';
 import { WebCamera } from '#/platform/camera/web_camera';
 import { WebImagePicker } from '#/platform/camera/web_image_picker';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import { StepNote } from '#/design_system/steps/step_note';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
 import styles from './password_frame.module.css';
 
 interface PasswordFrameProps {
@@ -39,7 +39,7 @@ export function PasswordFrame({
         <div className={styles.actions}>
           {error !== null && (
             <div className={styles.error}>
-              <BackupText text={error} tone="error" viewKey={errorKey} />
+              <StepNote text={error} tone="error" viewKey={errorKey} />
             </div>
           )}
           <ZareriCtaButton

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { type NoteTone, StepNote } from '#/design_system/steps/step_note';
 import styles from './backup_row.module.css';
-import { BackupText, type BackupTone } from './backup_text';
 
 interface BackupRowProps {
   /** A square of 40. */
@@ -9,7 +9,7 @@ interface BackupRowProps {
   readonly caption: string;
   /** Follows the caption. */
   readonly detail?: string;
-  readonly tone?: BackupTone;
+  readonly tone?: NoteTone;
   readonly trailing?: ReactNode;
   readonly viewKey?: string;
 }
@@ -23,7 +23,7 @@ export function BackupRow({ leading, title, caption, detail, tone, trailing, vie
         <p className={styles.title}>
           <bdi>{title}</bdi>
         </p>
-        <BackupText
+        <StepNote
           text={
             <span className={styles.caption}>
               <span>{caption}</span>

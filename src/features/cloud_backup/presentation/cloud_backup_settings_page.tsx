@@ -1,4 +1,4 @@
-import { SteadyAccent } from '#/features/duress/presentation/steady_accent';
+import { SteadyAccent } from '#/design_system/theme/steady_accent';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';

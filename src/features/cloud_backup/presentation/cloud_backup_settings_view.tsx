@@ -1,16 +1,16 @@
 import { useRef } from 'react';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { FingerprintIcon } from '#/design_system/icons/icons';
+import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
-import { useNow } from '#/features/home/presentation/use_now';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { PinBiometricGate } from '#/features/unlock/presentation/pin_biometric_gate';
-import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import type { ScreenControl } from '#/platform/screen/screen_control';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import type { SnackBars } from '#/toolkit/overlays/snack_bars';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useNow } from '#/toolkit/use_now';
 import type { CloudBackupActions } from './cloud_backup_actions';
 import type { CloudBackupSettingsBloc } from './cloud_backup_settings_bloc';
 import {

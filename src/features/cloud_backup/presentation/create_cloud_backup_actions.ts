@@ -1,6 +1,6 @@
 import type { BackedUpWallet } from '#/core/backup/sync/backed_up_wallet';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';

@@ -1,6 +1,6 @@
+import { StepNote } from '#/design_system/steps/step_note';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
-import { BackupText } from './backup_text';
 import styles from './disclosures.module.css';
 
 export function Disclosures({ provider }: { provider: string }) {
@@ -15,7 +15,7 @@ export function Disclosures({ provider }: { provider: string }) {
       <ul className={styles.list}>
         {texts.map((text) => (
           <li key={text}>
-            <BackupText text={text} />
+            <StepNote text={text} />
           </li>
         ))}
       </ul>

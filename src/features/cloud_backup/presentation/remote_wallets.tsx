@@ -1,9 +1,9 @@
 import type { BackedUpWallet } from '#/core/backup/sync/backed_up_wallet';
+import { StepNote } from '#/design_system/steps/step_note';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { BackupRow } from './backup_row';
-import { BackupText } from './backup_text';
 import type { CloudBackupSettingsState } from './cloud_backup_settings_state';
 import { CoinTile } from './coin_tile';
 import { errorText } from './error_text';
@@ -29,7 +29,7 @@ export function RemoteWallets({ state, provider, onMore }: RemoteWalletsProps) {
       )}
       {remoteWalletsError && (
         <div className={styles.note}>
-          <BackupText
+          <StepNote
             text={`${CloudBackupMessages.unreadable} ${errorText(remoteWalletsError, provider)}`}
             tone="warning"
             viewKey="cloud_backup_wallets_error"
@@ -38,7 +38,7 @@ export function RemoteWallets({ state, provider, onMore }: RemoteWalletsProps) {
       )}
       {remoteWalletsLoaded && !remoteWalletsError && remoteWallets.length === 0 && (
         <div className={styles.note}>
-          <BackupText text={CloudBackupMessages.noWallets} viewKey="cloud_backup_wallets_empty" />
+          <StepNote text={CloudBackupMessages.noWallets} viewKey="cloud_backup_wallets_empty" />
         </div>
       )}
       {remoteWalletsLoaded &&

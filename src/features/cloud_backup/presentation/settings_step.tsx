@@ -1,16 +1,16 @@
 import type { Ref } from 'react';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { CloudDownloadIcon, CloudUploadIcon, DeleteIcon, VerifiedIcon } from '#/design_system/icons/icons';
+import { StepNote } from '#/design_system/steps/step_note';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { ResumeRestoreBanner } from '#/features/onboarding/presentation/resume_restore_banner';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import { AccountCard } from './account_card';
-import { BackupText } from './backup_text';
 import type { CloudBackupActions } from './cloud_backup_actions';
 import type { CloudBackupSettingsState } from './cloud_backup_settings_state';
 import { Disclosures } from './disclosures';
@@ -48,10 +48,7 @@ function Sections({ state, actions, now }: SettingsStepProps) {
   const provider = providerName(state.provider);
   return (
     <>
-      <BackupText
-        text={CloudBackupMessages.cloudBackupExplainer(provider)}
-        viewKey="cloud_backup_explainer"
-      />
+      <StepNote text={CloudBackupMessages.cloudBackupExplainer(provider)} viewKey="cloud_backup_explainer" />
       {accountLinked && <AccountCard label={accountLabel} provider={provider} />}
       {interruptedRestore && (
         <ResumeRestoreBanner
@@ -141,7 +138,7 @@ function Wallets({ state, provider, actions }: WalletsProps) {
             isBusy={isBusy}
             onMore={actions.addBack}
           />
-          <BackupText text={CloudBackupMessages.removedNote} tone="dim" />
+          <StepNote text={CloudBackupMessages.removedNote} tone="dim" />
         </div>
       )}
     </>

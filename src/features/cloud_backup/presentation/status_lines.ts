@@ -1,14 +1,14 @@
 import type { CloudBackupStatus } from '#/core/backup/sync/cloud_backup_status';
-import { formatRelativeTime } from '#/features/history/presentation/activity_time';
+import { formatRelativeTime } from '#/design_system/figures/activity_time';
+import type { NoteTone } from '#/design_system/steps/step_note';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
-import type { BackupTone } from './backup_text';
 import { errorText } from './error_text';
 
 const minuteMs = 60_000;
 
 interface StatusLine {
   readonly text: string;
-  readonly tone: BackupTone;
+  readonly tone: NoteTone;
 }
 
 interface StatusSurroundings {

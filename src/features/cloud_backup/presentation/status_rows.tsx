@@ -1,7 +1,7 @@
 import type { CloudBackupStatus } from '#/core/backup/sync/cloud_backup_status';
 import { CloudCheckIcon, CloudIcon, CloudSyncIcon, WarningIcon } from '#/design_system/icons/icons';
+import { StepNote } from '#/design_system/steps/step_note';
 import { BackupLines } from './backup_lines';
-import { BackupText } from './backup_text';
 import { statusLines } from './status_lines';
 import styles from './status_rows.module.css';
 
@@ -18,7 +18,7 @@ export function StatusRows({ backup, ...surroundings }: StatusRowsProps) {
   return (
     <BackupLines leading={<StatusSign backup={backup} />} viewKey="cloud_backup_status">
       {lines.map((line) => (
-        <BackupText key={line.text} {...line} />
+        <StepNote key={line.text} {...line} />
       ))}
     </BackupLines>
   );

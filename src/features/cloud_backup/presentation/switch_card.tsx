@@ -1,11 +1,11 @@
 import { CloudIcon, ErrorCircleIcon } from '#/design_system/icons/icons';
+import { StepNote } from '#/design_system/steps/step_note';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
 import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { BackupLines } from './backup_lines';
-import { BackupText } from './backup_text';
 import type { CloudBackupSettingsState } from './cloud_backup_settings_state';
 import { errorText } from './error_text';
 import { StatusRows } from './status_rows';
@@ -34,13 +34,13 @@ export function SwitchCard({ state, provider, now, onToggled }: SwitchCardProps)
       />
       {!supported && (
         <div className={styles.note}>
-          <BackupText text={CloudBackupMessages.unavailable} viewKey="cloud_backup_unsupported" />
+          <StepNote text={CloudBackupMessages.unavailable} viewKey="cloud_backup_unsupported" />
         </div>
       )}
       {work && (
         <BackupLines leading={<ProgressCircle size={24} thickness={3} />} viewKey="cloud_backup_busy">
           <p className={styles.work}>{busyText(state)}</p>
-          <BackupText text={CloudBackupMessages.keepOpen} tone="dim" />
+          <StepNote text={CloudBackupMessages.keepOpen} tone="dim" />
         </BackupLines>
       )}
       {!work && backup.enabled && !isSaidAlready && (
@@ -48,7 +48,7 @@ export function SwitchCard({ state, provider, now, onToggled }: SwitchCardProps)
       )}
       {error && (
         <BackupLines leading={<ErrorCircleIcon className={styles.error} />} viewKey="cloud_backup_error">
-          <BackupText text={errorText(error, provider)} tone="error" />
+          <StepNote text={errorText(error, provider)} tone="error" />
         </BackupLines>
       )}
     </SettingsSection>

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import type { Icon } from '#/design_system/icons/create_icon';
+import { StepNote } from '#/design_system/steps/step_note';
 import { showCardSheet } from '#/design_system/surfaces/card_sheet';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import type { Router } from '#/toolkit/navigation/router';
-import { BackupText } from './backup_text';
 import styles from './wallet_action_sheet.module.css';
 
 export type SheetChoice = 'primary' | 'secondary';
@@ -36,7 +36,7 @@ export function WalletActionSheet({ sheet, onChoose }: WalletActionSheetProps) {
   return (
     <div className={styles.sheet}>
       {header}
-      <BackupText text={body} />
+      <StepNote text={body} />
       <div className={styles.actions}>
         <ActionButton action={primary} className={styles.primary} onPressed={() => onChoose('primary')} />
         {secondary && (

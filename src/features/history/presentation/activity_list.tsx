@@ -1,10 +1,10 @@
 import { type ReactNode, useCallback, useEffectEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import type { ActivityItem } from '#/core/wallet/activity_item';
+import { activityDayLabel } from '#/design_system/figures/activity_time';
 import { LazyList } from '#/design_system/layout/lazy_list';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { ActivityEmpty } from './activity_empty';
 import styles from './activity_list.module.css';
-import { activityDayLabel } from './activity_time';
 import { transferKey } from './dedupe_transfers';
 import { OlderMissing } from './older_missing';
 import type { OlderRows } from './older_rows';

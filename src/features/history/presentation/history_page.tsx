@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { AppRoutes } from '#/core/navigation/app_routes';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { groupActivity } from '#/core/wallet/group_activity';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { activityDayLabel } from './activity_time';
+import { activityDayLabel } from '#/design_system/figures/activity_time';
 import { ActivityDayHeaderEntry, sectionActivityByDay } from './section_activity_by_day';
 
 const now = new Date(2026, 2, 10, 12);

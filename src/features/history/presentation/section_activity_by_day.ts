@@ -1,6 +1,6 @@
 import type { ActivityItem } from '#/core/wallet/activity_item';
+import { localDayOf } from '#/design_system/figures/activity_time';
 import { Value } from '#/toolkit/value';
-import { localDayOf } from './activity_time';
 
 export class ActivityDayHeaderEntry extends Value<{
   readonly day: Date;

@@ -1,6 +1,6 @@
 import { AssetBalance } from '#/core/assets/asset_balance';
+import { initialAssetsFor } from '#/core/assets/receivable_assets';
 import type { CoinType } from '#/core/coins/coin_type';
-import { initialAssetsFor } from '#/features/receive/domain/receivable_assets';
 
 /** What a wallet shows that has never told its balances. */
 export function zeroSeedFor(coin: CoinType): ReadonlyMap<string, AssetBalance> {

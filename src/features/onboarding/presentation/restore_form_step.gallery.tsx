@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { CoinType } from '#/core/coins/coin_type';
+import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
-import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { RestoreFormStep } from './restore_form_step';
 import { emptyRestoreInput } from './restore_input';
 import { RestoreWalletState } from './restore_wallet_state';

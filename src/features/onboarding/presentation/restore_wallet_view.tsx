@@ -1,7 +1,7 @@
 import { useState } from 'react';
+import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
-import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';

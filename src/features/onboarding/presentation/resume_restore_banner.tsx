@@ -1,7 +1,7 @@
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { CloudDownloadIcon } from '#/design_system/icons/icons';
 import { NetworkMessages } from '#/l10n/network_messages';
-import { providerName } from './provider_name';
 import styles from './resume_restore_banner.module.css';
 
 interface ResumeRestoreBannerProps {

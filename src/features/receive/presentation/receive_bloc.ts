@@ -1,5 +1,6 @@
 import { spendKeyIn } from '#/core/address/codecs/practice_zano_address';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
+import { initialAssetsFor, receivableAssets } from '#/core/assets/receivable_assets';
 import type { PriceService } from '#/core/prices/price_service';
 import { AppLogger } from '#/core/utils/logger';
 import { capabilityOf } from '#/core/wallet/capability_of';
@@ -10,7 +11,6 @@ import type { GetReceiveAddress } from '#/core/wallet_data/get_receive_address';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
-import { initialAssetsFor, receivableAssets } from '../domain/receivable_assets';
 import {
   ReceiveAddressKindSelected,
   ReceiveAddressRequested,

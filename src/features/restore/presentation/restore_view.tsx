@@ -1,17 +1,17 @@
 import { useState } from 'react';
+import { providerName } from '#/core/backup/transport/provider_name';
+import { StepAppBar } from '#/design_system/steps/step_app_bar';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { useKeepAwake } from '#/features/cloud_backup/presentation/use_keep_awake';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
-import { useNow } from '#/features/home/presentation/use_now';
 import { BiometricOffer } from '#/features/onboarding/presentation/biometric_offer';
 import { CreatePinStep } from '#/features/onboarding/presentation/create_pin_step';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
-import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { ScreenControl } from '#/platform/screen/screen_control';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useNow } from '#/toolkit/use_now';
 import type { CloudRestoreBloc } from './cloud_restore_bloc';
 import {
   CloudRestoreConfirmed,

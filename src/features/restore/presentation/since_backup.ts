@@ -1,4 +1,4 @@
-import { formatRelativeTime } from '#/features/history/presentation/activity_time';
+import { formatRelativeTime } from '#/design_system/figures/activity_time';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 
 /** `tell` gets "2m ago" and the like. */

@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { parseScannedText } from '#/core/payment_links/parse_scanned_text';
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import { AppLogger } from '#/core/utils/logger';
 import { ScannerMessages } from '#/l10n/scanner_messages';
 import { deviceToken } from '#/platform/device';
@@ -8,9 +10,7 @@ import { useRouter } from '#/toolkit/navigation/use_router';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useListenable } from '#/toolkit/use_listenable';
 import { CameraScanner } from '../data/camera_scanner';
-import { parseScannedText } from '../domain/parse_scanned_text';
 import { scanRejectionMessage } from '../domain/scan_rejection_message';
-import type { ScanResult } from '../domain/scan_result';
 import { CameraPreview } from './camera_preview';
 import { showEnterAddressSheet } from './enter_address_sheet';
 import { ScanView } from './scan_view';

@@ -2,12 +2,8 @@ import { chainCapabilities } from '#/config/chain_capabilities';
 import type { Asset } from '#/core/assets/asset';
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import { compareAssets } from '#/core/assets/compare_assets';
+import { initialAssetsFor, isMoneroInDisguise, receivableAssets } from '#/core/assets/receivable_assets';
 import type { CoinType } from '#/core/coins/coin_type';
-import {
-  initialAssetsFor,
-  isMoneroInDisguise,
-  receivableAssets,
-} from '#/features/receive/domain/receivable_assets';
 
 interface Choice {
   readonly coin: CoinType;

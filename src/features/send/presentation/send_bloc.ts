@@ -1,11 +1,11 @@
 import type { AliasService } from '#/core/aliases/alias_service';
+import { initialAssetsFor } from '#/core/assets/receivable_assets';
 import { zcashMemoFormatter } from '#/core/payment_links/zcash_memo_formatter';
 import type { Payment } from '#/core/payments/payment';
 import type { ScreenSession } from '#/core/session/screen_session';
 import { SessionBloc } from '#/core/session/session_bloc';
 import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import type { GetTransactions } from '#/features/history/domain/get_transactions';
-import { initialAssetsFor } from '#/features/receive/domain/receivable_assets';
 import type { Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import { Value } from '#/toolkit/value';

@@ -1,11 +1,11 @@
 import { useInsertionEffect, useMemo } from 'react';
 import { soundServiceToken } from '#/core/feedback/sound_service';
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import { offersPrivatePay } from '#/core/private_pay/offers_private_pay';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { ScanAddressPage } from '#/features/scanner/presentation/scan_address_page';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { Cancel } from '#/toolkit/cancel';
 import { sl } from '#/toolkit/locator';

@@ -11,6 +11,7 @@ import { failedWalletSwitchesToken } from '#/core/session/failed_wallet_switch';
 import { PendingSwitch } from '#/core/session/pending_switch';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { sl } from '#/toolkit/locator';
 import { RootView } from '#/toolkit/navigation/root_view';
@@ -19,7 +20,6 @@ import { RouterContext } from '#/toolkit/navigation/use_router';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { BroadcastStream } from '#/toolkit/stream';
 import { initShellServices } from '../injection_container';
-import { ActiveSessionScope } from './active_session_scope';
 import { AppShell } from './app_shell';
 
 const { zano, monero, bitcoin, ethereum } = CoinType;

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { sessionStakingWallet } from '../domain/session_staking_wallet';
 
 interface StakingScopeProps {

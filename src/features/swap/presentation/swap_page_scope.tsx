@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import styles from './unified_swap_view.module.css';
 

@@ -1,5 +1,5 @@
 import { backupFilePortToken } from '#/core/backup/file/backup_file_port';
-import { SteadyAccent } from '#/features/duress/presentation/steady_accent';
+import { SteadyAccent } from '#/design_system/theme/steady_accent';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';

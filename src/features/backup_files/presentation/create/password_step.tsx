@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
+import { StepNote } from '#/design_system/steps/step_note';
 import { BackupMessages } from '#/l10n/backup_messages';
 import { BackupPasswordField } from '../backup_password_field';
 import { PasswordFrame } from '../password_frame';
@@ -69,7 +69,7 @@ export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepPr
           onSubmitted={save}
         />
       </div>
-      <BackupText text={BackupMessages.passwordNote} />
+      <StepNote text={BackupMessages.passwordNote} />
     </PasswordFrame>
   );
 }

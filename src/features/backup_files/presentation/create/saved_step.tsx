@@ -1,6 +1,6 @@
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { CheckCircleFilledIcon } from '#/design_system/icons/icons';
-import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
+import { StepFrame } from '#/design_system/steps/step_frame';
 import { RestoreMessage } from '#/features/restore/presentation/steps/restore_message';
 import { BackupMessages } from '#/l10n/backup_messages';
 import styles from './saved_step.module.css';
@@ -12,7 +12,7 @@ interface SavedStepProps {
 
 export function SavedStep({ fileName, onDone }: SavedStepProps) {
   return (
-    <SetupFrame
+    <StepFrame
       title=""
       actions={<ZareriCtaButton label={BackupMessages.done} viewKey="backup_done" onPressed={onDone} />}
     >
@@ -26,6 +26,6 @@ export function SavedStep({ fileName, onDone }: SavedStepProps) {
           <bdi>{fileName}</bdi>
         </p>
       </RestoreMessage>
-    </SetupFrame>
+    </StepFrame>
   );
 }

@@ -1,6 +1,6 @@
-import { useNow } from '#/features/home/presentation/use_now';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { useNow } from '#/toolkit/use_now';
 import { BackupManagerView } from './backup_manager_view';
 import { deviceCloud } from './device_cloud';
 import { useCloudStatus } from './use_cloud_status';

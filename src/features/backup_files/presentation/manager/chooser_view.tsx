@@ -1,10 +1,10 @@
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { CloseIcon, CloudIcon, FolderIcon } from '#/design_system/icons/icons';
 import { SettingsRow } from '#/design_system/surfaces/settings_row';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { tileColors } from '#/design_system/surfaces/tile_colors';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { BackupMessages } from '#/l10n/backup_messages';
 import styles from './backup_pages.module.css';
 

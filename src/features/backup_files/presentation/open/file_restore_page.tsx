@@ -3,8 +3,8 @@ import type { FileBackupContents } from '#/core/backup/file/file_backup_results'
 import { AppAlert } from '#/design_system/alerts/app_alert';
 import { showAppAlert } from '#/design_system/alerts/show_app_alert';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
+import { SteadyAccent } from '#/design_system/theme/steady_accent';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
-import { SteadyAccent } from '#/features/duress/presentation/steady_accent';
 import { CloudRestoreStarted } from '#/features/restore/presentation/cloud_restore_event';
 import { RestoreView } from '#/features/restore/presentation/restore_view';
 import { useRestoreExits } from '#/features/restore/presentation/use_restore_exits';

@@ -1,7 +1,7 @@
+import { providerName } from '#/core/backup/transport/provider_name';
 import { GradientToggle } from '#/design_system/controls/gradient_toggle';
 import { CloudDownloadIcon, CloudIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { DuressMessages } from '#/l10n/duress_messages';
 import type { DecoyBackupView } from '../../domain/decoy_backup_gateway';
 import rows from '../widgets/duress_row.module.css';

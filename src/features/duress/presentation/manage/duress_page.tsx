@@ -1,3 +1,4 @@
+import { SteadyAccent } from '#/design_system/theme/steady_accent';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -6,7 +7,6 @@ import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { SteadyAccent } from '../steady_accent';
 import { createDuressActions } from './create_duress_actions';
 import { duressManageCubitToken } from './duress_manage_cubit';
 import { DuressView } from './duress_view';

@@ -1,8 +1,8 @@
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
+import { providerName } from '#/core/backup/transport/provider_name';
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import { CloudIcon, FaceIcon, LockIcon, RepeatIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';
 import { DuressTip } from '../widgets/duress_tip';

@@ -1,12 +1,12 @@
 import type { BiometricKind } from '#/core/security/biometric_auth';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { FaceIcon, FingerprintIcon } from '#/design_system/icons/icons';
+import type { StepPosition } from '#/design_system/steps/step_bar';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import styles from '#/design_system/steps/step_text.module.css';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';
-import type { StepPosition } from '../widgets/duress_step_bar';
-import { SetupFrame } from './setup_frame';
-import styles from './setup_text.module.css';
 
 interface BiometricsStepProps {
   readonly kind: BiometricKind;
@@ -20,7 +20,7 @@ export function BiometricsStep({ kind, hasFailed, position, onBack, onChoose }: 
   const name = duressBiometricName(kind);
   const KindIcon = kind === 'fingerprint' ? FingerprintIcon : FaceIcon;
   return (
-    <SetupFrame
+    <StepFrame
       title={DuressMessages.duressMode}
       onBack={onBack}
       position={position}
@@ -55,7 +55,7 @@ export function BiometricsStep({ kind, hasFailed, position, onBack, onChoose }: 
           </p>
         )}
       </div>
-    </SetupFrame>
+    </StepFrame>
   );
 }
 

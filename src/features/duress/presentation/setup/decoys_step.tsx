@@ -1,4 +1,6 @@
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
@@ -6,9 +8,7 @@ import { DuressNote } from '../widgets/duress_note';
 import { DuressWalletChoice } from '../widgets/duress_wallet_choice';
 import type { DuressSetupActions } from './duress_setup_actions';
 import type { DuressSetupState } from './duress_setup_state';
-import { SetupFrame } from './setup_frame';
 import { setupPosition } from './setup_position';
-import styles from './setup_text.module.css';
 
 interface DecoysStepProps {
   readonly state: DuressSetupState;
@@ -19,7 +19,7 @@ export function DecoysStep({ state, actions }: DecoysStepProps) {
   const { wallets, selected, picked, failed } = state;
   const isAnyPicked = picked.length > 0;
   return (
-    <SetupFrame
+    <StepFrame
       title={DuressMessages.decoyWallets}
       onBack={actions.back}
       position={setupPosition(state)}
@@ -52,6 +52,6 @@ export function DecoysStep({ state, actions }: DecoysStepProps) {
       {picked.length < wallets.length && (
         <DuressNote text={DuressSetupMessages.untickedStay} viewKey="duress_unticked_note" />
       )}
-    </SetupFrame>
+    </StepFrame>
   );
 }

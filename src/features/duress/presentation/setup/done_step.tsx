@@ -1,4 +1,5 @@
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import {
   CheckCircleFilledIcon,
@@ -7,13 +8,12 @@ import {
   LockIcon,
   SavingsIcon,
 } from '#/design_system/icons/icons';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { DuressTip } from '../widgets/duress_tip';
-import { SetupFrame } from './setup_frame';
-import styles from './setup_text.module.css';
 
 interface DoneStepProps {
   readonly decoyCount: number;
@@ -25,7 +25,7 @@ interface DoneStepProps {
 
 export function DoneStep({ decoyCount, isFundingPublic, backupProvider, onDone }: DoneStepProps) {
   return (
-    <SetupFrame
+    <StepFrame
       title={DuressMessages.duressMode}
       actions={
         <ZareriCtaButton label={DuressSetupMessages.done} viewKey="duress_done_cta" onPressed={onDone} />
@@ -66,6 +66,6 @@ export function DoneStep({ decoyCount, isFundingPublic, backupProvider, onDone }
           />
         )}
       </SettingsSection>
-    </SetupFrame>
+    </StepFrame>
   );
 }

@@ -1,3 +1,4 @@
+import { SteadyAccent } from '#/design_system/theme/steady_accent';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
@@ -7,7 +8,6 @@ import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { SteadyAccent } from '../steady_accent';
 import type { DuressSetupActions } from './duress_setup_actions';
 import { duressSetupCubitToken } from './duress_setup_cubit';
 import type { DuressSetupMode } from './duress_setup_state';

@@ -1,13 +1,13 @@
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { EyeOffIcon, LockIcon, WalletIcon } from '#/design_system/icons/icons';
+import type { StepPosition } from '#/design_system/steps/step_bar';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { DuressNote } from '../widgets/duress_note';
-import type { StepPosition } from '../widgets/duress_step_bar';
 import { DuressTip } from '../widgets/duress_tip';
-import { SetupFrame } from './setup_frame';
-import styles from './setup_text.module.css';
 
 interface IntroStepProps {
   /** The decoys are there already. */
@@ -19,7 +19,7 @@ interface IntroStepProps {
 
 export function IntroStep({ hasDecoys, position, onBack, onStart }: IntroStepProps) {
   return (
-    <SetupFrame
+    <StepFrame
       title={DuressMessages.duressMode}
       onBack={onBack}
       position={position}
@@ -38,6 +38,6 @@ export function IntroStep({ hasDecoys, position, onBack, onStart }: IntroStepPro
         <DuressTip icon={LockIcon} title={DuressSetupMessages.wayBack} />
       </SettingsSection>
       <DuressNote text={DuressSetupMessages.limits} />
-    </SetupFrame>
+    </StepFrame>
   );
 }

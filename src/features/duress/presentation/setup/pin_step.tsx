@@ -1,10 +1,10 @@
+import { StepAppBar } from '#/design_system/steps/step_app_bar';
+import { StepBar } from '#/design_system/steps/step_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { PinCodeBody } from '#/features/unlock/presentation/pin_code_body';
-import { StepAppBar } from '#/features/unlock/presentation/step_app_bar';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { UnlockMessages } from '#/l10n/unlock_messages';
-import { DuressStepBar } from '../widgets/duress_step_bar';
 import type { DuressSetupActions } from './duress_setup_actions';
 import type { DuressSetupState } from './duress_setup_state';
 import { setupPosition } from './setup_position';
@@ -22,7 +22,7 @@ export function PinStep({ state, actions }: PinStepProps) {
     <GlassScaffold
       appBar={
         <StepAppBar onBack={actions.back}>
-          <DuressStepBar {...setupPosition(state)} />
+          <StepBar {...setupPosition(state)} />
         </StepAppBar>
       }
     >

@@ -1,4 +1,4 @@
-import type { StepPosition } from '../widgets/duress_step_bar';
+import type { StepPosition } from '#/design_system/steps/step_bar';
 import type { DuressSetupState, DuressSetupStep } from './duress_setup_state';
 
 /** Where the step stands among those that this person goes through. */

@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { CheckCircleFilledIcon } from '#/design_system/icons/icons';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressWalletRow } from '../widgets/duress_wallet_row';
-import { SetupFrame } from './setup_frame';
-import styles from './setup_text.module.css';
 
 interface CreatingStepProps {
   readonly wallets: readonly WalletRecord[];
@@ -16,7 +16,7 @@ interface CreatingStepProps {
 
 export function CreatingStep({ wallets, created }: CreatingStepProps) {
   return (
-    <SetupFrame title={DuressMessages.decoyWallets}>
+    <StepFrame title={DuressMessages.decoyWallets}>
       <h2 className={styles.headline}>{DuressMessages.creating}</h2>
       <p className={styles.text}>{DuressMessages.creatingBody}</p>
       <SettingsSection>
@@ -36,7 +36,7 @@ export function CreatingStep({ wallets, created }: CreatingStepProps) {
           />
         ))}
       </SettingsSection>
-    </SetupFrame>
+    </StepFrame>
   );
 }
 
@@ -56,10 +56,10 @@ function InProgress() {
 /** @param onBack Left out: what runs can't be stopped. */
 export function WaitingStep({ onBack }: { onBack?: () => void }) {
   return (
-    <SetupFrame title={DuressMessages.duressMode} onBack={onBack}>
+    <StepFrame title={DuressMessages.duressMode} onBack={onBack}>
       <div className={styles.centred}>
         <ProgressCircle />
       </div>
-    </SetupFrame>
+    </StepFrame>
   );
 }

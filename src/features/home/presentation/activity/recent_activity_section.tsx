@@ -5,7 +5,7 @@ import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { dedupeTransfers, transferKey } from '#/features/history/presentation/dedupe_transfers';
 import { TransactionRow } from '#/features/history/presentation/transaction_row';
 import { HomeMessages } from '#/l10n/home_messages';
-import { useNow } from '../use_now';
+import { useNow } from '#/toolkit/use_now';
 import styles from './recent_activity_section.module.css';
 
 interface RecentActivitySectionProps {

@@ -3,7 +3,7 @@ import { AssetBalance } from '#/core/assets/asset_balance';
 import { priceServiceToken } from '#/core/prices/price_service';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
 import { ComingSoonSheet } from '#/design_system/alerts/coming_soon_sheet';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
 import { useRoute } from '#/toolkit/navigation/use_route';

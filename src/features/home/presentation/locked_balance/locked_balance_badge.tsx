@@ -1,7 +1,7 @@
 import type { LockedBalanceSummary } from '#/core/sync/locked_balance_summary';
 import { LockIcon } from '#/design_system/icons/icons';
 import { HomeMessages } from '#/l10n/home_messages';
-import { useNow } from '../use_now';
+import { useNow } from '#/toolkit/use_now';
 import styles from './locked_balance_badge.module.css';
 import { lockedBalanceLines } from './locked_balance_texts';
 

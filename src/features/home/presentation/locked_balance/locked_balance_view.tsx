@@ -4,7 +4,7 @@ import { LockIcon } from '#/design_system/icons/icons';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { HomeMessages } from '#/l10n/home_messages';
-import { useNow } from '../use_now';
+import { useNow } from '#/toolkit/use_now';
 import {
   availableAmountsText,
   lockedAmountsText,

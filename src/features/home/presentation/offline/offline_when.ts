@@ -1,4 +1,4 @@
-import { formatClockTime, localDayOf } from '#/features/history/presentation/activity_time';
+import { formatClockTime, localDayOf } from '#/design_system/figures/activity_time';
 import { HomeMessages } from '#/l10n/home_messages';
 
 /** "3:05 PM", "yesterday at 3:05 PM", "Mar 4 at 3:05 PM" or, in another year, "Mar 4, 2025 at 3:05 PM". */

@@ -1,8 +1,8 @@
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import { offersPrivatePay } from '#/core/private_pay/offers_private_pay';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletConnectAvailable } from '#/core/wallet_connect/wallet_connect_available';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { late } from '#/toolkit/late';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';

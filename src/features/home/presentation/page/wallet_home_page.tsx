@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import type { HeldTap } from './held_tap';
 import { OpeningHome } from './opening_home';
 import { useHiddenAmounts } from './use_hidden_amounts';

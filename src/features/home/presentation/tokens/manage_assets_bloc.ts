@@ -1,8 +1,8 @@
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import { compareAssets } from '#/core/assets/compare_assets';
+import { isMoneroInDisguise } from '#/core/assets/receivable_assets';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
-import { isMoneroInDisguise } from '#/features/receive/domain/receivable_assets';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import {

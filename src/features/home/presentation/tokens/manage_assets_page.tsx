@@ -3,7 +3,7 @@ import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_serv
 import { type ContractTokenSpec, contractTokenSpecFor } from '#/core/assets/contract_token_spec';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';

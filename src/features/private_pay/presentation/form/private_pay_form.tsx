@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { applyKeypadKey, keypadInputFrom } from '#/core/money/keypad_input';
-import { parseScannedText } from '#/features/scanner/domain/parse_scanned_text';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
-import { useIsShown } from '#/features/send/presentation/form/use_is_shown';
-import { useKeyboardClosed } from '#/features/send/presentation/form/use_keyboard_closed';
+import { parseScannedText } from '#/core/payment_links/parse_scanned_text';
+import type { ScanResult } from '#/core/payment_links/scan_result';
+import { useKeyboardClosed } from '#/design_system/controls/use_keyboard_closed';
 import type { ScannedRequest } from '#/features/send/presentation/send_event';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { useIsShown } from '#/toolkit/use_is_shown';
 import { isZanoRequest, paymentRequestOfScan } from '../../domain/handoff';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
 import { showPrivatePayTokenSheet } from '../parts/show_private_pay_token_sheet';

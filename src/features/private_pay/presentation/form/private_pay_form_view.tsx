@@ -1,10 +1,10 @@
 import type { KeypadKey } from '#/core/money/keypad_input';
 import { AmountKeypad } from '#/design_system/controls/amount_keypad';
+import { KeepsTyping } from '#/design_system/controls/keeps_typing';
 import { ArrowRightIcon } from '#/design_system/icons/icons';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
-import { KeepsTyping } from '#/features/send/presentation/form/keeps_typing';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { PrivatePaySwitch } from '../parts/private_pay_switch';

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { CloudCheckIcon, CloudSyncIcon, CloudUploadIcon } from '#/design_system/icons/icons';
+import { StepNote } from '#/design_system/steps/step_note';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { CloudBackupOfferMessages } from '#/l10n/cloud_backup_offer_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
@@ -41,7 +41,7 @@ function Waiting({ state: { provider, status } }: Pick<CloudBackupOfferViewProps
             <p className={setupText.text} role="status">
               {CloudBackupMessages.cloudBackupOfferWorking(providerName(provider))}
             </p>
-            <BackupText text={CloudBackupMessages.keepOpen} tone="dim" />
+            <StepNote text={CloudBackupMessages.keepOpen} tone="dim" />
           </>
         )}
       </div>
@@ -81,7 +81,7 @@ function Offer({ state, onTurnOn, onDone }: CloudBackupOfferViewProps) {
         </ul>
         {state.error && (
           <div ref={showOnSmallPhones}>
-            <BackupText
+            <StepNote
               text={`${errorText(state.error, provider)} ${laterInSettings}`}
               tone="error"
               viewKey="cloud_backup_offer_error"

@@ -1,10 +1,10 @@
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
+import { providerName } from '#/core/backup/transport/provider_name';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import type { Icon } from '#/design_system/icons/create_icon';
 import { CloudOffIcon, ErrorCircleIcon, SystemUpdateIcon, WifiOffIcon } from '#/design_system/icons/icons';
-import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
@@ -30,7 +30,7 @@ const icons: Partial<Record<CloudRestoreFailure, Icon>> = {
 export function FailureStep({ failure, provider, title, fromFile, onRetry, onLeave }: FailureStepProps) {
   const canRetry = failure !== 'unsupported';
   return (
-    <SetupFrame
+    <StepFrame
       title={title}
       onBack={onLeave}
       actions={
@@ -53,7 +53,7 @@ export function FailureStep({ failure, provider, title, fromFile, onRetry, onLea
         titleKey="cloud_restore_failure_title"
         {...failureText(failure, providerName(provider), fromFile)}
       />
-    </SetupFrame>
+    </StepFrame>
   );
 }
 

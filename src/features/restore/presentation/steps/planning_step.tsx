@@ -1,9 +1,9 @@
+import { providerName } from '#/core/backup/transport/provider_name';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import { StepNote } from '#/design_system/steps/step_note';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
-import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { CloudRestoreState } from '../cloud_restore_state';
 import styles from './progress_step.module.css';
@@ -19,7 +19,7 @@ interface PlanningStepProps {
 export function PlanningStep({ state, title, fromFile, onBack }: PlanningStepProps) {
   const { planningDone, planningTotal, provider } = state;
   return (
-    <SetupFrame title={title} onBack={onBack}>
+    <StepFrame title={title} onBack={onBack}>
       <div className={setupText.centred}>
         {planningTotal > 0 ? (
           <div className={styles.bar} data-key="cloud_restore_reading">
@@ -35,10 +35,10 @@ export function PlanningStep({ state, title, fromFile, onBack }: PlanningStepPro
                 ? CloudRestoreMessages.found
                 : CloudRestoreMessages.cloudRestorePlanning(providerName(provider))}
             </p>
-            <BackupText text={CloudRestoreMessages.patience} tone="dim" />
+            <StepNote text={CloudRestoreMessages.patience} tone="dim" />
           </>
         )}
       </div>
-    </SetupFrame>
+    </StepFrame>
   );
 }

@@ -1,10 +1,10 @@
+import { StepFrame } from '#/design_system/steps/step_frame';
+import { StepNote } from '#/design_system/steps/step_note';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { BackupRow } from '#/features/cloud_backup/presentation/backup_row';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
 import { CoinTile } from '#/features/cloud_backup/presentation/coin_tile';
-import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { CloudRestoreState } from '../cloud_restore_state';
 import styles from './progress_step.module.css';
@@ -26,7 +26,7 @@ export function ProgressStep({ state, title, fromFile, onStop }: ProgressStepPro
     ? CloudRestoreMessages.bringingBackData
     : CloudRestoreMessages.cloudRestoreProgressWallets(Math.min(done + 1, wallets), wallets);
   return (
-    <SetupFrame
+    <StepFrame
       title={title}
       actions={
         !isAtData && (
@@ -62,8 +62,8 @@ export function ProgressStep({ state, title, fromFile, onStop }: ProgressStepPro
             )}
           </div>
         )}
-        <BackupText text={isAtData ? CloudRestoreMessages.keepOpenToTheEnd : keepOpen} />
+        <StepNote text={isAtData ? CloudRestoreMessages.keepOpenToTheEnd : keepOpen} />
       </div>
-    </SetupFrame>
+    </StepFrame>
   );
 }

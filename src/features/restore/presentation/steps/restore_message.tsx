@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Icon } from '#/design_system/icons/create_icon';
-import styles from '#/features/duress/presentation/setup/setup_text.module.css';
+import styles from '#/design_system/steps/step_text.module.css';
 import ownStyles from './restore_message.module.css';
 
 interface RestoreMessageProps {

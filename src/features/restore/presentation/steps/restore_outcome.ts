@@ -1,6 +1,6 @@
 import { passingReasons } from '#/core/backup/restore/restore_source';
-import type { BackupTone } from '#/features/cloud_backup/presentation/backup_text';
-import { providerName } from '#/features/onboarding/presentation/provider_name';
+import { providerName } from '#/core/backup/transport/provider_name';
+import type { NoteTone } from '#/design_system/steps/step_note';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { CloudRestoreState } from '../cloud_restore_state';
 
@@ -8,7 +8,7 @@ interface RestoreOutcome {
   readonly title: string;
   readonly note: {
     readonly text: string;
-    readonly tone?: BackupTone;
+    readonly tone?: NoteTone;
     readonly viewKey?: string;
   } | null;
   /** What brings the rest, if anything does. */

@@ -1,8 +1,8 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
-import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import { StepNote } from '#/design_system/steps/step_note';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { CloudRestoreState } from '../cloud_restore_state';
 import { sinceBackup } from '../since_backup';
@@ -23,7 +23,7 @@ export function ReviewStep({ state, title, now, onConfirm, onBack }: ReviewStepP
   const { backedUpAtMs, extras, items, olderThanLatest, resumedRestored, resuming, toRestore } = state;
   const others = extrasLine(extras);
   return (
-    <SetupFrame
+    <StepFrame
       title={title}
       onBack={onBack}
       actions={
@@ -41,27 +41,27 @@ export function ReviewStep({ state, title, now, onConfirm, onBack }: ReviewStepP
       <div className={styles.head}>
         <h2 className={setupText.headline}>{CloudRestoreMessages.cloudRestoreFoundTitle(items.length)}</h2>
         {backedUpAtMs !== null && (
-          <BackupText text={sinceBackup(backedUpAtMs, now, CloudRestoreMessages.cloudRestoreBackedUp)} />
+          <StepNote text={sinceBackup(backedUpAtMs, now, CloudRestoreMessages.cloudRestoreBackedUp)} />
         )}
       </div>
       {resuming && (
-        <BackupText
+        <StepNote
           text={CloudRestoreMessages.cloudRestoreResumeNote(resumedRestored)}
           viewKey="cloud_restore_resume_note"
         />
       )}
-      {olderThanLatest && <BackupText text={CloudRestoreMessages.olderThanLatest} tone="warning" />}
+      {olderThanLatest && <StepNote text={CloudRestoreMessages.olderThanLatest} tone="warning" />}
       {items.length > 0 && <WalletRows items={items} />}
-      {others && <BackupText text={others} viewKey="cloud_restore_extras" />}
+      {others && <StepNote text={others} viewKey="cloud_restore_extras" />}
       {state.unknownWallets > 0 && (
-        <BackupText
+        <StepNote
           text={CloudRestoreMessages.cloudRestoreUnknownWallets(state.unknownWallets)}
           tone="warning"
         />
       )}
       {toRestore.some(({ coin }) => chainCapabilities[coin.name].restoreScans) && (
-        <BackupText text={CloudRestoreMessages.scansAfterwards} />
+        <StepNote text={CloudRestoreMessages.scansAfterwards} />
       )}
-    </SetupFrame>
+    </StepFrame>
   );
 }

@@ -1,10 +1,10 @@
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { CheckCircleFilledIcon, InfoIcon } from '#/design_system/icons/icons';
+import { StepFrame } from '#/design_system/steps/step_frame';
+import { StepNote } from '#/design_system/steps/step_note';
+import setupText from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
-import { BackupText } from '#/features/cloud_backup/presentation/backup_text';
-import { SetupFrame } from '#/features/duress/presentation/setup/setup_frame';
-import setupText from '#/features/duress/presentation/setup/setup_text.module.css';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';
 import type { CloudRestoreState } from '../cloud_restore_state';
 import { RestoreMessage } from './restore_message';
@@ -36,7 +36,7 @@ export function SummaryStep(props: SummaryStepProps) {
   const outcome = outcomeOf(state, fromFile);
   const walletId = openError === null ? report.restored[0] : undefined;
   return (
-    <SetupFrame
+    <StepFrame
       title={title}
       actions={
         <>
@@ -45,7 +45,7 @@ export function SummaryStep(props: SummaryStepProps) {
           )}
           {openError !== null && (
             <div className={styles.error}>
-              <BackupText text={openError} tone="error" viewKey="cloud_restore_open_error" />
+              <StepNote text={openError} tone="error" viewKey="cloud_restore_open_error" />
             </div>
           )}
           {walletId !== undefined && outcome.next === null && (
@@ -84,16 +84,16 @@ export function SummaryStep(props: SummaryStepProps) {
         title={outcome.title}
         titleKey="cloud_restore_done_title"
       >
-        {outcome.note && <BackupText {...outcome.note} />}
+        {outcome.note && <StepNote {...outcome.note} />}
         {alreadyHere.length > 0 && (
-          <BackupText text={CloudRestoreMessages.cloudRestoreDoneAlreadyHere(alreadyHere.length)} />
+          <StepNote text={CloudRestoreMessages.cloudRestoreDoneAlreadyHere(alreadyHere.length)} />
         )}
       </RestoreMessage>
       {decoysRestored > 0 && (
         <SettingsSection>
           <div className={styles.decoys} data-key="cloud_restore_decoys">
             <h3 className={styles.heading}>{CloudRestoreMessages.cloudRestoreDecoysTitle(decoysRestored)}</h3>
-            <BackupText text={CloudRestoreMessages.decoysOff} />
+            <StepNote text={CloudRestoreMessages.decoysOff} />
             {onSetDuressPin && walletId !== undefined && (
               <GlassButton
                 label={CloudRestoreMessages.setDuressPin}
@@ -112,9 +112,9 @@ export function SummaryStep(props: SummaryStepProps) {
             {CloudRestoreMessages.cloudRestoreFailedHeading(failed.size)}
           </h3>
           <FailedRows failed={failed} items={items} />
-          <BackupText text={CloudRestoreMessages.addByHand} />
+          <StepNote text={CloudRestoreMessages.addByHand} />
         </div>
       )}
-    </SetupFrame>
+    </StepFrame>
   );
 }

@@ -1,21 +1,21 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { applyKeypadKey, keypadInputFrom } from '#/core/money/keypad_input';
+import type { ScanResult } from '#/core/payment_links/scan_result';
+import { useKeyboardClosed } from '#/design_system/controls/use_keyboard_closed';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
 import { useConnectionTrouble } from '#/features/history/presentation/use_connection_trouble';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { startTimer } from '#/toolkit/timers';
 import { useBlocState } from '#/toolkit/use_bloc_state';
+import { useIsShown } from '#/toolkit/use_is_shown';
 import { SendAliasRetried, SendAmountChanged, SendReviewRequested } from '../send_event';
 import type { SendScreenProps } from '../send_screen_props';
 import { useRecipientActions } from './recipient/use_recipient_actions';
 import type { SendFormSheets } from './send_form_sheets';
 import { SendFormView } from './send_form_view';
 import type { SendPrivatePay } from './send_private_pay';
-import { useIsShown } from './use_is_shown';
-import { useKeyboardClosed } from './use_keyboard_closed';
 
 export interface SendKeypadFormProps extends SendScreenProps {
   /** Null when the user comes back without a code. */

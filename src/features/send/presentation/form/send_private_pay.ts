@@ -1,6 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { AssetBalance } from '#/core/assets/asset_balance';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import type { ScannedRequest } from '../send_event';
 
 /** Pays on other chains, and takes the screen over for that. Its own feature brings it along where it is offered. */

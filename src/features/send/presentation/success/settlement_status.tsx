@@ -1,5 +1,5 @@
 import { TransferStatusChip } from '#/design_system/figures/transfer_status_chip';
-import { useNow } from '#/features/home/presentation/use_now';
+import { useNow } from '#/toolkit/use_now';
 import type { SendConfirmationProgress } from '../../domain/send_confirmation_progress';
 import styles from './settlement_status.module.css';
 import { settlementText } from './settlement_text';

@@ -1,5 +1,5 @@
+import { formatDateAndTime } from '#/design_system/figures/activity_time';
 import { BlockedIcon, CheckIcon } from '#/design_system/icons/icons';
-import { formatDateAndTime } from '#/features/history/presentation/activity_time';
 import { SendMessages } from '#/l10n/send_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import type { SendConfirmationProgress } from '../../domain/send_confirmation_progress';

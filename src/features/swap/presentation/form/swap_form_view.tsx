@@ -1,7 +1,7 @@
 import type { KeypadKey } from '#/core/money/keypad_input';
 import { AmountKeypad } from '#/design_system/controls/amount_keypad';
+import { KeepsTyping } from '#/design_system/controls/keeps_typing';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
-import { KeepsTyping } from '#/features/send/presentation/form/keeps_typing';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapLegsActions } from '../legs/swap_legs_actions';
 import { SwapLegsPanel } from '../legs/swap_legs_panel';

@@ -1,5 +1,5 @@
 import { type FocusEvent, type HTMLAttributes, type MouseEvent, useEffect, useState } from 'react';
-import { useKeyboardClosed } from '#/features/send/presentation/form/use_keyboard_closed';
+import { useKeyboardClosed } from '#/design_system/controls/use_keyboard_closed';
 import { deviceToken } from '#/platform/device';
 import type { Cancel } from '#/toolkit/cancel';
 import { sl } from '#/toolkit/locator';

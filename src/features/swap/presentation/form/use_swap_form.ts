@@ -1,6 +1,6 @@
 import { keypadInputFrom } from '#/core/money/keypad_input';
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import { SwapRoute } from '#/core/swaps/swap_route';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';

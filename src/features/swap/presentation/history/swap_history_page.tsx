@@ -1,4 +1,4 @@
-import { ActiveSessionScope } from '#/features/shell/presentation/active_session_scope';
+import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';

@@ -1,6 +1,6 @@
 import { IconButton } from '#/design_system/controls/icon_button';
+import { KeepsTyping } from '#/design_system/controls/keeps_typing';
 import type { Icon } from '#/design_system/icons/create_icon';
-import { KeepsTyping } from '../keeps_typing';
 import styles from './send_recipient_row.module.css';
 
 interface RecipientButtonsProps {

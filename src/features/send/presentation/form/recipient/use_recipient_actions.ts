@@ -2,16 +2,17 @@ import { useEffect, useEffectEvent } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
 import { sendTargetFor } from '#/core/contacts/contact_labels';
+import { parseScannedText } from '#/core/payment_links/parse_scanned_text';
+import type { ScanResult } from '#/core/payment_links/scan_result';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { showContactPickerSheet } from '#/features/contacts/presentation/contact_picker_sheet';
-import { parseScannedText } from '#/features/scanner/domain/parse_scanned_text';
 import { scanRejectionMessage } from '#/features/scanner/domain/scan_rejection_message';
-import type { ScanResult } from '#/features/scanner/domain/scan_result';
 import { SendMessages } from '#/l10n/send_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
+import { useIsShown } from '#/toolkit/use_is_shown';
 import {
   type ScannedRequest,
   SendDestinationChanged,
@@ -21,7 +22,6 @@ import {
 import type { SendRequestNotice } from '../../send_fields';
 import type { SendScreenProps } from '../../send_screen_props';
 import type { SendPrivatePay } from '../send_private_pay';
-import { useIsShown } from '../use_is_shown';
 import type { RecipientActions } from './recipient_actions';
 
 interface RecipientEntry extends Pick<SendScreenProps, 'add'> {

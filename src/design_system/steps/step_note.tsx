@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react';
-import styles from './backup_text.module.css';
+import styles from './step_note.module.css';
 
-export type BackupTone = 'quiet' | 'dim' | 'warning' | 'error';
+export type NoteTone = 'quiet' | 'dim' | 'warning' | 'error';
 
-interface BackupTextProps {
+interface StepNoteProps {
   readonly text: ReactNode;
-  readonly tone?: BackupTone;
+  readonly tone?: NoteTone;
   readonly viewKey?: string;
 }
 
-export function BackupText({ text, tone = 'quiet', viewKey }: BackupTextProps) {
+export function StepNote({ text, tone = 'quiet', viewKey }: StepNoteProps) {
   return (
     <p
       className={styles.text}

@@ -1,6 +1,6 @@
-import { parsePaymentRequest } from '#/core/payment_links/parse_payment_request';
-import { PaymentRequest, type PaymentRequestProblem } from '#/core/payment_links/payment_request';
-import { WcPairingUri, WcPairingUriInvalid } from '#/core/wallet_connect/wc_pairing_uri';
+import { WcPairingUri, WcPairingUriInvalid } from '../wallet_connect/wc_pairing_uri';
+import { parsePaymentRequest } from './parse_payment_request';
+import { PaymentRequest, type PaymentRequestProblem } from './payment_request';
 import { ScanResult } from './scan_result';
 
 /** Reads an address, a payment request or a WalletConnect code. Never throws. */

@@ -1,9 +1,9 @@
 import { Fragment, type ReactNode } from 'react';
 import type { PendingSwitch } from '#/core/session/pending_switch';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import { sl } from '#/toolkit/locator';
 import { useListenable } from '#/toolkit/use_listenable';
+import { NoWalletSelectedView } from './no_wallet_selected_view';
 
 interface ActiveSessionScopeProps {
   /** Draws the open wallet's screen. */

@@ -1,5 +1,5 @@
-import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import { cloudFolder } from '#/l10n/cloud_folder';
+import type { CloudProvider } from './cloud_provider';
 
 const names: Record<CloudProvider, string> = {
   icloud: 'iCloud',

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { BackButton } from '#/design_system/controls/back_button';
+import { BackButton } from '../controls/back_button';
 import styles from './step_app_bar.module.css';
 
 interface StepAppBarProps {

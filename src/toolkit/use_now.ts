@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from 'react';
-import { useIsTopRoute } from '#/toolkit/navigation/use_route';
-import { startPeriodicTimer } from '#/toolkit/timers';
+import { useIsTopRoute } from './navigation/use_route';
+import { startPeriodicTimer } from './timers';
 
 /** The time at each render; those come each second, or as told, while something counts and nothing lies over it. */
 export function useNow(isCounting: boolean, tickMs = 1_000): Date {

@@ -1,6 +1,6 @@
-import type { PaymentRequest } from '#/core/payment_links/payment_request';
-import type { WcPairingUri } from '#/core/wallet_connect/wc_pairing_uri';
 import { Value } from '#/toolkit/value';
+import type { WcPairingUri } from '../wallet_connect/wc_pairing_uri';
+import type { PaymentRequest } from './payment_request';
 
 type RequestFields = Pick<
   PaymentRequest,

@@ -1,10 +1,10 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
-import type { Asset } from '#/core/assets/asset';
-import type { AssetBalance } from '#/core/assets/asset_balance';
-import { compareAssets } from '#/core/assets/compare_assets';
-import { nativeAsset } from '#/core/assets/native_asset';
-import { VerifiedAssets } from '#/core/assets/verified_assets';
-import type { CoinType } from '#/core/coins/coin_type';
+import type { CoinType } from '../coins/coin_type';
+import type { Asset } from './asset';
+import type { AssetBalance } from './asset_balance';
+import { compareAssets } from './compare_assets';
+import { nativeAsset } from './native_asset';
+import { VerifiedAssets } from './verified_assets';
 
 /** What a wallet can be paid in before its balances are known. */
 export function initialAssetsFor(coin: CoinType): readonly [Asset, ...Asset[]] {

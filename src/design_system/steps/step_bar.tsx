@@ -1,4 +1,4 @@
-import styles from './duress_step_bar.module.css';
+import styles from './step_bar.module.css';
 
 export interface StepPosition {
   readonly count: number;
@@ -7,7 +7,7 @@ export interface StepPosition {
 }
 
 /** How far the person has come. */
-export function DuressStepBar({ count, index }: StepPosition) {
+export function StepBar({ count, index }: StepPosition) {
   return (
     <div className={styles.bar} role="img" aria-label={`${index + 1} / ${count}`}>
       {Array.from({ length: count }, (_, step) => (

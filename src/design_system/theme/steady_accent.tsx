@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { coinAccent } from '#/design_system/theme/coin_accent';
 import { sl } from '#/toolkit/locator';
 import { useListenable } from '#/toolkit/use_listenable';
+import { coinAccent } from './coin_accent';
 
 /** Keeps the colours of the open wallet while it is closed for work on the decoys. */
 export function SteadyAccent({ children }: { children: ReactNode }) {

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
-import { DuressStepBar, type StepPosition } from '../widgets/duress_step_bar';
-import styles from './setup_frame.module.css';
+import { ZareriScaffold } from '../surfaces/zareri_scaffold';
+import { StepBar, type StepPosition } from './step_bar';
+import styles from './step_frame.module.css';
 
-interface SetupFrameProps {
+interface StepFrameProps {
   readonly title: string;
   readonly onBack?: () => void;
   readonly position?: StepPosition;
@@ -14,14 +14,14 @@ interface SetupFrameProps {
 }
 
 /** Give each step its own `key`: it begins at its top. */
-export function SetupFrame({ title, onBack, position, actions, children }: SetupFrameProps) {
+export function StepFrame({ title, onBack, position, actions, children }: StepFrameProps) {
   const content = useStepFocus<HTMLDivElement>();
   return (
     <ZareriScaffold title={title} onBack={onBack}>
       <div className={styles.frame}>
         {position && (
           <div className={styles.bar}>
-            <DuressStepBar {...position} />
+            <StepBar {...position} />
           </div>
         )}
         <div ref={content} className={styles.content} tabIndex={-1} data-takes-focus>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { WcPairingUri } from '#/core/wallet_connect/wc_pairing_uri';
+import { CoinType } from '../coins/coin_type';
+import { WcPairingUri } from '../wallet_connect/wc_pairing_uri';
 import { parseScannedText } from './parse_scanned_text';
 import { ScanResult } from './scan_result';
 
