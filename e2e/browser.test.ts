@@ -163,7 +163,13 @@ test('a hostile page keeps nobody, and stands under no other’s name', async ()
   await app.webPage.tap('windows');
   await app.shows('browser_tabs', '2');
   await app.key('browser_tabs').tap();
-  await app.page.getByRole('button', { name: 'Close Shop' }).tap();
+  const close = app.page.getByRole('button', { name: 'Close Shop' });
+  await close.tap({ trial: true });
+  const { x, y, width, height } = (await close.boundingBox()) ?? expect.fail();
+  await close.tap();
+  // The next tab comes to lie under a finger that taps twice.
+  await app.page.waitForTimeout(200);
+  await app.page.touchscreen.tap(x + width / 2, y + height / 2);
   await app.page.getByRole('button', { name: /^You have won/ }).tap();
 
   await app.webPage.tap('dialogs');
@@ -175,4 +181,27 @@ test('a hostile page keeps nobody, and stands under no other’s name', async ()
   await wayOut.tap();
   await app.key('browser_url_field').waitFor();
   await expect.poll(() => app.key('browser_resume_tabs').count()).toBe(0);
+});
+
+test('a page holds nobody by its own history, and lends no taps to another site', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, site.page('/hostile', '127.0.0.1'));
+  await app.webPage.tap('outcome');
+  await app.webPage.inside(`void (onpopstate = () => history.pushState(0, '', '?again'), onpopstate())`);
+  await app.page.locator('[data-key=browser_back]:enabled').waitFor();
+  await app.back();
+  await app.page.locator('[data-key=browser_back]:disabled').waitFor();
+
+  // Its first button stands where the shop has its own.
+  const leadOn = `() => { location.href = '${site.page('/shop')}' }`;
+  await app.webPage.inside(`void (document.getElementById('dialogs').onclick = ${leadOn})`);
+  const position = await app.webPage.placeOf('dialogs');
+  const isThere = async () => (await app.webPage.inside('document.title')) === 'Shop';
+  for (let further = 0; further < 3; further += (await isThere()) ? 1 : 0) {
+    await app.page.locator('[data-key=web_page]:visible').tap({ position });
+  }
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  await app.webPage.tap('taps');
+  await app.webPage.says('taps').toBe('Tapped 1 times');
 });

@@ -9,6 +9,8 @@ import { startFundedZano } from './driver/start_funded_zano';
 /** How long a slow hand presses, and how soon it presses once more without wanting to. */
 const pressMs = 200;
 const pauseMs = 130;
+const longestPauseMs = 400;
+const slowestPressMs = 900;
 /** What has just come can't be pressed for so long. */
 const unreadMs = 500;
 
@@ -16,11 +18,11 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
   const { page } = app;
   const session = await page.context().newCDPSession(page);
-  const tapTwice = async (key: string) => {
+  const tapTwice = async (key: string, betweenMs = pauseMs) => {
     await app.key(key).tap({ trial: true }); // Waits until it can be reached.
     const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
     const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
-    for (const pause of [pauseMs, 0]) {
+    for (const pause of [betweenMs, 0]) {
       await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
       await page.waitForTimeout(pressMs);
       await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
@@ -30,14 +32,59 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   };
   await app.enterPin(readyPin);
   // In its place lies the code, which a tap enlarges.
-  await tapTwice('home_receive');
-  expect(await page.locator('[data-route=receive]:not([inert])').count()).toBe(1);
-  await app.back();
+  for (const pause of [pauseMs, longestPauseMs]) {
+    await tapTwice('home_receive', pause);
+    expect(await page.locator('[data-route=receive]:not([inert])').count()).toBe(1);
+    await app.back();
+  }
 
   await app.key('home_header_settings').tap();
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('true');
   await tapTwice('settings_haptics');
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('false');
+
+  // Steps of one page are no different.
+  await app.key('settings_view_seed').tap();
+  await app.enterPin(readyPin);
+  await tapTwice('seed_view_confirm');
+  expect(await app.key('seed_view_confirm').isChecked()).toBe(true);
+  await tapTwice('seed_view_reveal');
+  expect(await app.key('seed_view_reveal_phrase').count()).toBe(1);
+});
+
+test('a press of nearly a second does what a quick one does, and opens no menu', async () => {
+  const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
+  const { page } = app;
+  const session = await page.context().newCDPSession(page);
+  // Only a touch that comes from the mouse can be held for the browser's menu.
+  await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
+  const hold = async (key: string) => {
+    await app.key(key).tap({ trial: true });
+    const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+    const place = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
+    const pressed = session.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' });
+    await page.waitForTimeout(slowestPressMs);
+    await Promise.all([
+      pressed,
+      session.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }),
+    ]);
+  };
+  await app.enterPin(readyPin);
+  await hold('home_header_settings');
+  await hold('settings_haptics');
+  await expect.poll(() => app.key('settings_haptics').getAttribute('aria-checked')).toBe('false');
+  // Beside all buttons.
+  await hold('settings_wallet_name');
+  expect(await page.evaluate(() => `${getSelection()}`)).toBe('');
+
+  // Cards that can be lifted, too.
+  await app.back();
+  await hold('floating_tab_1');
+  await hold('chain_row_bitcoin');
+  await page.locator('[data-lifted]').waitFor({ state: 'detached' });
+  expect(await app.key('wallet_row_active').isVisible()).toBe(false);
+  await hold('chain_row_ethereum');
+  await app.key('wallets_create').waitFor();
 });
 
 test('presses that go on or began before the review could be read send nothing, however late they end', async () => {
@@ -48,18 +95,28 @@ test('presses that go on or began before the review could be read send nothing, 
   await app.key('home_send').tap();
   await enterPayee(app, walletKeysOf(new Uint8Array(32).fill(7)).address);
   await app.key('keypad_3').tap();
-  // An impatient finger goes on where the next button comes.
-  const review = (await app.key('send_review').boundingBox()) ?? expect.fail();
+  const touchAt = async (key: string) => {
+    const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+    return [{ x: x + width / 2, y: y + height / 2 }];
+  };
+  // An impatient finger goes on where the next button comes. The busy phone hears of each tap later than of the one before.
+  const review = await touchAt('send_review');
+  const begun = Date.now();
   for (let tap = 0; tap < 7; tap += 1) {
-    await page.touchscreen.tap(review.x + review.width / 2, review.y + review.height / 2);
-    await page.waitForTimeout(pressMs);
+    const timestamp = (begun + tap * pressMs) / 1_000;
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: review, timestamp });
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    await page.waitForTimeout(unreadMs);
   }
   await app.shows('send_confirm', 'Confirm & send');
-  await app.key('send_confirm').and(page.locator(':enabled')).waitFor();
-  const { x, y, width, height } = (await app.key('send_confirm').boundingBox()) ?? expect.fail();
-  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
-  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await page.waitForTimeout(unreadMs + pressMs);
+  const confirm = app.key('send_confirm').and(page.locator(':enabled'));
+  // So that the press begins in time on any machine.
+  await confirm.evaluate((button) => button.style.setProperty('animation-duration', '5s', 'important'));
+  await session.send('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: await touchAt('send_confirm'),
+  });
+  await confirm.evaluate((button) => Promise.all(button.getAnimations().map(({ finished }) => finished)));
   await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await page.waitForTimeout(pauseMs);
   await app.shows('send_confirm', 'Confirm & send');

@@ -153,6 +153,8 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
   await wait(100); // By now the advertisement would have put its own address there.
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  // Nor does it ask for anything in the name of the page around it.
+  expect((await seen()).dialogs).toEqual([]);
 
   await hand.tap('connect');
   await hand.says('connect').toBe('answer to GET_WALLET_DATA');
@@ -190,9 +192,22 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await wait(100); // A page that is still on its way would be stopped by the next tap.
   await touch('touchEnd');
   await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(300);
+  // Of two fingers one goes, and another page comes while the other one lies there. The next tap is a single finger again.
+  await hand.inside('void (ontouchend = ({ touches }) => { window.left ??= touches.length })');
+  const pair = [9, 99].map((x, id) => ({ x, y: 700, id }));
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: pair });
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: pair.slice(1) });
+  await expect.poll(() => hand.inside('left')).toBe(1);
+  await show(false);
+  await wait(300);
+  await touch('touchEnd');
+  await show(true);
 
   await hand.tap('popup');
   await expect.poll(async () => (await seen()).windows).toEqual([`${origin}/shop?window`]);
+  const next = await hand.placeOf('next');
+  await page.locator('canvas').click({ modifiers: ['Control'], position: next });
+  await expect.poll(async () => (await seen()).windows.at(-1)).toBe(`${origin}/shop?next`);
   const links = { mail: 'mailto:shop@example.com', away: 'shop-app://paid', refused: `${origin}/refuse-me` };
   for (const [link, url] of Object.entries(links)) {
     await hand.tap(link);
@@ -212,6 +227,20 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.inside(`(document.open(), document.write('<p id="anew"></p>'), document.close(),
     zano.request('again').then(({ data }) => { document.getElementById('anew').textContent = data.address }))`);
   await hand.says('anew').toBe('answer to again');
+  expect(await key('message').innerText()).toBe('');
+});
+
+test('Tab goes round on a page, as there is nothing beyond its last control', async () => {
+  await open('shop');
+  await hand.tap('taps');
+  for (const [keys, id] of [
+    ['Shift+Tab', 'next'],
+    ['Tab', 'frame'],
+    ['Tab', 'taps'],
+  ] as const) {
+    await page.keyboard.press(keys);
+    await expect.poll(() => hand.inside('document.hasFocus() && document.activeElement.id')).toBe(id);
+  }
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
@@ -357,6 +386,8 @@ test('threads of a page rest while nobody sees it', async () => {
     eval(start(turn + start(turn)));
     new BroadcastChannel('turns').onmessage = () => { turns += 1 };
   })()`);
+  // One that serves several pages would rest for none of them.
+  expect(await hand.inside('typeof SharedWorker')).toBe('undefined');
   const turns = async () => Number(await hand.inside('turns'));
   await expect.poll(turns).toBeGreaterThan(1);
   await show(false);
@@ -390,6 +421,23 @@ test('whatever a page makes the browser say ends that page only', async () => {
   await key('reload').tap();
   await expect.poll(() => page.title()).toBe('Order');
 });
+
+test('what a page out of sight draws without an end keeps no other from being seen', async () => {
+  await open('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await hand.inside(endlessDrawing);
+  await page.evaluate(() => {
+    window.webViewPage.view = null;
+  });
+  await open('order');
+  await expect.poll(() => page.title()).toBe('Order');
+  // A few pictures still come, whatever is drawn beside them.
+  await hand.inside(`void setInterval(() => {
+    const isLate = performance.now() > 4000;
+    document.documentElement.style.background = isLate ? 'black' : 'hsl(' + performance.now() + ' 90% 90%)';
+  }, 16)`);
+  await expect.poll(brightness, { timeout: 20_000 }).toBe(0);
+}, 40_000);
 
 test('a window speaks with its opener; the camera opens for one call that was allowed, and for no trick', async () => {
   const names = ['shop.test'];
@@ -490,6 +538,36 @@ const brightness = () =>
     const context = canvas.getContext('2d');
     return canvas.width > 0 ? (context?.getImageData(2, canvas.height / 2, 1, 1).data[0] ?? -1) : -1;
   });
+
+/** Each picture would take minutes. */
+const endlessDrawing = `(() => {
+  const canvas = document.body.appendChild(document.createElement('canvas'));
+  canvas.width = canvas.height = 2048;
+  const gl = canvas.getContext('webgl');
+  const program = gl.createProgram();
+  const add = (type, text) => {
+    const shader = gl.createShader(type);
+    gl.shaderSource(shader, text);
+    gl.compileShader(shader);
+    gl.attachShader(program, shader);
+  };
+  add(gl.VERTEX_SHADER, 'attribute vec2 place; void main() { gl_Position = vec4(place, 0, 1); }');
+  add(gl.FRAGMENT_SHADER, \`precision highp float; void main() {
+    float x = gl_FragCoord.x;
+    for (int i = 0; i < 200000; i++) x = sin(x) + cos(x * 1.1);
+    gl_FragColor = vec4(x, 0, 0, 1);
+  }\`);
+  gl.linkProgram(program);
+  gl.useProgram(program);
+  gl.bindBuffer(gl.ARRAY_BUFFER, gl.createBuffer());
+  gl.bufferData(gl.ARRAY_BUFFER, new Float32Array([-1, -1, 3, -1, -1, 3]), gl.STATIC_DRAW);
+  gl.enableVertexAttribArray(0);
+  gl.vertexAttribPointer(0, 2, gl.FLOAT, false, 0, 0);
+  setInterval(() => {
+    gl.drawArrays(gl.TRIANGLES, 0, 3);
+    gl.flush();
+  }, 200);
+})()`;
 
 /** Ways around the question about the camera. Gives the names of those that see something. */
 const tricks = `(async () => {

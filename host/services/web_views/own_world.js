@@ -8,6 +8,8 @@ export function ownWorld(mark) {
   const longestMessage = 4_000_000;
   const openCallLimit = 100;
   const titlePauseMs = 100;
+  /** Until a document that Tab has left knows of it. */
+  const leavingMs = 50;
   /** @type {unknown[][]} */
   const messages = [];
   /** @type {(() => void) | null} */
@@ -350,5 +352,23 @@ export function ownWorld(mark) {
     },
     /** @param {string} value */
     fill: (value) => openField && fill(openField, value),
+    /** After Tab: beyond the last control the browser has none of its own, and the keys would be lost. @param {boolean} isBack */
+    beginAnew(isBack) {
+      setTimeout(() => {
+        if (!document.hasFocus()) {
+          const controls = document.querySelectorAll(
+            'a[href], button, input, select, textarea, [tabindex], [contenteditable]',
+          );
+          const reachable = [...controls].filter(
+            (control) =>
+              control instanceof HTMLElement &&
+              control.tabIndex >= 0 &&
+              !control.matches(':disabled') &&
+              control.checkVisibility({ visibilityProperty: true }),
+          );
+          /** @type {HTMLElement | undefined} */ (reachable.at(isBack ? -1 : 0))?.focus();
+        }
+      }, leavingMs);
+    },
   };
 }

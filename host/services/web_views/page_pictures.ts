@@ -35,6 +35,7 @@ export class PagePictures {
   #timer: NodeJS.Timeout | null = null;
   #sent = 0;
   #scale = 1;
+  #lastCame = 0;
   /** The newest, while the app is still busy with those before it. */
   #next: Picture | null = null;
 
@@ -53,6 +54,17 @@ export class PagePictures {
   /** The browser counts places in pixels of the page, and people touch the last picture. */
   get scale(): number {
     return this.#scale;
+  }
+
+  /** On the clock of `performance`. */
+  get lastCame(): number {
+    return this.#lastCame;
+  }
+
+  /** Has the browser draw the page also if it stands still. */
+  expectNext(): void {
+    this.#isRight = false;
+    this.#checkSoon();
   }
 
   show(size: WebViewSize | null): void {
@@ -110,6 +122,7 @@ export class PagePictures {
     if (lead > 0 && lead < oldestPictureMs) {
       return;
     }
+    this.#lastCame = performance.now();
     this.#scale = pageScaleFactor;
     const isLate = Date.now() - timestamp * 1000 > latePictureMs;
     this.#isRight = !isLate && deviceWidth === this.#size.width && deviceHeight === this.#size.height;

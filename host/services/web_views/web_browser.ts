@@ -3,6 +3,7 @@ import { type Browser, type BrowserPreferences, profilePlace, startBrowser } fro
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import { browserIdentity } from './browser_identity';
 import { CameraGrants } from './camera_grants';
+import { type DrawingProcess, DrawingWatch } from './drawing_watch';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -46,17 +47,22 @@ const disabledFeatures = [
   'CameraAndMicrophoneElements',
   'UserMediaElement',
   'UserMediaElementLegacy',
+  // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
+  'SharedWorker',
 ];
 
 /** The browser without a window in which pages of strangers run. It shares nothing with the one that shows the app. */
 export class WebBrowser {
   readonly cameras: CameraGrants;
+  readonly drawing: DrawingWatch;
   /** What each page, frame and worker is to say of it. */
   readonly identity: DevToolsValues;
   /** For copies of the files that people give to pages, where this browser may read them. */
   readonly givenFolder: string;
   readonly #browser: Browser;
+  /** Of pages that nobody has taken yet. */
   readonly #sessions = new Map<string, DevToolsSession>();
+  #awaitedPages = 0;
   readonly #openers = new Map<string, (window: PageTarget) => void>();
 
   private constructor(browser: Browser, userAgent: string, profile: string) {
@@ -67,6 +73,14 @@ export class WebBrowser {
     this.cameras = new CameraGrants((origin, setting) =>
       devTools.call('Browser.setPermission', { origin, permission: { name: 'camera' }, setting }),
     );
+    this.drawing = new DrawingWatch({
+      find: async () => {
+        const { processInfo } = await devTools.call('SystemInfo.getProcessInfo');
+        const processes = processInfo as readonly (DrawingProcess & { readonly type: string })[];
+        return processes.find(({ type }) => type === 'GPU') ?? { id: 0, cpuTime: 0 };
+      },
+      restart: () => devTools.call('Browser.crashGpuProcess'),
+    });
     devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId: id, openerId } }) => {
       const session = devTools.session(sessionId);
       const tell = this.#openers.get(openerId);
@@ -76,6 +90,7 @@ export class WebBrowser {
         void this.closePage(id); // Its opener is closed.
       } else {
         this.#sessions.set(id, session);
+        this.#closeStrays();
       }
     });
   }
@@ -108,16 +123,32 @@ export class WebBrowser {
 
   /** A blank one, which is paused as the windows are that it wants to open. */
   async newPage(onWindow: (window: PageTarget) => void): Promise<PageTarget> {
-    const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
+    this.#awaitedPages += 1;
+    const { targetId } = await this.#browser.devTools
+      .call('Target.createTarget', { url: 'about:blank' })
+      .finally(() => {
+        this.#awaitedPages -= 1;
+      });
     const id = targetId as string;
     const session = this.#sessions.get(id);
+    this.#sessions.delete(id);
+    this.#closeStrays();
     if (!session) {
       throw new Error('The page ended at once.');
     }
-    this.#sessions.delete(id);
     const page = { id, session };
     this.follow(page, onWindow);
     return page;
+  }
+
+  /** A click on a link with Ctrl opens a window without an opener, and a page can click so by itself, without end. */
+  #closeStrays(): void {
+    if (this.#awaitedPages === 0) {
+      for (const id of this.#sessions.keys()) {
+        void this.closePage(id);
+      }
+      this.#sessions.clear();
+    }
   }
 
   /** Tells of the windows that a page opens, each of them paused. */

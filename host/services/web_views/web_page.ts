@@ -20,6 +20,7 @@ import { ownWorldName, ownWorldScript, pageWorldScript } from './page_scripts';
 import { originOf, PageState } from './page_state';
 import { PageWorkers } from './page_workers';
 import { refuseWindow } from './refuse_window';
+import { WaysBack } from './ways_back';
 import type { PageTarget, WebBrowser } from './web_browser';
 import type { PageMessage, WebDocument } from './web_document';
 
@@ -28,6 +29,8 @@ const hangLimitMs = 500;
 /** So often a page that is left is looked at. Whoever waits longer for the next one tries again. */
 const mostLooks = 20;
 const longestText = 10_000;
+/** In the modifiers of a key. */
+const shiftKey = 8;
 
 interface FrameValues {
   readonly id: string;
@@ -64,6 +67,7 @@ export class WebPage {
   readonly #captures: PageCaptures;
   readonly #guard: NavigationGuard;
   readonly #workers = new PageWorkers();
+  readonly #waysBack = new WaysBack();
   #isLeaving = false;
   #departures = 0;
   #arrivals = 0;
@@ -75,6 +79,8 @@ export class WebPage {
   /** Of what there is to go back and forward to. */
   #changes = 0;
   #isLooking = false;
+  /** Somebody has just clicked as people do to open a link in a new window. */
+  #isWindowClick = false;
   #dialog: number | null = null;
   /** Where somebody touched a field last. */
   #fieldDocument: WebDocument | null = null;
@@ -173,8 +179,9 @@ export class WebPage {
       return;
     }
     const { currentIndex, entries } = await this.#history();
-    const entry = entries[currentIndex + (where === 'back' ? -1 : 1)];
+    const entry = where === 'back' ? this.#waysBack.find(entries, currentIndex) : entries[currentIndex + 1];
     if (entry) {
+      this.#waysBack.take(entry);
       this.#order('Page.navigateToHistoryEntry', { entryId: entry.id });
     }
   }
@@ -191,6 +198,9 @@ export class WebPage {
   show(size: WebViewSize | null): void {
     this.#pictures.show(size);
     this.#workers.rest(size === null);
+    if (size) {
+      this.#parts.browser.drawing.follow(this.#pictures);
+    }
   }
 
   drawn(): void {
@@ -202,10 +212,21 @@ export class WebPage {
     if (this.#state.now.failure) {
       return;
     }
+    if (input.kind === 'mouse' && input.phase !== 'move') {
+      this.#isWindowClick = input.phase === 'release' && input.modifiers > 1;
+    }
+    if (!('phase' in input && input.phase === 'move') && input.kind !== 'wheel') {
+      this.#waysBack.noteTouch();
+    }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
     } else {
       this.#order(...inputCommand(input, this.#pictures.scale));
+      if (input.kind === 'key' && input.isDown && input.key === 'Tab') {
+        const isBack = (input.modifiers & shiftKey) !== 0;
+        const main = this.#frames.find(this.#target.id);
+        main?.document.then((document) => document.tell('beginAnew', isBack)).catch(() => {});
+      }
     }
   }
 
@@ -247,7 +268,12 @@ export class WebPage {
       }
     };
     session.on('Page.frameStartedLoading', ({ frameId }) => noteProgress(frameId, 0.1));
-    session.on('Page.domContentEventFired', () => noteProgress(id, 0.7));
+    session.on('Page.domContentEventFired', () => {
+      // A page that writes itself anew loads nothing, and nothing would say that it has stopped.
+      if (this.#state.now.progress < 1) {
+        noteProgress(id, 0.7);
+      }
+    });
     session.on('Page.frameStoppedLoading', ({ frameId }) => noteProgress(frameId, 1));
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === id) {
@@ -284,6 +310,12 @@ export class WebPage {
       this.#nextWindow = { url, isWanted: userGesture };
       if (userGesture) {
         this.#guard.offerElsewhere(url, true);
+      }
+    });
+    session.on('Page.frameRequestedNavigation', ({ url, disposition }) => {
+      if (this.#isWindowClick && /^new(Tab|Window)$/.test(disposition)) {
+        this.#isWindowClick = false;
+        this.#parts.tell({ kind: 'newWindow', url });
       }
     });
     session.on('Page.downloadWillBegin', () => this.#parts.tell({ kind: 'file' }));
@@ -412,6 +444,9 @@ export class WebPage {
       onWindow(window, url);
       return;
     }
+    if (isWanted && /^(blob|data):/i.test(url)) {
+      tell({ kind: 'file' }); // Only this page could show it.
+    }
     const wanted = await refuseWindow(window, isWanted && !onWindow);
     if (wanted) {
       tell({ kind: 'newWindow', url: wanted });
@@ -441,7 +476,7 @@ export class WebPage {
     }
   }
 
-  #showDialog({ type, message, defaultPrompt }: DevToolsValues): void {
+  #showDialog({ url, type, message, defaultPrompt }: DevToolsValues): void {
     const close = (answer: WebAnswer) =>
       this.#order('Page.handleJavaScriptDialog', {
         accept: typeof answer === 'string' || answer === true,
@@ -450,6 +485,11 @@ export class WebPage {
     // Nobody is held back who wants to leave.
     if (type === 'beforeunload' || this.#isLeaving) {
       close(type === 'beforeunload' || null);
+      return;
+    }
+    // People are told which page asks. An advertisement in it would ask in its name.
+    if (originOf(String(url)) !== originOf(this.#state.now.url)) {
+      close(null);
       return;
     }
     this.#dialog = this.#questions.ask(close);
@@ -475,6 +515,7 @@ export class WebPage {
    */
   async #leave(): Promise<'left' | 'replaced' | 'overtaken'> {
     this.#departures += 1;
+    this.#waysBack.noteTouch();
     const departure = this.#departures;
     this.#freeing ??= this.#free().finally(() => {
       this.#freeing = null;
@@ -551,6 +592,7 @@ export class WebPage {
     const { currentIndex, entries } = (await this.#target.session.call(
       'Page.getNavigationHistory',
     )) as unknown as HistoryValues;
+    this.#waysBack.follow(entries, currentIndex);
     if (entries[0]?.url !== 'about:blank') {
       return { currentIndex, entries };
     }
@@ -573,7 +615,10 @@ export class WebPage {
       const history = await this.#history().catch(() => null); // The page has gone.
       if (history) {
         const { currentIndex, entries } = history;
-        this.#state.change({ canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 });
+        this.#state.change({
+          canGoBack: this.#waysBack.find(entries, currentIndex) !== undefined,
+          canGoForward: currentIndex < entries.length - 1,
+        });
       }
     }
     this.#isLooking = false;

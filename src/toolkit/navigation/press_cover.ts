@@ -2,28 +2,35 @@ import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
 import styles from './press_cover.module.css';
 
-/**
- * Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner, also that of a slow hand:
- * it is slow in each press, not between them.
- */
+/** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
 const reactionMs = 250;
+/** The same for a hand that shakes or is slow: it needs longer for both. */
+const slowReactionMs = 500;
+/** A press that takes so long comes from such a hand, as do some others after it. */
+const slowPressMs = 200;
+const othersAfter = 4;
+/** What moves further is no press. */
+const largestMove = 18;
 /** A finger's click follows its release, and goes to what lies there by then. */
 const clickMs = 50;
 
 interface Press {
+  readonly at: number;
   readonly x: number;
   readonly y: number;
   readonly sign: string | null;
 }
 
 /** What a second tap would turn back. */
-const flips = '[role="switch"], [aria-expanded], [data-flips]';
+const flips = '[role="switch"], [aria-expanded], [data-flips], label:has([type="checkbox"])';
 
 let lastPress: Press | null = null;
 /** Of the last press; null once it has ended. */
 let pointer: number | null = null;
 /** Of a press that began above a control that took none yet. It counts for nothing, however late it ends. */
 let earlyPointer: number | null = null;
+/** Counts down with each press that is quick. */
+let slowness = 0;
 
 export function followPresses(): Cancel {
   const ending = new AbortController();
@@ -31,16 +38,22 @@ export function followPresses(): Cancel {
   const release = ({ pointerId }: PointerEvent) => {
     pointer = pointerId === pointer ? null : pointer;
   };
+  const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
+    if (lastPress && Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove) {
+      slowness = timeStamp - lastPress.at < slowPressMs ? Math.max(0, slowness - 1) : othersAfter;
+    }
+  };
   window.addEventListener(
     'pointerdown',
-    ({ clientX: x, clientY: y, pointerId, target }) => {
-      lastPress = { x, y, sign: signOf(target) };
+    ({ clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
+      lastPress = { at, x, y, sign: signOf(target) };
       pointer = pointerId;
       earlyPointer = isTooEarly(lastPress, target) ? pointerId : null;
     },
     options,
   );
   window.addEventListener('pointerup', release, options);
+  window.addEventListener('pointerup', noteSpeed, options);
   window.addEventListener('pointercancel', release, options);
   window.addEventListener(
     'click',
@@ -71,17 +84,20 @@ export function followPresses(): Cancel {
 }
 
 /**
- * To be called when a page or overlay has come or is in sight again. What lies under the finger now can be pressed a moment
- * later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages.
+ * To be called when a page, a step of it or an overlay has come or is in sight again. What lies under the finger now can be
+ * pressed a moment later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages.
  */
 export function coverLastPress(): void {
-  if (!lastPress) {
-    return;
-  }
-  const { x, y, sign } = lastPress;
-  if (sign === null || sign !== signOf(document.elementFromPoint(x, y))) {
-    cover(lastPress);
-  }
+  const press = lastPress;
+  // A look in the middle of a change would lay out the half of it, and the browser would say that the page jumps.
+  queueMicrotask(() => {
+    if (
+      press &&
+      (press.sign === null || press.sign !== signOf(document.elementFromPoint(press.x, press.y)))
+    ) {
+      cover(press);
+    }
+  });
 }
 
 function cover({ x, y }: Press): void {
@@ -98,7 +114,7 @@ function cover({ x, y }: Press): void {
       view.remove();
     }
   };
-  startTimer(reactionMs, () => end(false));
+  startTimer(slowness > 0 ? slowReactionMs : reactionMs, () => end(false));
 }
 
 /** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
@@ -111,7 +127,8 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
-/** What a button without words is called. */
+/** What a button without words is called, or the digit on a key. */
 function signOf(target: EventTarget | null): string | null {
-  return target instanceof Element ? (target.closest('button')?.ariaLabel ?? null) : null;
+  const button = target instanceof Element ? target.closest('button') : null;
+  return button?.ariaLabel ?? button?.textContent.match(/^\d$/)?.[0] ?? null;
 }

@@ -5,7 +5,7 @@ const lookMs = 250;
 
 /** For what opens by itself: it would take the keys away from a text field that has the focus. */
 export async function typingEnds(): Promise<void> {
-  while (document.activeElement?.matches(`:is(${typesText}):not([aria-readonly="true"])`)) {
+  while (document.activeElement?.matches(typesText)) {
     await delay(lookMs);
   }
 }

@@ -54,6 +54,28 @@ test('a page is paid what the person has seen, and the activity has it', async (
   expect(world.told).toEqual([]);
 });
 
+test('who lets a page spend tokens reads it beside what they have', async () => {
+  const { pay, world } = await startShop();
+  const data = `0x095ea7b3${payee.slice(2).toLowerCase().padStart(64, '0')}${'7'.padStart(64, '0')}`;
+  await pay({ to: usdt.contract, value: '0x0', data });
+  expect(world.asked[0]?.requester.holdings?.get(usdt.id)).toBe(10_000_000n);
+});
+
+test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
+  const { mine, pay, wallet, world } = await startShop();
+  const tokens = (units: bigint) => ({
+    to: usdt.contract,
+    value: '0x0',
+    data: erc20TransferCallData(units, payee),
+  });
+  for (const order of [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)]) {
+    await pay(order);
+    await mine(wallet);
+  }
+  const isRepeated = world.asked.map((request) => 'transaction' in request && request.transaction.isRepeated);
+  expect(isRepeated).toEqual([false, true, false, false, true, false]);
+});
+
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();
   node.faults = { [send]: { losesAnswer: true } };

@@ -7,6 +7,7 @@ import { isJsonObject } from '#/core/utils/json_object';
 import { hasContractCode } from '#/core/wallet/accounts/abi_answers';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
@@ -16,7 +17,7 @@ import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
 import { answerWithoutWallet } from './answer_without_wallet';
-import { decodeEthCalldata } from './decode_eth_calldata';
+import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
 import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
@@ -57,6 +58,7 @@ interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
 /** The wallet's side of what Ethereum's web apps ask. */
 export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter> {
   readonly #parts: EthBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: EthBridgeParts) {
     super(parts, { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: false });
@@ -143,7 +145,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       case 'eth_signTypedData_v4': {
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
-        const { digest, subject } = readTypedData(request, call.address);
+        const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
         await this.#askToSign(call, subject);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
@@ -160,8 +162,10 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     }
   }
 
-  #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
-    return this.ask(call, new EthSignApproval(call.requester, subject), (prompter, request) =>
+  async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
+    const allows = subject.kind === 'typedData' && subject.orders.length > 0;
+    const requester = allows ? await this.withHoldings(call) : call.requester;
+    await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
   }
@@ -170,6 +174,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
     const intent = decodeEthCalldata(data, to, tokens(), value, call.address);
+    const order = `${call.address} ${orderIn(intent, data)}`;
     const row = historyRowFor(intent);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
@@ -201,16 +206,26 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
+      const allows = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+      const requester = allows.kind === 'tokenApprove' ? await this.withHoldings(call) : call.requester;
       await this.ask(
         call,
-        new EthTransactionApproval(call.requester, { staged, intent, data, callsOwnProgram }),
+        new EthTransactionApproval(requester, {
+          staged,
+          intent,
+          data,
+          callsOwnProgram,
+          isRepeated: this.#approved.has(order),
+        }),
         (prompter, asked) => prompter.askToSend(asked),
       );
-      return await sendForPage(payment, {
+      const id = await sendForPage(payment, {
         txId: () => staged.id,
         errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
         ...this.newsFor(call, onSent),
       });
+      this.#approved.add(order);
+      return id;
     } finally {
       payment.leave();
     }
@@ -227,6 +242,13 @@ async function hasProgram(call: EthCall): Promise<boolean> {
     ethNodeErrorOf,
   );
   return hasContractCode(String(code));
+}
+
+/** Tells equal ones. */
+function orderIn(intent: EthTxIntent, data: string): string {
+  return intent.kind === 'tokenTransfer'
+    ? `${intent.to} ${intent.recipient} ${intent.amount}`
+    : `${intent.to} ${data} ${'value' in intent ? intent.value : 0n}`;
 }
 
 /** As EIP-2255 has them. */

@@ -1,15 +1,45 @@
 import type { Asset } from '#/core/assets/asset';
 import { verifiedAssets } from '#/core/assets/verified_assets';
 
+/** Letters of other scripts that look the same to people, by the one that they pass for. */
+const lookAlikes: Readonly<Record<string, string>> = {
+  A: '\u0391\u0410',
+  B: '\u0392\u0412',
+  C: '\u03f9\u0421',
+  D: '\u13a0',
+  E: '\u0395\u0415',
+  H: '\u0397\u041d',
+  I: '\u0399\u0406\u04c01|',
+  J: '\u037f\u0408',
+  K: '\u039a\u041a',
+  M: '\u039c\u041c',
+  N: '\u039d',
+  O: '\u039f\u041e\u05550',
+  P: '\u03a1\u0420',
+  S: '\u0405\u054f',
+  T: '\u03a4\u0422\u20ae',
+  U: '\u054d',
+  X: '\u03a7\u0425',
+  Y: '\u03a5\u0423\u04ae',
+  Z: '\u0396',
+};
+const passesFor = new Map(
+  Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((other) => [other, letter])),
+);
+
 /** The chain has a coin or token of this name that the app knows, and this isn't it. */
-export function hasKnownNamesake({ chain, id, ticker }: Asset): boolean {
-  const name = nameOf(ticker);
+export function hasKnownNamesake({ chain, id, ticker }: Pick<Asset, 'chain' | 'id' | 'ticker'>): boolean {
+  const names = [ticker, ticker.replaceAll('l', 'I')].map(nameOf);
   return verifiedAssets.some(
-    (known) => known.chain === chain && known.id !== id && nameOf(known.ticker) === name,
+    (known) => known.chain === chain && known.id !== id && names.includes(nameOf(known.ticker)),
   );
 }
 
-/** Wide letters look the same to people. */
+/** As people read it, who see neither marks nor blanks. */
 function nameOf(ticker: string): string {
-  return ticker.normalize('NFKC').toUpperCase().trim();
+  const letters = ticker
+    .normalize('NFKD')
+    .toUpperCase()
+    .replace(/[^\p{L}\p{N}|\u20ae]/gu, '');
+  return [...letters].map((letter) => passesFor.get(letter) ?? letter).join('');
 }

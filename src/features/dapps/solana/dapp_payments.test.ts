@@ -1,17 +1,20 @@
 import { base64 } from '@scure/base';
 import {
+  AccountRole,
   type Address,
   appendTransactionMessageInstructions,
   compileTransaction,
   createNoopSigner,
   createTransactionMessage,
   getTransactionEncoder,
+  type Instruction,
   setTransactionMessageFeePayer,
   setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { memoProgram } from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { deferred } from '#/toolkit/deferred';
@@ -19,6 +22,12 @@ import { newSolanaBridge } from '../testing/solana_bridge';
 
 const shop = 'https://shop.example';
 const patience = { timeout: 10_000, interval: 50 };
+
+/** Pages find a payment again by an account that only this one names. */
+function withReference(transfer: Instruction): Instruction {
+  const reference = { address: unusedSolanaAddress() as Address, role: AccountRole.READONLY };
+  return { ...transfer, accounts: [...(transfer.accounts ?? []), reference] };
+}
 
 /** A page that knows a wallet with one SOL, at a real node, and wants a quarter of it. */
 async function startShop() {
@@ -30,15 +39,15 @@ async function startShop() {
   const world = newSolanaBridge(wallet);
   await world.permissions.grant(shop, address, ['solana_accounts']);
   const page = await world.pages.open(shop);
-  const build = () => {
-    const amount = oneSol / 4n;
+  /** With what else the page writes to it. */
+  const build = (amount = oneSol / 4n, ...notes: readonly Instruction[]) => {
     const transfer = getTransferSolInstruction({
       source: createNoopSigner(address),
       destination: payee,
       amount,
     });
     const message = appendTransactionMessageInstructions(
-      [transfer],
+      [withReference(transfer), ...notes],
       setTransactionMessageLifetimeUsingBlockhash(
         { blockhash: chain.blockhashAt(chain.slot), lastValidBlockHeight: 0n },
         setTransactionMessageFeePayer(address, createTransactionMessage({ version: 0 })),
@@ -85,7 +94,12 @@ test('who signs the same again for a page reads it, as long as both can arrive, 
   };
   await sign(await sign()); // The same bytes arrive once.
   chain.mine(1);
-  await sign();
+  await sign(
+    build(oneSol / 4n + 1n, {
+      programAddress: memoProgram as Address,
+      data: new TextEncoder().encode('Try again'),
+    }),
+  );
   chain.mine(1);
   const restarted = newSolanaBridge(wallet, world.preferences);
   await sign(build(), await restarted.pages.open(shop));

@@ -1,17 +1,28 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
-import { base58 } from '@scure/base';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
+import { isSameOrder } from '#/core/wallet/payments/payment_under_way';
+import {
+  computeBudgetProgram,
+  formerMemoProgram,
+  isSolanaTokenProgram,
+  memoProgram,
+  systemProgram,
+} from '#/core/wallet/solana/solana_programs';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
+import { InstructionData } from './effects/instruction_data';
 
 const key = 'solana_signed_for_pages_v1';
 /** Nobody approves more while a block still counts. */
 const mostKept = 100;
 
+/** A page that builds the same anew names another fee, and writes something else to it. */
+const ofTheTry: readonly string[] = [computeBudgetProgram, formerMemoProgram, memoProgram];
+
 /**
- * What pages had signed. Many send it themselves, and one that has lost the answer builds the same anew, for a later block:
- * then both can arrive. Pages lose it above all when the app ends, so it outlives that.
+ * What pages had signed. Many send it themselves, and one that has lost the answer builds the same anew: then both can
+ * arrive. Pages lose it above all when the app ends, so it outlives that.
  */
 export class SignedForPages {
   readonly #preferences: AppPreferences;
@@ -22,31 +33,83 @@ export class SignedForPages {
 
   /** Comes before the signature. Never fails: a full disk is no reason not to sign. */
   async add(transaction: Uint8Array): Promise<void> {
-    const { blockhash, order } = partsOf(transaction);
-    const others = this.#entries.filter((entry) => !entry.startsWith(order));
+    const { blockhash, id, order } = partsOf(transaction);
+    const others = this.#entries.filter((entry) => entry.id !== id);
+    const entries = [...others, { blockhash, id, order }].slice(-mostKept);
     try {
-      await this.#preferences.setStringList(key, [...others, `${order} ${blockhash}`].slice(-mostKept));
+      await this.#preferences.setStringList(
+        key,
+        entries.map((entry) => `${entry.id} ${entry.blockhash} ${entry.order}`),
+      );
     } catch (error) {
       AppLogger.w(`What a page had signed could not be noted: ${error}`);
     }
   }
 
-  /** The block that an earlier one names which does the same. Null: there was none, or it is this very one, which can't arrive twice. */
+  /** The block that the last one names which does the same. Null: there was none but this very one, which can't arrive twice. */
   earlierBlockhash(transaction: Uint8Array): string | null {
-    const { blockhash, order } = partsOf(transaction);
-    const earlier = this.#entries.find((entry) => entry.startsWith(order))?.slice(order.length + 1);
-    return earlier === undefined || earlier === blockhash ? null : earlier;
+    const { id, order } = partsOf(transaction);
+    const earlier = this.#entries.findLast((entry) => entry.id !== id && isSameOrder(entry.order, order));
+    return earlier?.blockhash ?? null;
   }
 
-  /** Each with what it does, which nobody can read from it, and the block that it names. */
-  get #entries(): readonly string[] {
-    return this.#preferences.getStringList(key) ?? [];
+  get #entries(): readonly SignedTransaction[] {
+    return (this.#preferences.getStringList(key) ?? []).map((entry) => {
+      const [id = '', blockhash = '', ...order] = entry.split(' ');
+      return { id, blockhash, order: order.join(' ') };
+    });
   }
 }
 
-function partsOf(transaction: Uint8Array) {
+interface SignedTransaction {
+  readonly id: string;
+  readonly blockhash: string;
+  /** What it does, which nobody can read from it, and how much it pays. */
+  readonly order: string;
+}
+
+function partsOf(transaction: Uint8Array): SignedTransaction {
   const { message, messageBytes } = parseSolanaWireTransaction(transaction);
-  const blockhash = message.recentBlockhash;
-  const rest = bytesToHex(messageBytes).replace(bytesToHex(base58.decode(blockhash)), '');
-  return { blockhash, order: bytesToHex(sha256(utf8ToBytes(rest))) };
+  const { instructions, lookups, recentBlockhash, staticKeys } = message;
+  const listed = (kind: 'readonlyIndexes' | 'writableIndexes') =>
+    lookups.flatMap(({ table, [kind]: indexes }) => Array.from(indexes, (index) => `${table} ${index}`));
+  const keys = [...staticKeys, ...listed('writableIndexes'), ...listed('readonlyIndexes')];
+  const steps = instructions
+    .map(({ accountIndexes, data, programIndex }) => ({
+      program: keys[programIndex] ?? '',
+      accounts: Array.from(accountIndexes, (index) => keys[index]),
+      data,
+    }))
+    .filter(({ program }) => !ofTheTry.includes(program));
+  let paid = 0n;
+  const texts = steps.map(({ accounts, data, program }) => {
+    const payment = paymentOf(program, new InstructionData(data));
+    paid += payment?.amount ?? 0n;
+    // Behind the parties of a payment stands what its page finds it again by.
+    const parts = payment
+      ? [data[0], ...accounts.slice(0, payment.parties)]
+      : [bytesToHex(data), ...accounts];
+    return [program, ...parts].join();
+  });
+  const what = utf8ToBytes([keys[0], ...texts].join(' '));
+  return {
+    id: bytesToHex(sha256(messageBytes)),
+    blockhash: recentBlockhash,
+    order: `solana ${bytesToHex(sha256(what))} ${paid}`,
+  };
+}
+
+/** How many accounts have to do with it, and how much one gives the other. Null for what is no payment. */
+function paymentOf(program: string, data: InstructionData) {
+  const isToken = isSolanaTokenProgram(program);
+  if (program === systemProgram && data.uint32(0) === 2) {
+    return { parties: 2, amount: data.uint64(4) ?? 0n };
+  }
+  const parties = isToken
+    ? new Map([
+        [3, 3],
+        [12, 4],
+      ]).get(data.byte(0) ?? 0)
+    : undefined;
+  return parties === undefined ? null : { parties, amount: data.uint64(1) ?? 0n };
 }

@@ -232,8 +232,9 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
   /** Resolves after a yes, while the network still takes all of them. */
   async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
     const reviews = reviewed.map(({ review }) => review);
+    const allows = reviews.some(({ approvals }) => approvals.length > 0);
     const approval = new SolanaTransactionApproval(
-      call.requester,
+      allows ? await this.withHoldings(call) : call.requester,
       reviews,
       await this.#isRepeated(call, reviewed),
     );

@@ -6,6 +6,7 @@ import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
@@ -21,6 +22,7 @@ import { TronDappTxRefusal, tronRefusalAnswer } from './tron_dapp_tx_refusal';
 import type { TronCall, TronDappWallet } from './tron_dapp_wallet';
 import { tronMessageBytes } from './tron_message_bytes';
 import { type TronPrompter, TronTransactionApproval } from './tron_requests';
+import type { TronTxIntent } from './tron_tx_intent';
 
 /** The main network, as pages write it. */
 export const tronChainId = '0x2b6653dc';
@@ -49,6 +51,7 @@ interface TronBridgeParts extends ProviderBridgeParts {
 /** The wallet's side of what Tron's web apps ask. It signs; pages send what they got signed themselves. */
 export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPrompter> {
   readonly #parts: TronBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: TronBridgeParts) {
     super(parts, { name: 'TRON', permission: 'tron_accounts', tellsOfDisconnect: true });
@@ -125,11 +128,21 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     this.requireScreen(call);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
-    const approval = new TronTransactionApproval(call.requester, { ...transaction, quote, earlier, clock });
+    const order = paymentIn(intent, call.address);
+    const allows = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+    const requester = allows.kind === 'tokenApprove' ? await this.withHoldings(call) : call.requester;
+    const approval = new TronTransactionApproval(requester, {
+      ...transaction,
+      quote,
+      earlier,
+      isRepeated: this.#approved.has(order),
+      clock,
+    });
     await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
     if (approval.isExpired) {
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
+    this.#approved.add(order);
     const row = tronDappHistoryRow(intent, call.address);
     return askWallet(
       call,
@@ -154,6 +167,20 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       }
       throw error;
     }
+  }
+}
+
+/** Tells equal ones. Empty: it pays nobody that the wallet could name. */
+function paymentIn(intent: TronTxIntent, wallet: string): string {
+  switch (intent.kind) {
+    case 'trxTransfer':
+      return `${wallet} TRX ${intent.to} ${intent.amount}`;
+    case 'trc10Transfer':
+      return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
+    case 'tokenTransfer':
+      return `${wallet} ${intent.contract} ${intent.to} ${intent.amount}`;
+    default:
+      return '';
   }
 }
 

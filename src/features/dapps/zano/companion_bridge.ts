@@ -17,6 +17,7 @@ import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
+import { ApprovedPayments } from '../frame/approved_payments';
 import type { DappRequester } from '../frame/dapp_approval_request';
 import { DappApprovals } from '../frame/dapp_approvals';
 import { dappCallerOf, type WalletCaller } from '../frame/dapp_caller';
@@ -27,7 +28,7 @@ import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
 import { CompanionRefusal } from './companion_refusal';
-import { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
+import { CompanionAccessRequest, type CompanionSpending, CompanionSpendRequest } from './companion_requests';
 import { internalMethods } from './internal_methods';
 import { rpcEnvelope } from './rpc_envelope';
 import { runCompanionOrder } from './run_companion_order';
@@ -66,6 +67,7 @@ export class CompanionBridge implements ProfileBound {
   readonly prompts = new CompanionPrompts();
   readonly #approvals = new DappApprovals(this.prompts, refusals);
   readonly #parts: CompanionBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: CompanionBridgeParts) {
     this.#parts = parts;
@@ -211,7 +213,11 @@ export class CompanionBridge implements ProfileBound {
     const confirm = async () => {
       await this.#approvals.ask({
         caller,
-        request: new CompanionSpendRequest(requesterOf(caller, address), order.spending),
+        request: new CompanionSpendRequest(
+          requesterOf(caller, address),
+          order.spending,
+          this.#approved.has(`${address} ${orderIn(order.spending)}`),
+        ),
         show: (prompter, request) => prompter.askToSpend(request),
         timeout: request.timeout,
         denied,
@@ -229,6 +235,9 @@ export class CompanionBridge implements ProfileBound {
       confirm,
       tell: (title, message) => this.#tell(caller, title, message),
     });
+    if (order.txId || order.spending.kind === 'ionicSwap') {
+      this.#approved.add(`${address} ${orderIn(order.spending)}`);
+    }
     if (method === 'TRANSFER') {
       onSent();
     }
@@ -256,6 +265,14 @@ export const companionBridgeToken = boundServiceToken<CompanionBridge>('Companio
 
 function requesterOf({ origin, tab }: WalletCaller, address: string): DappRequester {
   return { tabId: tab.id, host: hostOf(origin), address };
+}
+
+/** Tells equal ones. */
+function orderIn(spending: CompanionSpending): string {
+  const [payee] = spending.kind === 'transfer' && spending.total === null ? spending.destinations : [];
+  return payee
+    ? `${payee.amount.unverifiedId ?? payee.amount.ticker} ${payee.address} ${payee.amount.amount}`
+    : writeJson(spending).replaceAll(' ', '');
 }
 
 /** Each once, in the order in which the page names them. */

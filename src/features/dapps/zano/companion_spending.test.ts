@@ -56,6 +56,24 @@ test('what leaves is what the sheet names', async () => {
   expect(app.sounds).toEqual(['sent']);
 });
 
+test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
+  const destinations = [payment, payment].map(({ destination, amount }) => ({
+    address: destination,
+    amount,
+  }));
+  const orders = [payment, { ...payment, amount: '1.6' }, { ...payment, amount: '3' }, { destinations }];
+  for (const order of [...orders, { destinations }]) {
+    await approve('TRANSFER', order);
+  }
+  // Whoever has two proposals can take both.
+  const swap = { currentAssetID: zanoAssetId, currentAssetAmount: '1', destinationAssetAmount: '2' };
+  for (const _ of ['first', 'second']) {
+    await approve('IONIC_SWAP', { ...swap, destinationAssetID: zanoAssetId, destinationAddress: '' });
+  }
+  const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
+  expect(isRepeated).toEqual([false, true, false, false, true, false, true]);
+});
+
 test('a large payment among many small ones shows in the total', async () => {
   const small = Array.from({ length: 20 }, () => ({ address: 'Zx1', amount: '0.001' }));
   await approve('TRANSFER', { destinations: [...small, { address: 'Zx2', amount: '500' }] });

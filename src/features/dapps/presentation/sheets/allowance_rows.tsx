@@ -1,6 +1,7 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import type { DappRequester } from '../../frame/dapp_approval_request';
 import { AddressRow } from './address_row';
 import { DappWarning } from './dapp_warning';
 import { showInvisible } from './show_invisible';
@@ -15,6 +16,8 @@ export interface ShownAllowance {
   /** Null for a token that the wallet doesn't know. */
   readonly ticker: string | null;
   readonly tokenId: string | null;
+  /** Null as the ticker. */
+  readonly assetId: string | null;
   readonly decimals: number | null;
 }
 
@@ -38,16 +41,49 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
   );
 }
 
+type Spender = Pick<DappRequester, 'holdings' | 'host'>;
+
+/** All that the wallet has now is as good as everything: a page would else ask for a little less than that. */
+function coversAll({ amount, assetId, isUnlimited }: ShownAllowance, { holdings }: Spender): boolean {
+  const held = holdings?.get(assetId ?? '') ?? 0n;
+  return isUnlimited || (held > 0n && amount >= held);
+}
+
+interface AllowanceWarningProps extends AllowanceProps {
+  readonly requester: Spender;
+}
+
 /** Stands above the rows, where it is read before anybody approves. */
-export function AllowanceWarning({ allowance, host, viewKey }: AllowanceProps & { readonly host: string }) {
+export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWarningProps) {
   const token = showInvisible(allowance.ticker ?? ProviderMessages.unknownToken);
   return (
-    allowance.isUnlimited && (
+    coversAll(allowance, requester) && (
       <DappWarning
         kind="note"
-        text={BrowserMessages.xBrowserEthTxUnlimitedWarning(host, token)}
+        text={BrowserMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
         viewKey={viewKey}
       />
     )
   );
+}
+
+interface AllowanceWarningsProps {
+  readonly allowances: readonly ShownAllowance[];
+  readonly requester: Spender;
+  /** With which their keys begin. */
+  readonly viewKey: string;
+}
+
+/** Each token is named once: a page can ask for as many allowances as it likes. */
+export function AllowanceWarnings({ allowances, requester, viewKey }: AllowanceWarningsProps) {
+  const covering = allowances.filter((allowance) => coversAll(allowance, requester));
+  const byTicker = new Map(covering.map((allowance) => [allowance.ticker, allowance]));
+  return [...byTicker.values()].map((allowance, index) => (
+    <AllowanceWarning
+      key={`${allowance.ticker}`}
+      allowance={allowance}
+      requester={requester}
+      viewKey={`${viewKey}_${index}`}
+    />
+  ));
 }

@@ -17,11 +17,11 @@ interface CollectibleWarningProps {
 
 /**
  * Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. Others, such
- * as names, have numbers so large that nobody has as many units of anything.
+ * as names, have numbers so large that nobody has as many units of anything. A page can have the wallet know them as tokens.
  */
 export function CollectibleWarning({ amount, number = null, token, viewKey }: CollectibleWarningProps) {
   return (
-    token === null &&
+    (token === null || token.decimals === 0) &&
     number === null &&
     (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)) && (
       <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey={viewKey} />

@@ -4,7 +4,9 @@ import { afterEach, expect, test } from 'vitest';
 import { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { DappTokenRequest } from '../../frame/provider_requests';
+import { CompanionSpendRequest } from '../../zano/companion_requests';
 import { EthTokenView } from './ethereum/eth_common_views';
+import { CompanionSpendView } from './zano/companion_spend_view';
 
 afterEach(cleanup);
 
@@ -15,6 +17,9 @@ const named = (ticker: string, chain = 'ethereum') =>
 test.each([
   ['another USDT', named('USDT'), true],
   ['one in wide letters', named('ｕｓｄｔ'), true],
+  ['one with Cyrillic letters', named('USD\u0422'), true],
+  ['one with a mark', named('U\u0301SDT.'), true],
+  ['one with a small L', named('DAl'), true],
   ['one called like the coin', named('ETH'), true],
   ['the real one', VerifiedAssets.usdtOnEthereum, false],
   ['one that is known on another chain only', named('TRX'), false],
@@ -28,4 +33,17 @@ test.each([
       ? `This is not the ${token.ticker} that your wallet knows. Anybody can give a token that name.`
       : undefined,
   );
+});
+
+test.each([
+  ['ZANO', contract, true],
+  ['ZANO', null, false],
+  ['PEPE', contract, false],
+])('warns of an asset of Zano called %s, whose unknown id is %s: %s', (ticker, unverifiedId, isWarned) => {
+  const request = new CompanionSpendRequest(
+    { tabId: '', host: 'shop.example', address: '' },
+    { kind: 'whitelistAdd', fullName: ticker, ticker, unverifiedId },
+  );
+  const { container } = render(<CompanionSpendView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-key="companion_namesake"]') !== null).toBe(isWarned);
 });

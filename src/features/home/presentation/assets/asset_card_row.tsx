@@ -45,7 +45,12 @@ export const AssetCardRow = memo(function AssetCardRow({
             />
           )}
         </div>
-        {fiat !== null && <bdi className={styles.fiat}>{hidden ? hiddenAmount : fiat}</bdi>}
+        {fiat !== null && (
+          // A new one each time: a longer one begins further left, and nothing is to move.
+          <bdi key={`${hidden} ${fiat}`} className={styles.fiat}>
+            {hidden ? hiddenAmount : fiat}
+          </bdi>
+        )}
       </div>
     </div>
   );

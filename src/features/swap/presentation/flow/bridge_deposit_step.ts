@@ -1,6 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
 import { WordedFailure } from '#/core/error/failures';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import { SwapStateMessages } from '#/l10n/swap_state_messages';
@@ -77,7 +78,9 @@ export class BridgeDepositStep {
       payment,
       onOrder,
     });
-    payment.tellWhoLeft(result.ok ? SwapStateMessages.depositSent : result.failure.localizedMessage());
+    payment.tellWhoLeft(
+      result.ok ? SwapStateMessages.depositSent : toldFailure(result.failure).localizedMessage(),
+    );
     if (result.ok) {
       const { orderId, spentAmount, txId } = result.value;
       const order = orderOf(orderId, 'confirming', spentAmount, txId);

@@ -61,6 +61,7 @@ export function shownAllowanceOf(intent: Extract<EthTxIntent, { kind: 'tokenAppr
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: to,
+    assetId: token?.id ?? null,
     decimals: token?.decimals ?? null,
   };
 }

@@ -10,7 +10,8 @@ import { DappNote } from '../dapp_note';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { SolAmount } from './sol_amount';
-import { hasChanges, SolanaReviewNotes, SolanaReviewRows } from './solana_review_rows';
+import { hasChanges, SolanaReviewRows, SolanaWarnings } from './solana_review_rows';
+import { SolanaTotals } from './solana_totals';
 import styles from './solana_transaction_view.module.css';
 
 /** Honest trades and payments open one or two accounts for others. */
@@ -21,11 +22,16 @@ const largestDeposit = 2_700_000n;
 /** What one or more transactions do to the wallet, all of them approved at once. */
 export function SolanaTransactionView({ request, ...view }: RequestViewProps<SolanaTransactionApproval>) {
   const { isRepeated, requester, reviews } = request;
-  const { host } = requester;
   const [first] = reviews;
   const isOne = reviews.length === 1;
   const accounts = reviews.reduce((sum, { roomForOthers }) => sum + roomForOthers, 0);
   const mayCostMore = accounts >= noticedAccounts;
+  const noteOf = (review: SolanaTransactionReview | undefined, place: number) =>
+    review &&
+    !hasChanges(review) &&
+    !mayCostMore && (
+      <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
+    );
   const fees = reviews.flatMap(({ fee }) => fee ?? []);
   return (
     <DappApprovalView
@@ -64,15 +70,17 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       {canPayForNothing(reviews) && (
         <DappWarning kind="note" text={SolanaDappMessages.separate} viewKey="solana_tx_separate" />
       )}
+      <SolanaWarnings reviews={reviews} requester={requester} />
+      {!isOne && <SolanaTotals reviews={reviews} />}
       {isOne
-        ? first && <SolanaReviewNotes review={first} place={0} host={host} mayCostMore={mayCostMore} />
+        ? noteOf(first, 0)
         : reviews.map((review, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: they never change
             <section key={place} className={styles.transaction}>
               <h3 className={styles.heading}>
                 {SolanaDappMessages.transactionOf(place + 1, reviews.length)}
               </h3>
-              <SolanaReviewNotes review={review} place={place} host={host} mayCostMore={mayCostMore} />
+              {noteOf(review, place)}
               {(hasChanges(review) || review.memos.length > 0) && (
                 <SendInfoCard>
                   <SolanaReviewRows review={review} place={place} />

@@ -67,6 +67,7 @@ export function shownAllowanceOf(intent: Extract<TronTxIntent, { kind: 'tokenApp
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: contract,
+    assetId: token?.id ?? null,
     decimals: token?.decimals ?? null,
   };
 }

@@ -1,6 +1,9 @@
 import { DappMessages } from '#/l10n/dapp_messages';
+import { ProviderMessages } from '#/l10n/provider_messages';
+import { hasKnownNamesake } from '../../../frame/has_known_namesake';
 import type { CompanionSpending } from '../../../zano/companion_requests';
 import { DappWarning } from '../dapp_warning';
+import { showInvisible } from '../show_invisible';
 import { StrangerText } from '../stranger_text';
 
 /** What has to be read before the figures. */
@@ -22,6 +25,19 @@ export function SpendingNotes({ spending }: { spending: CompanionSpending }) {
           {spending.payment?.isGateway && <GatewayWarning />}
         </>
       );
+    case 'whitelistAdd': {
+      const { ticker, unverifiedId } = spending;
+      const isNamesake = unverifiedId && hasKnownNamesake({ chain: 'zano', id: unverifiedId, ticker });
+      return (
+        isNamesake && (
+          <DappWarning
+            kind="danger"
+            text={ProviderMessages.namesake(showInvisible(ticker))}
+            viewKey="companion_namesake"
+          />
+        )
+      );
+    }
     default:
       return null;
   }

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { fundAddress } from '../host/engines/zano/fund_address';
+import { addMoneroContact } from './driver/add_monero_contact';
+import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
+import { startFundedZano } from './driver/start_funded_zano';
+
+/** Where the keyboard is, and whether all of that shows. */
+async function focusOf({ page }: App): Promise<{ readonly name: string; readonly isSeen: boolean }> {
+  return page.evaluate(async () => {
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    const focused = document.activeElement as HTMLElement;
+    const { left, right, top, bottom } = focused.getBoundingClientRect();
+    const corners = [
+      [left + 12, top + 12],
+      [right - 12, bottom - 12],
+    ] as const;
+    return {
+      name: focused.dataset.key ?? focused.textContent,
+      isSeen: corners.every(([x, y]) => focused.contains(document.elementFromPoint(x, y))),
+    };
+  });
+}
+
+/** Presses Tab until the last of these has the focus, and names all on the way that don't show. */
+async function hiddenBefore(app: App, last: string): Promise<string[]> {
+  const hidden: string[] = [];
+  for (let presses = 0; presses < 60; presses += 1) {
+    await app.page.keyboard.press('Tab');
+    const { name, isSeen } = await focusOf(app);
+    if (!isSeen) {
+      hidden.push(name);
+    }
+    if (name === last) {
+      return hidden;
+    }
+  }
+  throw new Error(`Tab doesn't lead to "${last}".`);
+}
+
+test('what the keyboard leads to shows: below a tab bar, at the side, and after a move', async () => {
+  const { app, address } = await startFundedZano();
+  const { keyboard } = app.page;
+  for (const amount of ['1', '2', '3', '4']) {
+    await fundAddress(app.dataFolder, address, amount, 'ZANO');
+  }
+  await app.shows('home_assets', '15 ZANO', 20_000);
+  expect(await hiddenBefore(app, 'floating_tab_0')).toEqual([]);
+
+  await app.key('home_header_settings').tap();
+  const bottomOf = (key: string) => app.key(key).evaluate((view) => view.getBoundingClientRect().bottom);
+  await app.key('settings_eula').waitFor();
+  await keyboard.press('End');
+  await expect.poll(() => bottomOf('settings_eula')).toBeLessThan(780);
+  await app.key('settings_contacts').tap();
+  await addMoneroContact(app, 'Ann');
+  expect(await hiddenBefore(app, 'contacts_chain_tab_solana')).toEqual([]);
+  await backToHome(app);
+
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_row_bitcoin').focus();
+  await keyboard.press('Alt+End');
+  await expect.poll(() => focusOf(app)).toEqual({ name: 'chain_row_bitcoin', isSeen: true });
+});

@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { RootView } from './root_view';
+import { Router } from './router';
+import { RouterContext } from './use_router';
+import { useStepFocus } from './use_step_focus';
+
+afterEach(cleanup);
+
+let show: (view: ReactNode) => void;
+
+function Page({ first }: { first: ReactNode }) {
+  const [view, setView] = useState(first);
+  show = setView;
+  return view;
+}
+
+function Step({ title }: { title: string }) {
+  const heading = useStepFocus();
+  return (
+    <h1 ref={heading} tabIndex={-1}>
+      {title}
+    </h1>
+  );
+}
+
+const list = (names: readonly string[]) => (
+  <ul>
+    {names.map((name) => (
+      <li key={name}>
+        <button type="button">{name}</button>
+      </li>
+    ))}
+  </ul>
+);
+
+function open(first: ReactNode): Router {
+  const build = () => <Page first={first} />;
+  const router = new Router({ routes: [{ path: '/', name: 'page', build }], buildError: () => null });
+  router.go('/');
+  render(
+    <RouterContext value={router}>
+      <RootView />
+    </RouterContext>,
+  );
+  return router;
+}
+
+const focused = () => document.activeElement?.textContent;
+
+test.each([
+  { deleted: 'Ben', next: 'Cid' },
+  { deleted: 'Cid', next: 'Ben' },
+])(
+  'when the row of $deleted has gone, be it below a sheet, keys go on at $next',
+  async ({ deleted, next }) => {
+    const names = ['Ann', 'Ben', 'Cid'];
+    const others = names.filter((name) => name !== deleted);
+    const router = open(list(names));
+    screen.getByText(deleted).focus();
+    act(() => show(list(others)));
+    await vi.waitFor(() => expect(focused()).toBe(next));
+
+    act(() => show(list(names)));
+    screen.getByText(deleted).focus();
+    const sheet = router.present({ kind: 'overlay', name: 'sheet', build: () => 'Delete?' });
+    await vi.waitFor(() => expect(focused()).toBe('Delete?'));
+    act(() => show(list(others)));
+    act(() => sheet.close());
+    expect(focused()).toBe(next);
+  },
+);
+
+test('a step that goes hands the focus on, also where its heading was the first to take it', async () => {
+  open(<Step title="PIN" />);
+  expect(focused()).toBe('PIN');
+  act(() => show(<h2>Password</h2>));
+  await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
+});
+
+test('a button that goes leaves the focus to what is around it and has a box', async () => {
+  const row = (button: ReactNode) => (
+    <section>
+      To
+      <div style={{ display: 'contents' }}>{button}</div>
+    </section>
+  );
+  open(row(<button type="button">Clear</button>));
+  screen.getByText('Clear').focus();
+  act(() => show(row(null)));
+  await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
+});
+
+test('what takes no focus yet leaves it to its page', () => {
+  open(
+    <button type="button" disabled data-takes-focus>
+      Phrase
+    </button>,
+  );
+  expect(document.activeElement?.matches('[data-route]')).toBe(true);
+});
