@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
@@ -198,10 +199,19 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await app.webPage.inside(`void (document.getElementById('dialogs').onclick = ${leadOn})`);
   const position = await app.webPage.placeOf('dialogs');
   const isThere = async () => (await app.webPage.inside('document.title')) === 'Shop';
+  const fingers = await app.page.context().newCDPSession(app.page);
+  const box = (await app.page.locator('[data-key=web_page]:visible').boundingBox()) ?? expect.fail();
+  const touchPoints = [{ x: box.x + position.x, y: box.y + position.y }];
+  let last = Date.now();
   for (let further = 0; further < 3; further += (await isThere()) ? 1 : 0) {
-    await app.page.locator('[data-key=web_page]:visible').tap({ position });
+    // They go on as quickly when the phone is busy, and hears of it late.
+    last = Math.min(Date.now(), last + 200);
+    const timestamp = last / 1_000;
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
   }
   await app.webPage.says('taps').toBe('Tapped 0 times');
+  await wait(500); // By now they have seen where they are.
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
 });

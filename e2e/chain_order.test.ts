@@ -34,6 +34,8 @@ test('a chain that is held can be dragged to another place, and stays there', as
   await dragChain(app, 'bitcoin', 'solana');
   expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
   expect(await app.key('wallet_row_active').isVisible()).toBe(false);
+  await app.key('chain_row_zano').tap();
+  await app.key('wallet_row_active').waitFor();
 
   await app.reload();
   await openChains(app);

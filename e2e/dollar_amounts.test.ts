@@ -28,7 +28,13 @@ test('a wallet is worth what the price service says, and pays an amount that is 
 
   await app.key('home_send').tap();
   await enterPayee(app, payee);
-  await app.key('send_denom_toggle').tap();
+  // A mouse is slow, and what it presses changes meanwhile.
+  await app.key('keypad_7').tap();
+  await app.key('send_denom_toggle').locator('svg').hover({ force: true });
+  await app.page.mouse.down();
+  await app.page.keyboard.press('Backspace');
+  await app.page.mouse.up();
+  await app.shows('send_amount_figure', '$0');
   await app.key('keypad_2').tap();
   await app.key('keypad_5').tap();
   await app.key('send_review').tap();

@@ -3,6 +3,7 @@ import { fundAddress } from '../host/engines/zano/fund_address';
 import { addMoneroContact } from './driver/add_monero_contact';
 import type { App } from './driver/app';
 import { backToHome } from './driver/back_to_home';
+import { readyPin } from './driver/ready_folder';
 import { startFundedZano } from './driver/start_funded_zano';
 
 /** Where the keyboard is, and whether all of that shows. */
@@ -24,6 +25,7 @@ async function focusOf({ page }: App): Promise<{ readonly name: string; readonly
 
 /** Presses Tab until the last of these has the focus, and names all on the way that don't show. */
 async function hiddenBefore(app: App, last: string): Promise<string[]> {
+  await app.overflow(); // Waits until the page has come to rest.
   const hidden: string[] = [];
   for (let presses = 0; presses < 60; presses += 1) {
     await app.page.keyboard.press('Tab');
@@ -44,7 +46,11 @@ test('what the keyboard leads to shows: below a tab bar, at the side, and after 
   for (const amount of ['1', '2', '3', '4']) {
     await fundAddress(app.dataFolder, address, amount, 'ZANO');
   }
-  await app.shows('home_assets', '15 ZANO', 20_000);
+  const payments = app.page.locator('[data-route="home"] [data-key^="tx_row_"]');
+  await payments.nth(4).waitFor({ timeout: 20_000 });
+  await app.reload(); // So that none of them is news.
+  await app.enterPin(readyPin);
+  await payments.nth(4).waitFor();
   expect(await hiddenBefore(app, 'floating_tab_0')).toEqual([]);
 
   await app.key('home_header_settings').tap();
@@ -61,4 +67,10 @@ test('what the keyboard leads to shows: below a tab bar, at the side, and after 
   await app.key('chain_row_bitcoin').focus();
   await keyboard.press('Alt+End');
   await expect.poll(() => focusOf(app)).toEqual({ name: 'chain_row_bitcoin', isSeen: true });
+
+  await app.key('floating_tab_0').tap();
+  await app.key('home_send').focus();
+  await keyboard.press('Enter');
+  await keyboard.type('2.75'); // The page isn't there yet.
+  await app.shows('send_amount_figure', '2.75');
 });

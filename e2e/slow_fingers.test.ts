@@ -11,6 +11,8 @@ const pressMs = 200;
 const pauseMs = 130;
 const longestPauseMs = 400;
 const slowestPressMs = 900;
+/** What can be dragged is lifted then. */
+const liftMs = 500;
 /** What has just come can't be pressed for so long. */
 const unreadMs = 500;
 
@@ -18,22 +20,30 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
   const { page } = app;
   const session = await page.context().newCDPSession(page);
+  /** Gives how long the pause was: a busy machine makes it longer. */
   const tapTwice = async (key: string, betweenMs = pauseMs) => {
     await app.key(key).tap({ trial: true }); // Waits until it can be reached.
     const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
     const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+    let [released, paused] = [0, 0];
     for (const pause of [betweenMs, 0]) {
       await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+      paused = performance.now() - released;
       await page.waitForTimeout(pressMs);
+      released = performance.now();
       await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
       await page.waitForTimeout(pause);
     }
     await app.overflow();
+    return paused;
   };
   await app.enterPin(readyPin);
   // In its place lies the code, which a tap enlarges.
   for (const pause of [pauseMs, longestPauseMs]) {
-    await tapTwice('home_receive', pause);
+    while ((await tapTwice('home_receive', pause)) > unreadMs) {
+      await app.back(); // The second tap was one of its own, and has enlarged the code.
+      await app.back();
+    }
     expect(await page.locator('[data-route=receive]:not([inert])').count()).toBe(1);
     await app.back();
   }
@@ -50,24 +60,29 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   expect(await app.key('seed_view_confirm').isChecked()).toBe(true);
   await tapTwice('seed_view_reveal');
   expect(await app.key('seed_view_reveal_phrase').count()).toBe(1);
+  await tapTwice('app_bar_back');
+  expect(await page.locator('[data-route=settings]:not([inert])').count()).toBe(1);
+
+  // Outside of a sheet a tap closes it.
+  await app.key('settings_contacts').tap();
+  await tapTwice('contacts_add', longestPauseMs);
+  expect(await app.key('contact_save').count()).toBe(1);
 });
 
-test('a press of nearly a second does what a quick one does, and opens no menu', async () => {
+test('a press counts though it lasts for nearly a second, or another finger rests on the screen', async () => {
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
   const { page } = app;
   const session = await page.context().newCDPSession(page);
-  // Only a touch that comes from the mouse can be held for the browser's menu.
-  await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
-  const hold = async (key: string) => {
+  const hold = async (key: string, forMs = slowestPressMs) => {
     await app.key(key).tap({ trial: true });
     const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+    // Only a touch that comes from the mouse can be held for the browser's menu, until there is another one.
+    await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
     const place = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
-    const pressed = session.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' });
-    await page.waitForTimeout(slowestPressMs);
-    await Promise.all([
-      pressed,
-      session.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }),
-    ]);
+    // Neither is ever answered.
+    void session.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' }).catch(() => {});
+    await page.waitForTimeout(forMs);
+    void session.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }).catch(() => {});
   };
   await app.enterPin(readyPin);
   await hold('home_header_settings');
@@ -80,11 +95,27 @@ test('a press of nearly a second does what a quick one does, and opens no menu',
   // Cards that can be lifted, too.
   await app.back();
   await hold('floating_tab_1');
+  // Nothing has moved below the finger yet.
+  await hold('chain_row_solana', liftMs - 80);
+  await app.text('No Solana wallets yet').waitFor();
+  await app.back();
   await hold('chain_row_bitcoin');
   await page.locator('[data-lifted]').waitFor({ state: 'detached' });
   expect(await app.key('wallet_row_active').isVisible()).toBe(false);
   await hold('chain_row_ethereum');
-  await app.key('wallets_create').waitFor();
+  await app.key('wallets_create').tap({ trial: true });
+
+  const { x, y, width, height } = (await app.key('wallets_create').boundingBox()) ?? expect.fail();
+  const resting = { x: 20, y: 20, id: 1 };
+  const tapping = { x: x + width / 2, y: y + height / 2, id: 2 };
+  const touch = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof resting)[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', [resting]);
+  await touch('touchStart', [resting, tapping]);
+  await page.waitForTimeout(pressMs);
+  await touch('touchEnd', [tapping]);
+  await page.locator('[data-route]:not([inert]) [data-key=wallets_create]').waitFor({ state: 'detached' });
+  await touch('touchEnd', []);
 });
 
 test('presses that go on or began before the review could be read send nothing, however late they end', async () => {

@@ -227,12 +227,13 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.inside(`(document.open(), document.write('<p id="anew"></p>'), document.close(),
     zano.request('again').then(({ data }) => { document.getElementById('anew').textContent = data.address }))`);
   await hand.says('anew').toBe('answer to again');
-  expect(await key('message').innerText()).toBe('');
+  await expect.poll(() => key('message').innerText()).toBe('');
 });
 
 test('Tab goes round on a page, as there is nothing beyond its last control', async () => {
   await open('shop');
   await hand.tap('taps');
+  await hand.says('taps').toBe('Tapped 1 times');
   for (const [keys, id] of [
     ['Shift+Tab', 'next'],
     ['Tab', 'frame'],
@@ -327,6 +328,14 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await expect.poll(() => key('address').inputValue()).toBe(site.page('/hostile'));
   await expect.poll(() => page.title()).toBe('You have won');
   await expect.poll(pictureWidth).toBeGreaterThan(0);
+  // A page without a name would ask as if the app did.
+  const { length: dialogs } = (await seen()).dialogs;
+  await hand.inside(nameless);
+  await expect.poll(() => key('message').innerText()).toContain('unreachable');
+  await wait(300);
+  expect([await pictureWidth(), (await seen()).dialogs.length]).toEqual([0, dialogs]);
+  await key('reload').tap();
+  await expect.poll(() => page.title()).toBe('You have won');
 
   await killProcessesOver(join(folder, 'data/web'));
   await expect.poll(() => key('message').innerText()).toContain('ended');
@@ -355,6 +364,13 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   await page.mouse.wheel(0, -120);
   await page.keyboard.up('Control');
   await expect.poll(scale).toBeGreaterThan(wide * 1.2);
+  // A page can't keep the mouse.
+  await hand.inside(`void (onclick = () => {
+    onclick = null;
+    document.body.requestPointerLock().then(() => { window.hadMouse = true });
+  })`);
+  await page.locator('canvas').click();
+  await expect.poll(() => hand.inside('hadMouse && document.pointerLockElement')).toBe(null);
   await hand.tap('back');
   await hand.tap('order');
   await hand.says('number').toBe('1');
@@ -369,22 +385,28 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   }
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
+  // A new window would ask for the form's address, and order nothing.
+  await hand.inside(`void (document.querySelector('form').target = '_blank')`);
+  await hand.tap('order');
+  await expect.poll(async () => (await seen()).files).toBe(2);
+  expect((await seen()).windows).toEqual([]);
   await hand.tap('shop');
   await expect.poll(() => page.title()).toBe('Shop');
   await key('back').tap();
   await expect.poll(() => key('message').innerText()).toContain('expired');
 });
 
-test('threads of a page rest while nobody sees it', async () => {
+test('a page and its threads rest while nobody sees it', async () => {
   await open('order');
   await expect.poll(() => page.title()).toBe('Order');
   await hand.inside(`(() => {
     window.turns = 0;
-    const turn = 'const told = new BroadcastChannel("turns"); setInterval(() => told.postMessage(0), 10);';
+    new BroadcastChannel('turns').onmessage = () => { turns += 1 };
+    const turn = 'importScripts("' + location.origin + '/turns.js");';
     const start = (script) => 'new Worker(URL.createObjectURL(new Blob([' + JSON.stringify(script) + '])));';
     // A thread can have threads of its own.
     eval(start(turn + start(turn)));
-    new BroadcastChannel('turns').onmessage = () => { turns += 1 };
+    return navigator.serviceWorker.register('/turns.js').then(() => navigator.serviceWorker.ready).then(() => {});
   })()`);
   // One that serves several pages would rest for none of them.
   expect(await hand.inside('typeof SharedWorker')).toBe('undefined');
@@ -398,8 +420,10 @@ test('threads of a page rest while nobody sees it', async () => {
     return (await turns()) - resting;
   };
   await expect.poll(passInHalfASecond).toBe(0);
+  expect(await hand.inside('document.visibilityState')).toBe('hidden');
   await show(true);
   await expect.poll(turns).toBeGreaterThan(resting);
+  await expect.poll(() => hand.inside('document.visibilityState')).toBe('visible');
 });
 
 test('whatever a page makes the browser say ends that page only', async () => {
@@ -538,6 +562,15 @@ const brightness = () =>
     const context = canvas.getContext('2d');
     return canvas.width > 0 ? (context?.getImageData(2, canvas.height / 2, 1, 1).data[0] ?? -1) : -1;
   });
+
+/** Leads the page to one that belongs to no site. */
+const nameless = `(() => {
+  const frame = document.createElement('iframe');
+  frame.sandbox = 'allow-scripts allow-top-navigation';
+  const page = "new Blob(['<script>prompt(1)<', '/script>'], { type: 'text/html' })";
+  frame.srcdoc = '<script>top.location = URL.createObjectURL(' + page + ')</script>';
+  document.body.append(frame);
+})()`;
 
 /** Each picture would take minutes. */
 const endlessDrawing = `(() => {

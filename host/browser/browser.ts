@@ -125,7 +125,10 @@ export function startBrowser(
   });
   const ended = new Promise<string>((resolve) => {
     child.once('error', (error) => resolve(error.message));
-    child.once('exit', () => resolve(lastWords));
+    child.once('exit', () => {
+      removeSocket(profile);
+      resolve(lastWords);
+    });
   });
   const devTools = new DevToolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
   const kill = async () => {
@@ -133,7 +136,6 @@ export function startBrowser(
       // With all that the program started: often it is a script that starts the browser.
       process.kill(process.platform === 'win32' ? child.pid : -child.pid, 'SIGKILL');
       await ended;
-      removeSocket(profile);
     }
   };
   return {
@@ -162,9 +164,9 @@ export function profilePlace(program: string, folder: string): string {
 /** One that was killed leaves a folder among the system's temporary files. Its profile says where, and who uses it. */
 function removeSocket(profile: string): void {
   try {
-    const user = Number(readlinkSync(join(profile, 'SingletonLock')).split('-').at(-1));
+    const [user] = /\d+$/.exec(readlinkSync(join(profile, 'SingletonLock'))) ?? [];
     const folder = dirname(readlinkSync(join(profile, 'SingletonSocket')));
-    if (!isRunning(user)) {
+    if (user && !isRunning(Number(user))) {
       for (const name of ['SingletonSocket', 'SingletonCookie']) {
         rmSync(join(folder, name), { force: true });
       }

@@ -6,6 +6,8 @@
  */
 export function ownWorld(mark) {
   const longestMessage = 4_000_000;
+  /** A page can change its own all the time, and over longer ones the browser stands still, with all other pages. */
+  const longestAddress = 32_768;
   const openCallLimit = 100;
   const titlePauseMs = 100;
   /** Until a document that Tab has left knows of it. */
@@ -247,12 +249,17 @@ export function ownWorld(mark) {
     true,
   );
 
+  // Else each click would go to whoever has taken the mouse, whatever people see under it, and Escape is the app's way back.
+  listen('pointerlockchange', () => document.exitPointerLock(), true);
+
   // Links that other apps take. The browser would ask in a dialog that nobody sees, and take no touch until it is answered.
   navigation.addEventListener('navigate', (event) => {
-    const { url } = event.destination;
+    const { url, sameDocument } = event.destination;
     if (event.cancelable && !/^(https?|about|blob|data|javascript):/i.test(url)) {
       event.preventDefault();
       sendNewest('elsewhere', url.slice(0, longestMessage));
+    } else if (event.cancelable && sameDocument && url.length > longestAddress) {
+      event.preventDefault();
     }
   });
 

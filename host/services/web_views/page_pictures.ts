@@ -7,6 +7,8 @@ const pictureCheckMs = 200;
 const latePictureMs = 100;
 /** A picture can't have been on its way for longer: then somebody has set the clock. */
 const oldestPictureMs = 2_000;
+/** A page that was answered comes sooner, or not at all. */
+const longestArrivalMs = 500;
 /** As many are under way to the app at the same time. */
 const mostSent = 2;
 
@@ -32,6 +34,8 @@ export class PagePictures {
   #isRight = false;
   /** When the page that is shown has come. */
   #since = 0;
+  /** Until then another page may come. */
+  #awaitedUntil = 0;
   #timer: NodeJS.Timeout | null = null;
   #sent = 0;
   #scale = 1;
@@ -77,11 +81,16 @@ export class PagePictures {
     if (!size) {
       this.end();
       this.#order('Page.stopScreencast');
+      this.#order('Emulation.setFocusEmulationEnabled', { enabled: false });
+      // Without a window all pages count as seen, and draw and compute at full speed. One that was frozen does so no more.
+      this.#order('Page.setWebLifecycleState', { state: 'frozen' });
+      this.#order('Page.setWebLifecycleState', { state: 'active' });
       return;
     }
     if (!wasShown) {
       this.#sent = 0;
       this.#next = null;
+      this.#order('Emulation.setFocusEmulationEnabled', { enabled: true });
       this.#order('Page.bringToFront');
       this.#start();
     }
@@ -97,9 +106,15 @@ export class PagePictures {
     }
   }
 
+  /** The first pictures of another site's page can be there before anybody has told its name. */
+  awaitPage(): void {
+    this.#awaitedUntil = Date.now() + longestArrivalMs;
+  }
+
   /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */
   beginPage(): void {
     this.#since = Date.now();
+    this.#awaitedUntil = 0;
     this.#isRight = false;
     this.#next = null;
     if (this.#size) {
@@ -120,6 +135,10 @@ export class PagePictures {
     const { deviceWidth, deviceHeight, pageScaleFactor, timestamp } = picture.metadata;
     const lead = this.#since - timestamp * 1000;
     if (lead > 0 && lead < oldestPictureMs) {
+      return;
+    }
+    if (Date.now() < this.#awaitedUntil) {
+      this.expectNext();
       return;
     }
     this.#lastCame = performance.now();

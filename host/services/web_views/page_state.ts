@@ -86,6 +86,8 @@ function failureKind(code: string): WebViewFailure['kind'] {
       return 'offline';
     case 'ERR_NAME_NOT_RESOLVED':
       return 'notFound';
+    case 'ERR_CACHE_MISS': // What would have to be asked for anew was the answer to a form.
+      return 'expired';
     default:
       return 'unreachable';
   }

@@ -8,8 +8,9 @@ vi.mock(import('../../browser/browser'), async (original) => ({
   startBrowser: vi.fn(),
 }));
 
-test('pages that nobody has asked for are closed, also while another one opens', async () => {
+test('pages that nobody has asked for are closed, also while others open', async () => {
   const closed: unknown[] = [];
+  let wanted = 0;
   const attach = (targetId: string, openerId?: string) =>
     devTools.emit('Target.attachedToTarget', { sessionId: targetId, targetInfo: { targetId, openerId } });
   const devTools = Object.assign(new EventEmitter(), {
@@ -17,9 +18,10 @@ test('pages that nobody has asked for are closed, also while another one opens',
     async call(method: string, params?: { readonly targetId?: string }) {
       if (method === 'Target.createTarget') {
         attach('stray');
-        attach('wanted');
-        await Promise.resolve();
-        return { targetId: 'wanted' };
+        wanted += 1;
+        const targetId = `wanted ${wanted}`;
+        attach(targetId);
+        return { targetId };
       }
       if (method === 'Target.closeTarget') {
         closed.push(params?.targetId);
@@ -32,9 +34,10 @@ test('pages that nobody has asked for are closed, also while another one opens',
   const browser = await WebBrowser.start({ ...options, userAgents: new Map() });
 
   const opened: string[] = [];
-  await browser?.newPage(({ id }) => opened.push(id));
+  const open = () => browser?.newPage(({ id }) => opened.push(id));
+  await Promise.all([open(), open()]);
   expect(closed).toEqual(['stray']);
-  attach('window', 'wanted');
+  attach('window', 'wanted 2');
   attach('another stray');
   expect([opened, closed]).toEqual([['window'], ['stray', 'another stray']]);
 });

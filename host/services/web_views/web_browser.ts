@@ -4,6 +4,8 @@ import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pip
 import { browserIdentity } from './browser_identity';
 import { CameraGrants } from './camera_grants';
 import { type DrawingProcess, DrawingWatch } from './drawing_watch';
+import type { PagePictures } from './page_pictures';
+import { PageWorkers } from './page_workers';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -47,6 +49,9 @@ const disabledFeatures = [
   'CameraAndMicrophoneElements',
   'UserMediaElement',
   'UserMediaElementLegacy',
+  // Ways to log in for which the browser asks in dialogs of its own.
+  'FedCm',
+  'WebIdentityDigitalCredentials',
   // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
   'SharedWorker',
 ];
@@ -54,7 +59,10 @@ const disabledFeatures = [
 /** The browser without a window in which pages of strangers run. It shares nothing with the one that shows the app. */
 export class WebBrowser {
   readonly cameras: CameraGrants;
-  readonly drawing: DrawingWatch;
+  /** They serve all pages of a site, and rest when nobody sees any page. */
+  readonly serviceWorkers = new PageWorkers();
+  readonly #drawing: DrawingWatch;
+  readonly #seen = new Set<PagePictures>();
   /** What each page, frame and worker is to say of it. */
   readonly identity: DevToolsValues;
   /** For copies of the files that people give to pages, where this browser may read them. */
@@ -73,7 +81,7 @@ export class WebBrowser {
     this.cameras = new CameraGrants((origin, setting) =>
       devTools.call('Browser.setPermission', { origin, permission: { name: 'camera' }, setting }),
     );
-    this.drawing = new DrawingWatch({
+    this.#drawing = new DrawingWatch({
       find: async () => {
         const { processInfo } = await devTools.call('SystemInfo.getProcessInfo');
         const processes = processInfo as readonly (DrawingProcess & { readonly type: string })[];
@@ -124,21 +132,21 @@ export class WebBrowser {
   /** A blank one, which is paused as the windows are that it wants to open. */
   async newPage(onWindow: (window: PageTarget) => void): Promise<PageTarget> {
     this.#awaitedPages += 1;
-    const { targetId } = await this.#browser.devTools
-      .call('Target.createTarget', { url: 'about:blank' })
-      .finally(() => {
-        this.#awaitedPages -= 1;
-      });
-    const id = targetId as string;
-    const session = this.#sessions.get(id);
-    this.#sessions.delete(id);
-    this.#closeStrays();
-    if (!session) {
-      throw new Error('The page ended at once.');
+    try {
+      const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
+      const id = targetId as string;
+      const session = this.#sessions.get(id);
+      this.#sessions.delete(id);
+      if (!session) {
+        throw new Error('The page ended at once.');
+      }
+      const page = { id, session };
+      this.follow(page, onWindow);
+      return page;
+    } finally {
+      this.#awaitedPages -= 1;
+      this.#closeStrays();
     }
-    const page = { id, session };
-    this.follow(page, onWindow);
-    return page;
   }
 
   /** A click on a link with Ctrl opens a window without an opener, and a page can click so by itself, without end. */
@@ -160,6 +168,17 @@ export class WebBrowser {
   /** Of something that belongs to a page, such as a frame. */
   session(id: string, page: DevToolsSession): DevToolsSession {
     return this.#browser.devTools.session(id, page);
+  }
+
+  /** Whether people see these. */
+  noteSeen(pictures: PagePictures, areSeen: boolean): void {
+    if (areSeen) {
+      this.#seen.add(pictures);
+      this.#drawing.follow(pictures);
+    } else {
+      this.#seen.delete(pictures);
+    }
+    this.serviceWorkers.rest(this.#seen.size === 0);
   }
 
   async closePage(id: string): Promise<void> {

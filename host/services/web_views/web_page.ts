@@ -29,6 +29,8 @@ const hangLimitMs = 500;
 /** So often a page that is left is looked at. Whoever waits longer for the next one tries again. */
 const mostLooks = 20;
 const longestText = 10_000;
+/** Each frame of another site can take a process of its own. Pages show fewer, and more leave the computer no memory. */
+const mostForeignFrames = 200;
 /** In the modifiers of a key. */
 const shiftKey = 8;
 
@@ -67,10 +69,13 @@ export class WebPage {
   readonly #captures: PageCaptures;
   readonly #guard: NavigationGuard;
   readonly #workers = new PageWorkers();
+  #foreignFrames = 0;
   readonly #waysBack = new WaysBack();
   #isLeaving = false;
   #departures = 0;
   #arrivals = 0;
+  /** Nothing has come yet that could hold anybody back. */
+  #isEmpty = true;
   #freeing: Promise<boolean> | null = null;
   /** What became of the last address that the app asked for. */
   #loadFailure = { url: '', text: '' };
@@ -107,18 +112,25 @@ export class WebPage {
       mainFrame: () => this.#target.id,
       ask: (event, take) => tell({ ...event, question: this.#questions.ask(take) }),
     });
-    this.#guard = new NavigationGuard((navigation, take) => {
-      if (navigation.isRepeated && !this.#isLeaving) {
-        take(false); // The page does it by itself.
-        return;
-      }
-      const question = this.#questions.ask((answer) => {
-        // Whoever stays may be asked again.
-        this.#isLeaving &&= answer === true || !navigation.isRepeated;
-        take(answer === true);
-      });
-      tell({ kind: 'navigation', question, ...navigation });
-    });
+    this.#guard = new NavigationGuard(
+      (navigation, take) => {
+        if (navigation.isRepeated && !this.#isLeaving) {
+          take(false); // The page does it by itself.
+          return;
+        }
+        const question = this.#questions.ask((answer) => {
+          // Whoever stays may be asked again.
+          this.#isLeaving &&= answer === true || !navigation.isRepeated;
+          take(answer === true);
+        });
+        tell({ kind: 'navigation', question, ...navigation });
+      },
+      (url) => {
+        if (originOf(url) !== originOf(this.#state.now.url)) {
+          this.#pictures.awaitPage();
+        }
+      },
+    );
   }
 
   static async open(url: string, parts: WebPageParts): Promise<WebPage> {
@@ -198,9 +210,7 @@ export class WebPage {
   show(size: WebViewSize | null): void {
     this.#pictures.show(size);
     this.#workers.rest(size === null);
-    if (size) {
-      this.#parts.browser.drawing.follow(this.#pictures);
-    }
+    this.#parts.browser.noteSeen(this.#pictures, size !== null);
   }
 
   drawn(): void {
@@ -239,6 +249,7 @@ export class WebPage {
     this.#isLeaving = true;
     this.#order('Page.handleJavaScriptDialog', { accept: false });
     this.#pictures.end();
+    browser.noteSeen(this.#pictures, false);
     this.#state.end();
     await browser.closePage(this.#target.id);
     await files.remove();
@@ -336,7 +347,6 @@ export class WebPage {
       session.call('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
       this.#attend(session),
       session.call('WebAuthn.enable', {}).catch(() => {}),
-      session.call('Emulation.setFocusEmulationEnabled', { enabled: true }).catch(() => {}),
       session.call('Emulation.setTouchEmulationEnabled', { enabled: true, maxTouchPoints: 5 }),
       session.call('Runtime.runIfWaitingForDebugger'),
     ]);
@@ -348,12 +358,22 @@ export class WebPage {
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const attached = browser.session(sessionId, session);
       if (targetInfo.type === 'iframe') {
+        this.#foreignFrames += 1;
+        attached.once('end', () => {
+          this.#foreignFrames -= 1;
+        });
+        if (this.#foreignFrames > mostForeignFrames) {
+          void browser.closePage(this.#target.id);
+          return;
+        }
         this.#prepare(attached, pageWorldScript([], hasCamera)).catch(() => {}); // The frame has gone again.
         return;
       }
       if (targetInfo.type === 'worker') {
         this.#workers.add(attached);
         this.#attend(attached).catch(() => {}); // It has ended already.
+      } else if (targetInfo.type === 'service_worker') {
+        browser.serviceWorkers.add(attached);
       }
       this.#endWithFlood(attached);
       attached.call('Emulation.setUserAgentOverride', browser.identity).catch(() => {});
@@ -379,8 +399,13 @@ export class WebPage {
       this.#frames.forgetAll();
       this.#isLeaving = false;
       this.#arrivals += 1;
+      this.#isEmpty = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
+      } else if (url.startsWith('blob:null/')) {
+        // A sandboxed frame has made it up, and nobody could say whose page it is.
+        this.#state.fail('unreachable', this.#state.now.url);
+        return;
       } else {
         if (originOf(url) !== originOf(this.#state.now.url)) {
           this.#parts.tell({ kind: 'blank' });
@@ -448,8 +473,8 @@ export class WebPage {
       tell({ kind: 'file' }); // Only this page could show it.
     }
     const wanted = await refuseWindow(window, isWanted && !onWindow);
-    if (wanted) {
-      tell({ kind: 'newWindow', url: wanted });
+    if (wanted !== null) {
+      tell(wanted ? { kind: 'newWindow', url: wanted } : { kind: 'file' });
     }
     await browser.closePage(window.id);
   }
@@ -536,20 +561,23 @@ export class WebPage {
     const { id } = this.#target;
     this.#target = await browser.newPage((window) => void this.#offerWindow(window));
     void browser.closePage(id);
+    this.#isEmpty = true;
+    this.#foreignFrames = 0;
     await this.#begin();
     this.#pictures.beginAnew();
     return false;
   }
 
-  /** Some pages begin to hang only when they hear that people leave. */
+  /**
+   * Some pages begin to hang only when they hear that people leave. The next document can be late to answer, too, on a busy
+   * computer: without its scripts it would have neither a title nor a wallet, so it is never interrupted.
+   */
   async #seeOff(): Promise<void> {
     const [departure, arrival] = [this.#departures, this.#arrivals];
-    for (let look = 0; look < mostLooks; look += 1) {
+    const isThere = () => !this.#isEmpty && departure === this.#departures && arrival === this.#arrivals;
+    for (let look = 0; look < mostLooks && isThere(); look += 1) {
       await wait(hangLimitMs, null, { ref: false });
-      if (departure !== this.#departures || arrival !== this.#arrivals) {
-        return;
-      }
-      if (!(await this.#answers())) {
+      if (isThere() && !(await this.#answers()) && isThere()) {
         await this.#interrupt();
       }
     }

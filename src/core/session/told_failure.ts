@@ -2,6 +2,7 @@ import { HomeMessages } from '#/l10n/home_messages';
 import { sl } from '#/toolkit/locator';
 import { useListenable } from '#/toolkit/use_listenable';
 import { type Failure, NetworkFailure, WordedFailure } from '../error/failures';
+import { connectivityMonitorToken } from '../network/connectivity_monitor';
 import type { NodeConnection } from './node_connection';
 import { nodeMonitorToken } from './node_monitor';
 
@@ -18,11 +19,17 @@ class UnreachableNodeFailure extends WordedFailure {
  */
 export function toldFailure<F extends Failure | null>(
   failure: F,
-  connection: NodeConnection | null = sl.peek(nodeMonitorToken)?.connection ?? null,
+  connection = connectionAtHome(),
 ): F | Failure {
   return failure instanceof NetworkFailure && connection?.state === 'unreachable'
     ? new UnreachableNodeFailure(connection.node.label)
     : failure;
+}
+
+/** Without a network the home speaks of no node. */
+function connectionAtHome(): NodeConnection | null {
+  const isOffline = sl.peek(connectivityMonitorToken)?.isOffline;
+  return isOffline ? null : (sl.peek(nodeMonitorToken)?.connection ?? null);
 }
 
 /** The same for a failure that stays in sight, while more comes to be known of the node. */

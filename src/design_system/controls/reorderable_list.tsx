@@ -1,5 +1,5 @@
 import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
-import { click } from '#/toolkit/navigation/slow_presses';
+import { click } from '#/toolkit/navigation/missed_clicks';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';

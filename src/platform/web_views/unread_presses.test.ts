@@ -8,7 +8,7 @@ afterEach(() => void vi.useRealTimers());
 function unread(page: UnreadPresses, ...pauses: readonly number[]): readonly boolean[] {
   return [0, ...pauses].map((pause) => {
     vi.advanceTimersByTime(pause);
-    return page.isNext();
+    return page.isNext(performance.now());
   });
 }
 

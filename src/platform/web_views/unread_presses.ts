@@ -20,14 +20,16 @@ export class UnreadPresses {
     this.#isUnread = true;
   }
 
-  /** To be asked once for each press. True: it was meant for what stood here before. */
-  isNext(): boolean {
+  /**
+   * To be asked once for each press. True: it was meant for what stood here before.
+   * @param at By the press's own time, because a busy phone hears of it late
+   */
+  isNext(at: number): boolean {
     if (last.page !== this) {
       this.begin();
     }
-    const now = performance.now();
-    this.#isUnread &&= now - last.at < quickMs && now - this.#cameAt < seenMs;
-    last = { at: now, page: this };
+    this.#isUnread &&= at - last.at < quickMs && at - this.#cameAt < seenMs;
+    last = { at, page: this };
     return this.#isUnread;
   }
 }

@@ -235,7 +235,7 @@ export class WebSurface {
       this.#field.style.top = `${at.y}px`;
       this.#field.focus({ preventScroll: true });
       this.#endPasting();
-      if (this.#unread.isNext()) {
+      if (this.#unread.isNext(event.timeStamp)) {
         return;
       }
       if (event.pointerType === 'mouse' && event.button !== 0) {
@@ -394,7 +394,7 @@ export class WebSurface {
         const input = keyInput(event);
         if (input) {
           event.preventDefault();
-          if (type === 'keydown' && event.key === 'Enter' && this.#unread.isNext()) {
+          if (type === 'keydown' && event.key === 'Enter' && this.#unread.isNext(event.timeStamp)) {
             return;
           }
           this.#lastTouch = performance.now();

@@ -3,6 +3,7 @@ import type { Cancel } from '../cancel';
 /** Both as browsers have it. */
 const lineHeight = 40;
 const shareOfPage = 0.875;
+const scrolls = /^(Arrow(Up|Down)|Page(Up|Down)|Home|End| )$/;
 
 /**
  * Keeps in sight what people look for with keys. Browsers take a control at the side for seen as soon as a part of it shows,
@@ -12,12 +13,12 @@ export function followKeys(): Cancel {
   const ending = new AbortController();
   const onKeyDown = (event: KeyboardEvent) => {
     const { activeElement: focused } = document;
-    const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
+    const isTaken = event.defaultPrevented || event.ctrlKey || event.metaKey || event.altKey;
     if (event.key === 'Tab') {
       requestAnimationFrame(() =>
         document.activeElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' }),
       );
-    } else if (!event.defaultPrevented && !isShortcut && focused?.matches('body, [tabindex="-1"]')) {
+    } else if (scrolls.test(event.key) && !isTaken && focused?.matches('body, [tabindex="-1"]')) {
       const scroller = mainScroller(focused);
       const way = scroller && wayOf(event, scroller);
       if (way) {

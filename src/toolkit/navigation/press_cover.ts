@@ -1,5 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
+import { largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
 
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
@@ -9,8 +10,6 @@ const slowReactionMs = 500;
 /** A press that takes so long comes from such a hand, as do some others after it. */
 const slowPressMs = 200;
 const othersAfter = 4;
-/** What moves further is no press. */
-const largestMove = 18;
 /** A finger's click follows its release, and goes to what lies there by then. */
 const clickMs = 50;
 
@@ -27,8 +26,8 @@ const flips = '[role="switch"], [aria-expanded], [data-flips], label:has([type="
 let lastPress: Press | null = null;
 /** Of the last press; null once it has ended. */
 let pointer: number | null = null;
-/** Of a press that began above a control that took none yet. It counts for nothing, however late it ends. */
-let earlyPointer: number | null = null;
+/** Of presses that began above a control that took none yet. They count for nothing, however late they end. */
+const earlyPointers = new Set<number>();
 /** Counts down with each press that is quick. */
 let slowness = 0;
 
@@ -48,7 +47,10 @@ export function followPresses(): Cancel {
     ({ clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
       lastPress = { at, x, y, sign: signOf(target) };
       pointer = pointerId;
-      earlyPointer = isTooEarly(lastPress, target) ? pointerId : null;
+      earlyPointers.delete(pointerId); // A mouse keeps its number.
+      if (isTooEarly(lastPress, target)) {
+        earlyPointers.add(pointerId);
+      }
     },
     options,
   );
@@ -60,7 +62,7 @@ export function followPresses(): Cancel {
     (event) => {
       const { detail, pointerId, target } = event;
       const isByPointer = detail > 0;
-      if (isByPointer && pointerId === earlyPointer) {
+      if (isByPointer && earlyPointers.has(pointerId)) {
         event.preventDefault();
         event.stopPropagation();
       } else if (lastPress && isByPointer && target instanceof Element && target.closest(flips)) {
@@ -85,16 +87,14 @@ export function followPresses(): Cancel {
 
 /**
  * To be called when a page, a step of it or an overlay has come or is in sight again. What lies under the finger now can be
- * pressed a moment later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages.
+ * pressed a moment later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages, unless the
+ * hand is one that taps twice without wanting to.
  */
 export function coverLastPress(): void {
   const press = lastPress;
   // A look in the middle of a change would lay out the half of it, and the browser would say that the page jumps.
   queueMicrotask(() => {
-    if (
-      press &&
-      (press.sign === null || press.sign !== signOf(document.elementFromPoint(press.x, press.y)))
-    ) {
+    if (press && !(isSame(press) && (slowness === 0 || isDigit(press.sign)))) {
       cover(press);
     }
   });
@@ -127,8 +127,13 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
+const isSame = ({ x, y, sign }: Press) => sign !== null && sign === signOf(document.elementFromPoint(x, y));
+/** Every hand types the same one twice. */
+const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);
+
 /** What a button without words is called, or the digit on a key. */
 function signOf(target: EventTarget | null): string | null {
   const button = target instanceof Element ? target.closest('button') : null;
-  return button?.ariaLabel ?? button?.textContent.match(/^\d$/)?.[0] ?? null;
+  const text = button?.textContent ?? null;
+  return button?.ariaLabel ?? (isDigit(text) ? text : null);
 }

@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
+import { noteEarlyDigits } from './early_digits';
 import { followKeys } from './follow_keys';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
+import { makeMissedClicks } from './missed_clicks';
 import { followPresses } from './press_cover';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import { RouteView } from './route_view';
-import { countSlowPresses } from './slow_presses';
 import { listenForSystemBack } from './system_back';
 import { RouteContext } from './use_route';
 import { LayerMotionContext } from './use_route_motion';
@@ -30,8 +31,9 @@ export function RootView({ children }: { children?: ReactNode }) {
   }
   useEffect(() => listenForSystemBack(() => router.maybePop()), [router]);
   useEffect(followPresses, []);
-  useEffect(countSlowPresses, []);
+  useEffect(makeMissedClicks, []);
   useEffect(followKeys, []);
+  useEffect(noteEarlyDigits, []);
 
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));

@@ -93,6 +93,23 @@ test('a button that goes leaves the focus to what is around it and has a box', a
   await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
 });
 
+test('a button that is out of reach for a while has the focus again afterwards', async () => {
+  const row = (isBusy: boolean) => (
+    <section>
+      <div inert={isBusy}>
+        <button type="button">Check backup</button>
+      </div>
+    </section>
+  );
+  open(row(false));
+  const button = screen.getByText('Check backup');
+  button.focus();
+  act(() => show(row(true)));
+  await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
+  act(() => show(row(false)));
+  await vi.waitFor(() => expect(document.activeElement).toBe(button));
+});
+
 test('what takes no focus yet leaves it to its page', () => {
   open(
     <button type="button" disabled data-takes-focus>

@@ -17,8 +17,11 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     let around: HTMLElement[] = [];
     /** A field that Enter has ended, say, doesn't want the focus back. */
     let given: EventTarget | null = null;
+    /** A control that is out of reach for a while, and what has the focus till then. */
+    let lent: { readonly by: HTMLElement; readonly to: HTMLElement } | null = null;
     const remember = ({ target }: { target: EventTarget | null }) => {
       given = null;
+      lent = lent?.to === target ? lent : null;
       last.current = target;
       around = [];
       for (let at = target; at instanceof HTMLElement; at = at.parentElement) {
@@ -40,6 +43,10 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
       if (!element || !lost) {
         return;
       }
+      if (lent?.by.isConnected && document.activeElement === lent.to && !lent.by.closest('[inert]')) {
+        lent.by.focus({ preventScroll: true });
+        return;
+      }
       const isOutOfReach = !!lost.closest('[inert]');
       const { activeElement: focused } = document;
       // What has become inert keeps the focus for another moment.
@@ -52,6 +59,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
         return;
       }
       const heir = heirIn(element, around, changes);
+      lent = lost.isConnected ? { by: lost, to: heir } : null;
       remember({ target: heir }); // Whoever comes back from a layer above goes there.
       if (isFree && !isCovered) {
         heir.focus({ preventScroll: true });

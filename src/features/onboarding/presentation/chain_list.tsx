@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
@@ -12,7 +12,7 @@ import type { NetworkSelectionState } from './network_selection';
 import { ResumeRestoreBanner } from './resume_restore_banner';
 import { useGrip } from './use_grip';
 
-/** After it the list has told all that a press meant. */
+/** After the end of a press. By then the list has told whether it was a tap. */
 const settledMs = 300;
 
 interface ChainListProps {
@@ -31,8 +31,7 @@ interface ChainListProps {
 /** All chains with their wallets, in the user's order. */
 export function ChainList(props: ChainListProps) {
   const { state, provider, isInShell, onBack, onReorder, onWalletTap, onManage, onResumeRestore } = props;
-  const { openChains, fold, toggle } = useOpenChains(state);
-  const grip = useGrip(openChains.size > 0, fold);
+  const { openChains, toggle, grip } = useOpenChains(state);
   return (
     <main className={styles.page} data-in-shell={isInShell}>
       <div className={styles.header}>
@@ -81,27 +80,27 @@ function useOpenChains({ activeWalletId, activeCoin }: NetworkSelectionState) {
       setOpenChains(new Set([...openChains, activeCoin]));
     }
   }
-  /** As they were before the last press folded them. */
+  /** As they were before a press folded them, until it is known what that press was. */
   const folded = useRef<ReadonlySet<CoinType> | null>(null);
-  const fold = () => {
+  const grip = useGrip(openChains.size > 0, () => {
     folded.current = openChains;
     setOpenChains(new Set());
-    // The tap of a press is told a moment after it, and the next press can be quick.
+  });
+  const { isGripped } = grip;
+  useEffect(() => {
     const forget = () => {
-      startTimer(settledMs, () => {
-        folded.current = null;
-      });
+      folded.current = null;
     };
-    addEventListener('pointerdown', forget, { capture: true, once: true });
-    addEventListener('keydown', forget, { capture: true, once: true });
-  };
+    return isGripped ? undefined : startTimer(settledMs, forget);
+  }, [isGripped]);
   const toggle = (coin: CoinType) => {
     // A slow tap does what a quick one does.
     const changed = new Set(folded.current ?? openChains);
+    folded.current = null;
     if (!changed.delete(coin)) {
       changed.add(coin);
     }
     setOpenChains(changed);
   };
-  return { openChains, fold, toggle };
+  return { openChains, toggle, grip };
 }

@@ -177,7 +177,7 @@ test('another wallet shows at once what is known of it, and its own home begins 
   expect(view('home_sync_chip')?.textContent).not.toBe('Opening wallet…');
   await choose(monero);
   expect(view('home_sync_chip')?.textContent).toBe('Opening wallet…');
-  expect(view('home_assets')?.textContent).toBe('Monero–');
+  expect(view('home_assets')?.textContent?.trim()).toBe('Monero–');
   await act(async () => session.begin('bitcoin_1', FakeLifecycleWallet.opened(bitcoin)));
   await act(async () => session.endPendingSwitch('monero_1'));
   expect(view('home_total_balance')?.textContent).not.toBe('••••••');
@@ -251,7 +251,7 @@ test('without an answer a wallet shows what it held last, and no zeros when nobo
     await act(async () => session.begin(walletId, wallet));
     await pass();
     const banner = view('node_banner')?.textContent;
-    return [view('home_assets')?.textContent, banner?.includes('Showing balances from')];
+    return [view('home_assets')?.textContent?.trim(), banner?.includes('Showing balances from')];
   };
   expect(await shownBy('bitcoin_1')).toEqual(['Bitcoin0 BTC', true]);
   expect(await shownBy('bitcoin_2')).toEqual(['Bitcoin–', false]);

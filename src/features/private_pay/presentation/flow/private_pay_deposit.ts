@@ -150,7 +150,7 @@ export class PrivatePayDeposit {
       terms: { paysFor: records.keyOf(order), bill, until: latestDepositAt(order) },
     });
     if (!built.ok) {
-      return this.#stop(pay, built.failure);
+      return this.#stop(pay, toldFailure(built.failure));
     }
     if (!(await this.#writeDown(order, amount, confirmed))) {
       return this.#stop(pay, new WordedFailure(PrivatePayScreenMessages.notStored));
@@ -179,7 +179,8 @@ export class PrivatePayDeposit {
     await records.end(order, 'cancelled');
     // An earlier order was paid for the same bill.
     const wasPaid = sent.failure instanceof ArrivedPaymentFailure;
-    return this.#stop(pay, wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : sent.failure);
+    const told = wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : toldFailure(sent.failure);
+    return this.#stop(pay, told);
   }
 
   /** Before anything leaves: whoever is cut short finds the payment again, and doesn't pay the bill twice. */

@@ -25,8 +25,8 @@ test.each(vectors.transactions)('shows $what', (vector) => {
     [...row.children].map(({ textContent }) => textContent),
   );
   expect(shown.slice(0, rows.length + allowance.length + 2)).toEqual([
-    ...rows,
     ...allowance,
+    ...rows,
     ['Network fee', '0.000021 ETH'],
     ['Max fee', '0.000042 ETH'],
   ]);
