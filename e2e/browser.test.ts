@@ -1,4 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
@@ -214,4 +215,13 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await wait(500); // By now they have seen where they are.
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
+
+  // Nor does it have people open a window beside the app, by what they drop on it.
+  const [{ x, y } = expect.fail()] = touchPoints;
+  const data = { items: [], files: [fileURLToPath(import.meta.url)], dragOperationsMask: 1 };
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await fingers.send('Input.dispatchDragEvent', { type, x, y, data });
+  }
+  await wait(500);
+  expect(app.page.context().pages()).toHaveLength(1);
 });

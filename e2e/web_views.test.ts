@@ -149,6 +149,16 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
     picker.dispatchEvent(new Event('change'));
   });
   await hand.says('day').toBe('2030-05-06');
+  // Pages open them with buttons of their own, too.
+  const opening = (script: string) =>
+    hand.inside(`void (document.getElementById('taps').onclick = () => { ${script} })`);
+  await opening(`document.getElementById('coin').showPicker()`);
+  await hand.tap('taps');
+  await key('sheet').getByText('Zano').tap();
+  await hand.says('coin').toBe('Zano');
+  await opening(`document.getElementById('day').type = 'color'; document.getElementById('day').click()`);
+  await hand.tap('taps');
+  await page.locator('input[type=color]').waitFor({ state: 'attached' });
   await hand.tap('copy');
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
   await wait(100); // By now the advertisement would have put its own address there.
@@ -168,6 +178,10 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   const names = `navigator.userAgentData.getHighEntropyValues(['fullVersionList']).then(JSON.stringify)`;
   expect(await hand.inside(names)).toMatch(/^(?!.*Headless).*Chromium/);
 
+  // What only the browser's own dialogs could give isn't offered: a site would wait for it.
+  const offered = `['showOpenFilePicker', 'EyeDropper', 'PresentationRequest'].filter((name) => name in window)
+    .concat(['usb', 'hid', 'serial', 'bluetooth'].filter((name) => name in navigator))`;
+  expect(await hand.inside(offered)).toEqual([]);
   const chooser = page.waitForEvent('filechooser');
   await hand.tap('picture');
   await (await chooser).setFiles({ name: 'a b.png', mimeType: 'image/png', buffer: Buffer.from('red') });
@@ -412,6 +426,14 @@ test('a page and its threads rest while nobody sees it', async () => {
   expect(await hand.inside('typeof SharedWorker')).toBe('undefined');
   const turns = async () => Number(await hand.inside('turns'));
   await expect.poll(turns).toBeGreaterThan(1);
+  // A call, whose pictures come from elsewhere.
+  await hand.inside(`(() => {
+    const canvas = document.createElement('canvas');
+    canvas.getContext('2d');
+    window.call = Object.assign(document.createElement('video'), { muted: true, srcObject: canvas.captureStream() });
+    document.body.append(call);
+    return call.play();
+  })()`);
   await show(false);
   let resting = 0;
   const passInHalfASecond = async () => {
@@ -424,6 +446,7 @@ test('a page and its threads rest while nobody sees it', async () => {
   await show(true);
   await expect.poll(turns).toBeGreaterThan(resting);
   await expect.poll(() => hand.inside('document.visibilityState')).toBe('visible');
+  expect(await hand.inside('call.paused')).toBe(false);
 });
 
 test('whatever a page makes the browser say ends that page only', async () => {

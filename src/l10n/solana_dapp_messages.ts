@@ -17,7 +17,7 @@ export const SolanaDappMessages = {
   movesStake: 'It ends one of your stakes, or gives it to another validator, who may keep all that it earns.',
   separate:
     'The site can send some of these without the others. You could pay, and never get what another one brings.',
-  signedBefore: 'You have just signed the same. Approve this only if you want it twice.',
+  signedBefore: 'You have just signed about the same. Approve this only if you want both.',
   simulated:
     'Estimated by simulating it now. The result can differ if something changes before it goes through.',
 

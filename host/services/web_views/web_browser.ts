@@ -52,6 +52,16 @@ const disabledFeatures = [
   // Ways to log in for which the browser asks in dialogs of its own.
   'FedCm',
   'WebIdentityDigitalCredentials',
+  // Files, devices and screens that people would choose in dialogs of its own. Without these a site takes another way, or
+  // says that there is none, instead of waiting for ever.
+  'FileSystemAccessLocal',
+  'EyeDropperAPI',
+  'WebUSB',
+  'WebHID',
+  'Serial',
+  'WebBluetooth',
+  'Presentation',
+  'WebOTP',
   // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
   'SharedWorker',
 ];

@@ -469,10 +469,11 @@ export class WebPage {
       onWindow(window, url);
       return;
     }
-    if (isWanted && /^(blob|data):/i.test(url)) {
+    const isOwn = /^(blob|data):/i.test(url);
+    if (isWanted && isOwn) {
       tell({ kind: 'file' }); // Only this page could show it.
     }
-    const wanted = await refuseWindow(window, isWanted && !onWindow);
+    const wanted = await refuseWindow(window, isWanted && !isOwn && !onWindow);
     if (wanted !== null) {
       tell(wanted ? { kind: 'newWindow', url: wanted } : { kind: 'file' });
     }
@@ -562,7 +563,6 @@ export class WebPage {
     this.#target = await browser.newPage((window) => void this.#offerWindow(window));
     void browser.closePage(id);
     this.#isEmpty = true;
-    this.#foreignFrames = 0;
     await this.#begin();
     this.#pictures.beginAnew();
     return false;

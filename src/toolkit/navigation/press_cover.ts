@@ -10,6 +10,8 @@ const slowReactionMs = 500;
 /** A press that takes so long comes from such a hand, as do some others after it. */
 const slowPressMs = 200;
 const othersAfter = 4;
+/** Whoever has pressed something goes on sooner. */
+const pauseMs = 1_000;
 /** A finger's click follows its release, and goes to what lies there by then. */
 const clickMs = 50;
 
@@ -26,16 +28,21 @@ const flips = '[role="switch"], [aria-expanded], [data-flips], label:has([type="
 let lastPress: Press | null = null;
 /** Of the last press; null once it has ended. */
 let pointer: number | null = null;
-/** Of presses that began above a control that took none yet. They count for nothing, however late they end. */
+/**
+ * Of presses that were meant for what isn't there any more, or began above a control that took none yet. They count for
+ * nothing, however late they end.
+ */
 const earlyPointers = new Set<number>();
 /** Counts down with each press that is quick. */
 let slowness = 0;
+let lastUse = Number.NEGATIVE_INFINITY;
 
 export function followPresses(): Cancel {
   const ending = new AbortController();
   const options = { capture: true, signal: ending.signal };
-  const release = ({ pointerId }: PointerEvent) => {
+  const release = ({ pointerId, timeStamp }: PointerEvent) => {
     pointer = pointerId === pointer ? null : pointer;
+    lastUse = timeStamp;
   };
   const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
     if (lastPress && Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove) {
@@ -48,7 +55,7 @@ export function followPresses(): Cancel {
       lastPress = { at, x, y, sign: signOf(target) };
       pointer = pointerId;
       earlyPointers.delete(pointerId); // A mouse keeps its number.
-      if (isTooEarly(lastPress, target)) {
+      if (isCover(target) || isTooEarly(lastPress, target)) {
         earlyPointers.add(pointerId);
       }
     },
@@ -76,6 +83,7 @@ export function followPresses(): Cancel {
     'keydown',
     (event) => {
       const { key, repeat, target } = event;
+      lastUse = event.timeStamp;
       if (repeat && key === 'Enter' && target instanceof Element && target.closest('button, a')) {
         event.preventDefault();
       }
@@ -86,24 +94,46 @@ export function followPresses(): Cancel {
 }
 
 /**
- * To be called when a page, a step of it or an overlay has come or is in sight again. What lies under the finger now can be
- * pressed a moment later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages, unless the
- * hand is one that taps twice without wanting to.
+ * To be called in the moment in which a page, a step of it or an overlay comes or is in sight again. What lies under the finger
+ * now can be pressed a moment later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages,
+ * unless the hand is one that taps twice without wanting to. Whether it is the same is seen when the answer is called: a look in
+ * the middle of a change would lay out the half of it, and the browser would say that the page jumps.
  */
-export function coverLastPress(): void {
+export function coverLastPress(): () => void {
   const press = lastPress;
-  // A look in the middle of a change would lay out the half of it, and the browser would say that the page jumps.
-  queueMicrotask(() => {
-    if (press && !(isSame(press) && (slowness === 0 || isDigit(press.sign)))) {
-      cover(press);
+  if (!press) {
+    return () => {};
+  }
+  const held = pointer;
+  const view = cover(press);
+  if (held !== null) {
+    earlyPointers.add(held);
+  }
+  return () => {
+    if (isSame(press) && (slowness === 0 || isDigit(press.sign))) {
+      view.remove();
+      earlyPointers.delete(held ?? Number.NaN);
     }
-  });
+  };
 }
 
-function cover({ x, y }: Press): void {
+/** Whether somebody is at it right now, and would press what opens by itself. */
+export const isInUse = () => pointer !== null || performance.now() - lastUse < pauseMs;
+
+/** For what has opened by itself: what is pressed now was meant for something else, wherever it lies. */
+export function coverScreen(): void {
+  cover(null);
+}
+
+/** @param press Null for the whole screen. */
+function cover(press: Press | null): Element {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
-  view.style.translate = `${x}px ${y}px`;
+  if (press) {
+    view.style.translate = `${press.x}px ${press.y}px`;
+  } else {
+    view.dataset.whole = '';
+  }
   document.body.append(view);
   // A slow press may end much later than it began.
   const end = (wasPressed: boolean) => {
@@ -114,7 +144,8 @@ function cover({ x, y }: Press): void {
       view.remove();
     }
   };
-  startTimer(slowness > 0 ? slowReactionMs : reactionMs, () => end(false));
+  startTimer(slowness > 0 || !press ? slowReactionMs : reactionMs, () => end(false));
+  return view;
 }
 
 /** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
@@ -127,7 +158,11 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
-const isSame = ({ x, y, sign }: Press) => sign !== null && sign === signOf(document.elementFromPoint(x, y));
+const isCover = (target: EventTarget | null) =>
+  target instanceof Element && target.matches(`.${styles.cover}`);
+const isSame = ({ x, y, sign }: Press) =>
+  sign !== null &&
+  sign === signOf(document.elementsFromPoint(x, y).find((element) => !isCover(element)) ?? null);
 /** Every hand types the same one twice. */
 const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);
 

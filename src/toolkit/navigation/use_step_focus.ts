@@ -1,5 +1,5 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
-import { coverLastPress } from './press_cover';
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { usePressCover } from './use_press_cover';
 
 /**
  * For the heading of a step that takes the place of another one on the same page, or for all that the step shows. What
@@ -13,6 +13,6 @@ export function useStepFocus<E extends HTMLElement = HTMLHeadingElement>(): RefO
       heading.current?.focus({ preventScroll: true });
     }
   }, []);
-  useEffect(coverLastPress, []);
+  usePressCover();
   return heading;
 }

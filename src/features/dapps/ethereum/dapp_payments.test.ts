@@ -63,17 +63,26 @@ test('who lets a page spend tokens reads it beside what they have', async () => 
 
 test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
   const { mine, pay, wallet, world } = await startShop();
-  const tokens = (units: bigint) => ({
-    to: usdt.contract,
+  const tokens = (units: bigint, to = usdt.contract) => ({
+    to,
     value: '0x0',
     data: erc20TransferCallData(units, payee),
   });
-  for (const order of [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)]) {
+  const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
+  const orders = [
+    ...[{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
+    // Two of a collection, and what takes the place of the earlier one.
+    ...[tokens(100n, payee), tokens(101n, payee), tokens(101n, payee), allowance, allowance],
+  ];
+  for (const order of orders) {
     await pay(order);
     await mine(wallet);
   }
   const isRepeated = world.asked.map((request) => 'transaction' in request && request.transaction.isRepeated);
-  expect(isRepeated).toEqual([false, true, false, false, true, false]);
+  expect(isRepeated).toEqual([
+    ...[false, true, false, false, true, false],
+    ...[false, false, true, false, false],
+  ]);
 });
 
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {

@@ -23,6 +23,7 @@ import { ethNodeErrorOf } from './eth_node_error_of';
 import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
+import { mayNameCollectible } from './may_name_collectible';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
@@ -174,7 +175,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
     const intent = decodeEthCalldata(data, to, tokens(), value, call.address);
-    const order = `${call.address} ${orderIn(intent, data)}`;
+    const order = orderIn(intent, data, call.address);
     const row = historyRowFor(intent);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
@@ -244,11 +245,18 @@ async function hasProgram(call: EthCall): Promise<boolean> {
   return hasContractCode(String(code));
 }
 
-/** Tells equal ones. */
-function orderIn(intent: EthTxIntent, data: string): string {
-  return intent.kind === 'tokenTransfer'
-    ? `${intent.to} ${intent.recipient} ${intent.amount}`
-    : `${intent.to} ${data} ${'value' in intent ? intent.value : 0n}`;
+/** Tells equal ones. Empty: it takes the place of the earlier one, as an allowance does. */
+function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
+  if (intent.kind === 'tokenApprove') {
+    return '';
+  }
+  const isAmount =
+    intent.kind === 'tokenTransfer' &&
+    typeof intent.number !== 'bigint' &&
+    !mayNameCollectible(intent.amount, intent.token);
+  return isAmount
+    ? `${wallet} ${intent.to} ${intent.recipient} ${intent.amount}`
+    : `${wallet} ${intent.to} ${data} ${'value' in intent ? intent.value : 0n}`;
 }
 
 /** As EIP-2255 has them. */

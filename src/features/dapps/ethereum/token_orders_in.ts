@@ -9,6 +9,9 @@ import { isAddressShaped } from './require_account';
 
 /** A payment of a token, which whoever has the signature sends off. */
 const payment = /^(?:Transfer|Receive)WithAuthorization$/;
+/** Where "Permit2" names its tokens. Pages add what they like to an order of it, and name tokens there, too. */
+const permitted = /^(?:permitted|details)(?:\[\d+\])?\.token$/;
+const offered = /(?:^|\.)offer\[\d+\]\.token$/;
 const everything = 2n ** 256n - 1n;
 
 /**
@@ -21,29 +24,26 @@ export function tokenOrdersIn(
   tokens: readonly Asset[],
 ): readonly EthTokenIntent[] {
   const values = new Map(fields);
-  const amountAt = (path: string) =>
-    values.get(path) === 'true' ? everything : parseQuantity(values.get(path));
   const isPayment = payment.test(primaryType);
-  const isOffer = fields.some(([path]) => /(?:^|\.)offerer$/.test(path));
-  const account = isOffer ? verifyingContract : values.get(isPayment ? 'to' : 'spender');
-  if (!isAddressShaped(account)) {
+  const spender = values.get(isPayment ? 'to' : 'spender');
+  const isOffer = spender === undefined && fields.some(([path]) => /(?:^|\.)offerer$/.test(path));
+  const party = addressIn(isOffer ? verifyingContract : spender);
+  if (party === null) {
     return [];
   }
-  const own = [verifyingContract, amountAt('value') ?? amountAt('allowed')] as const;
-  const place = isOffer ? /(^|\.)offer\[\d+\]\.token$/ : /\.token$/;
+  const largest = largestAmounts(fields);
+  const own = [verifyingContract, largest.get('value') ?? largest.get('allowed')] as const;
+  const place = isOffer ? offered : permitted;
   const named = fields.flatMap(([path, token]) =>
-    place.test(path)
-      ? [[token, amountAt(path.replace(/token$/, isOffer ? 'startAmount' : 'amount'))] as const]
-      : [],
+    place.test(path) ? [[token, largest.get(path.replace(/token$/, 'amount'))] as const] : [],
   );
   const amounts = new Map<string, bigint>();
   for (const [contract, amount] of [own, ...named]) {
-    if (isAddressShaped(contract) && amount !== null) {
-      const to = toEip55Address(contract);
+    const to = addressIn(contract);
+    if (to !== null && amount !== undefined) {
       amounts.set(to, (amounts.get(to) ?? 0n) + amount);
     }
   }
-  const party = toEip55Address(account);
   const orders = [...amounts].map(([to, amount]): EthTokenIntent => {
     const token = tokens.find(({ id }) => id === erc20AssetId(to)) ?? null;
     const unlimited = isEffectivelyUnlimitedAllowance(amount);
@@ -52,4 +52,26 @@ export function tokenOrdersIn(
       : { kind: 'tokenApprove', to, spender: party, allowance: amount, unlimited, token };
   });
   return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
+}
+
+/** A page can write it with "0X", too. */
+function addressIn(text: string | null | undefined): string | null {
+  const address = text?.toLowerCase();
+  return isAddressShaped(address) ? toEip55Address(address) : null;
+}
+
+/**
+ * By where they stand. What an offer takes goes from its "startAmount" to its "endAmount" while it stands. A page can also
+ * name a field "permitted.amount", and have two at the same place.
+ */
+function largestAmounts(fields: EthTypedDataSummary['fields']): ReadonlyMap<string, bigint> {
+  const amounts = new Map<string, bigint>();
+  for (const [name, value] of fields) {
+    const path = name.replace(/(?:start|end)Amount$/, 'amount');
+    const amount = value === 'true' ? everything : parseQuantity(value.toLowerCase());
+    if (amount !== null && amount > (amounts.get(path) ?? -1n)) {
+      amounts.set(path, amount);
+    }
+  }
+  return amounts;
 }

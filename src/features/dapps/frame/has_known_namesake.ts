@@ -35,11 +35,11 @@ export function hasKnownNamesake({ chain, id, ticker }: Pick<Asset, 'chain' | 'i
   );
 }
 
-/** As people read it, who see neither marks nor blanks. */
+/** As people read it, who see neither marks nor blanks. A plus makes another name: honest tokens have it. */
 function nameOf(ticker: string): string {
   const letters = ticker
     .normalize('NFKD')
     .toUpperCase()
-    .replace(/[^\p{L}\p{N}|\u20ae]/gu, '');
+    .replace(/[^\p{L}\p{N}|+\u20ae]/gu, '');
   return [...letters].map((letter) => passesFor.get(letter) ?? letter).join('');
 }

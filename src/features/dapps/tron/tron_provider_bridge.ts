@@ -6,6 +6,7 @@ import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { mayNameCollectible } from '../ethereum/may_name_collectible';
 import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
@@ -177,8 +178,12 @@ function paymentIn(intent: TronTxIntent, wallet: string): string {
       return `${wallet} TRX ${intent.to} ${intent.amount}`;
     case 'trc10Transfer':
       return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
-    case 'tokenTransfer':
-      return `${wallet} ${intent.contract} ${intent.to} ${intent.amount}`;
+    case 'tokenTransfer': {
+      const { amount, contract, number, to, token } = intent;
+      // Each of a collection is another one, however near its number is.
+      const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
+      return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
+    }
     default:
       return '';
   }

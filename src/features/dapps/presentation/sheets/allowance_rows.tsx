@@ -68,22 +68,19 @@ export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWar
 }
 
 interface AllowanceWarningsProps {
-  readonly allowances: readonly ShownAllowance[];
+  readonly allowances: readonly AllowanceProps[];
   readonly requester: Spender;
-  /** With which their keys begin. */
-  readonly viewKey: string;
 }
 
 /** Each token is named once: a page can ask for as many allowances as it likes. */
-export function AllowanceWarnings({ allowances, requester, viewKey }: AllowanceWarningsProps) {
-  const covering = allowances.filter((allowance) => coversAll(allowance, requester));
-  const byTicker = new Map(covering.map((allowance) => [allowance.ticker, allowance]));
-  return [...byTicker.values()].map((allowance, index) => (
-    <AllowanceWarning
-      key={`${allowance.ticker}`}
-      allowance={allowance}
-      requester={requester}
-      viewKey={`${viewKey}_${index}`}
-    />
-  ));
+export function AllowanceWarnings({ allowances, requester }: AllowanceWarningsProps) {
+  const named = new Set<string | null>();
+  return allowances.map(({ allowance, viewKey }) => {
+    const { ticker } = allowance;
+    if (named.has(ticker) || !coversAll(allowance, requester)) {
+      return null;
+    }
+    named.add(ticker);
+    return <AllowanceWarning key={viewKey} allowance={allowance} requester={requester} viewKey={viewKey} />;
+  });
 }

@@ -21,6 +21,7 @@ test.each([
   ['one with a mark', named('U\u0301SDT.'), true],
   ['one with a small L', named('DAl'), true],
   ['one called like the coin', named('ETH'), true],
+  ['one with a plus', named('ETH+'), false],
   ['the real one', VerifiedAssets.usdtOnEthereum, false],
   ['one that is known on another chain only', named('TRX'), false],
   ['one with a name of its own', named('PEPE'), false],

@@ -5,7 +5,7 @@ import { deviceToken } from '#/platform/device';
 import { equals } from '#/toolkit/equality';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { typingEnds } from '#/toolkit/overlays/typing_ends';
+import { quietMoment } from '#/toolkit/overlays/quiet_moment';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
@@ -36,7 +36,7 @@ export function useHomeReactions(home: WalletHomeBloc, { hidden, isOffline }: Ho
   const announce = async (transfer: WalletTransfer) => {
     void sl.get(soundServiceToken).playReceived();
     const { showIncomingPaymentSheet } = await import('./home_sheets');
-    await typingEnds();
+    await quietMoment();
     if (home.isClosed) {
       return;
     }

@@ -51,9 +51,12 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         <DappWarning kind="danger" text={ProviderMessages.ordersOwnProgram} viewKey="eth_sign_own_program" />
       )}
       <AllowanceWarnings
-        allowances={orders.flatMap((order) => (order.kind === 'tokenApprove' ? shownAllowanceOf(order) : []))}
+        allowances={orders.flatMap((order, index) =>
+          order.kind === 'tokenApprove'
+            ? { allowance: shownAllowanceOf(order), viewKey: `eth_sign_unlimited_warning_${index}` }
+            : [],
+        )}
         requester={requester}
-        viewKey="eth_sign_unlimited_warning"
       />
       {orders.length > 0 && (
         <SendInfoCard>

@@ -98,6 +98,9 @@ export default function EthereumSheets() {
     'a permit': typed('Permit2', [
       ['permitted[0].token', contract],
       ['permitted[0].amount', `${everything}`],
+      ['permitted[1].token', usdt.contract ?? ''],
+      ['permitted[1].amount', `${everything}`],
+      ['spender', contract],
       ['witness.orderParametersOfTheWholeMarket.offerer', address],
       ['witness.note', 'שלום '.repeat(60)],
       ['deadline', '1767229200'],

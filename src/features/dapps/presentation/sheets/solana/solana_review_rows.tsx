@@ -85,9 +85,13 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
   return (
     <>
       <AllowanceWarnings
-        allowances={reviews.flatMap(({ approvals }) => approvals.map(allowanceOf))}
+        allowances={reviews.flatMap(({ approvals }, place) =>
+          approvals.map((approval, index) => ({
+            allowance: allowanceOf(approval),
+            viewKey: `solana_tx_unlimited_warning_${place}_${index}`,
+          })),
+        )}
         requester={requester}
-        viewKey="solana_tx_unlimited_warning"
       />
       {reviews.some(({ upgrades }) => upgrades.length > 0) && (
         <DappWarning kind="danger" text={SolanaDappMessages.upgrade} viewKey="solana_tx_upgrade_warning" />

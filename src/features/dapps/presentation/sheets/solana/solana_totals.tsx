@@ -9,6 +9,7 @@ import type {
 import { TokenAmount } from '../token_amount';
 import { ChangeRow, knownFirst } from './solana_review_rows';
 import { solanaTickerOf } from './solana_ticker_of';
+import styles from './solana_transaction_view.module.css';
 
 /**
  * What several transactions take together. The page has put them in their order: the last of twenty can cost a thousand times
@@ -19,22 +20,25 @@ export function SolanaTotals({ reviews }: { readonly reviews: readonly SolanaTra
   const allowances = reviews.flatMap(({ approvals }) => approvals).filter(({ unlimited }) => !unlimited);
   return (
     sends.length + allowances.length > 0 && (
-      <SendInfoCard>
-        {sends.map((change, index) => (
-          <ChangeRow
-            key={change.mint}
-            label={DappMessages.send}
-            change={change}
-            viewKey={`solana_tx_total_${index}`}
-          />
-        ))}
-        {allowances.map((approval, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
-          <SendInfoRow key={index} label={ProviderMessages.allowance} isEmphasized>
-            <TokenAmount {...approval} ticker={solanaTickerOf(approval) ?? ProviderMessages.unknownToken} />
-          </SendInfoRow>
-        ))}
-      </SendInfoCard>
+      <section className={styles.transaction}>
+        <h3 className={styles.heading}>{ProviderMessages.total}</h3>
+        <SendInfoCard>
+          {sends.map((change, index) => (
+            <ChangeRow
+              key={change.mint}
+              label={DappMessages.send}
+              change={change}
+              viewKey={`solana_tx_total_${index}`}
+            />
+          ))}
+          {allowances.map((approval, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+            <SendInfoRow key={index} label={ProviderMessages.allowance} isEmphasized>
+              <TokenAmount {...approval} ticker={solanaTickerOf(approval) ?? ProviderMessages.unknownToken} />
+            </SendInfoRow>
+          ))}
+        </SendInfoCard>
+      </section>
     )
   );
 }

@@ -61,7 +61,7 @@ export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRec
             )}
           </button>
         )}
-        <RecipientButtons key={`${isTyping}`} buttons={offered} isBusy={isBusy} />
+        <RecipientButtons buttons={offered} isBusy={isBusy} />
       </div>
       <RecipientStatus state={state} />
     </div>
