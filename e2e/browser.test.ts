@@ -5,7 +5,7 @@ import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { serveSite } from './driver/serve_site';
 import { startApp } from './driver/start_app';
-import { visit } from './driver/visit';
+import { leavePage, visit } from './driver/visit';
 
 const site = serveSite();
 
@@ -18,7 +18,7 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);
   expect(await app.overflow()).toEqual([]);
-  await visit(app, 'shop');
+  await visit(app, 'which shop.example is open');
   await app.text("That doesn't look like a web address.").waitFor();
 
   await visit(app, site.page('/shop'));
@@ -133,6 +133,28 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await mouse.up();
   await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
 
+  // A hand that is slow with all that it presses has only tapped.
+  const press = async (view: typeof card, ms: number) => {
+    const touchPoints = [await middleOf(view)];
+    const begun = Date.now();
+    const send = (type: 'touchStart' | 'touchEnd', timestamp: number) =>
+      fingers.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: type === 'touchStart' ? touchPoints : [],
+        timestamp: timestamp / 1_000,
+      });
+    await send('touchStart', begun);
+    if (ms > 500) {
+      await app.page.locator('[data-lifted=held]').waitFor();
+    }
+    await send('touchEnd', begun + ms);
+  };
+  await renamed.scrollIntoViewIfNeeded();
+  await app.overflow();
+  await press(app.page.getByRole('heading', { name: 'Browser' }), 400);
+  await press(renamed, 800);
+  await leavePage(app);
+
   await app.key('browser_resume_tabs').tap();
   await app.key('browser_bookmark').tap();
   await app.key('browser_unbookmark_confirm').tap();
@@ -147,7 +169,21 @@ test('a first page that never answers can be stopped, and asked again', async ()
   await visit(app, site.page('/never?first'));
   const visits = () => site.requests.filter((path) => path === '/never?first').length;
   await expect.poll(visits).toBe(1);
+  // "Reload" comes to lie under the finger that has tapped "Stop", and takes no second tap of it.
+  const isCovered = app.key('browser_reload').evaluate(async (button) => {
+    while (button.ariaLabel !== 'Reload') {
+      await new Promise(requestAnimationFrame);
+    }
+    const { x, y, width, height } = button.getBoundingClientRect();
+    let hit: Element | null = button;
+    for (let frame = 0; frame < 6 && button.contains(hit); frame += 1) {
+      await new Promise(requestAnimationFrame);
+      hit = document.elementFromPoint(x + width / 2, y + height / 2);
+    }
+    return !button.contains(hit);
+  });
   await app.page.getByRole('button', { name: 'Stop' }).tap();
+  expect(await isCovered).toBe(true);
   await app.page.getByRole('button', { name: 'Reload' }).tap();
   await expect.poll(visits).toBe(2);
   await app.shows('browser_address', 'localhost');
@@ -210,6 +246,17 @@ test('a page holds nobody by its own history, and lends no taps to another site'
     const timestamp = last / 1_000;
     await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
     await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    if (await isThere()) {
+      // Keys press as well.
+      for (const key of [
+        { key: 'Tab', windowsVirtualKeyCode: 9 },
+        { key: ' ', text: ' ', windowsVirtualKeyCode: 32 },
+      ]) {
+        for (const type of ['keyDown', 'keyUp'] as const) {
+          await fingers.send('Input.dispatchKeyEvent', { type, ...key, timestamp });
+        }
+      }
+    }
   }
   await app.webPage.says('taps').toBe('Tapped 0 times');
   await wait(500); // By now they have seen where they are.

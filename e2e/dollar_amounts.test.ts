@@ -21,7 +21,7 @@ test('a wallet is worth what the price service says, and pays an amount that is 
     },
   });
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', 'Zcash Wallet', 30_000);
+  await app.showsName('Zcash Wallet');
   await fundAddress(app.dataFolder, { address: await app.addressOf('Zcash'), amount: '2' });
   await app.key('incoming_payment_done').tap({ timeout: 30_000 });
   await app.shows('home_total_balance', '$100.00');

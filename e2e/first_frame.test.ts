@@ -35,14 +35,14 @@ test('the home of a wallet that was open before is complete in its first frame, 
   chain.pay(await app.addressOf('Solana'), 12n * 1_000_000_000n);
   await app.shows('home_total_balance', '$1,800.00');
   await pullDown(app);
-  await app.shows('home_sync_chip', 'Solana Wallet');
+  await app.showsName('Solana Wallet');
 
   await app.reload();
   const next = app.page.evaluate(firstHome);
   await app.enterPin(readyPin);
   const atFirst = await next;
   expect(atFirst[0]).toBe('$1,800.00');
-  await app.shows('home_sync_chip', 'Solana Wallet');
+  await app.showsName('Solana Wallet');
   expect(atFirst).toEqual(await app.page.evaluate(firstHome));
 });
 

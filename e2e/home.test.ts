@@ -13,7 +13,7 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
   const ledger = zanoLedgerOf(app);
   await ledger.holdBlocks();
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', 'Zano Wallet');
+  await app.showsName('Zano Wallet');
   const address = await app.addressOf('Zano'); // What the home offers comes while it is out of sight.
   const sound = app.page.waitForRequest(/\/sounds\/received\.mp3$/);
   await payAddress(app.dataFolder, {
@@ -55,7 +55,7 @@ test('another wallet shows its last figures while it opens, also after damage, a
     expect(await app.overflow()).toEqual([]);
   };
   const isOpen = async () => {
-    await app.shows('home_sync_chip', 'Zano Wallet');
+    await app.showsName('Zano Wallet');
     await app.shows('home_assets', '5 ZANO');
   };
   await app.enterPin(readyPin);

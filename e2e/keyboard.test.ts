@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
+import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { addMoneroContact } from './driver/add_monero_contact';
 import type { App } from './driver/app';
 import { backToHome } from './driver/back_to_home';
@@ -73,4 +74,35 @@ test('what the keyboard leads to shows: below a tab bar, at the side, and after 
   await keyboard.press('Enter');
   await keyboard.type('2.75'); // The page isn't there yet.
   await app.shows('send_amount_figure', '2.75');
+});
+
+test('Tab, Enter and Escape leave a field as people expect, and lose nothing', async () => {
+  const { app, address } = await startFundedZano();
+  const { keyboard } = app.page;
+  await fundAddress(app.dataFolder, address, '10', 'tdUSD');
+  await app.shows('home_assets', '10 tdUSD', 20_000);
+  const focused = () => app.page.evaluate(() => document.activeElement?.ariaLabel ?? '');
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').focus();
+  await keyboard.press('Enter');
+  await keyboard.type(walletKeysOf(new Uint8Array(32).fill(7)).address);
+  await keyboard.press('Tab');
+  await app.key('send_recipient_row').waitFor(); // In the field's place.
+  expect(await focused()).toBe('Clear recipient');
+  await keyboard.type('1');
+  await keyboard.press('Enter');
+  await app.key('send_review_note').focus();
+  await keyboard.type('Lunch');
+  await keyboard.press('Enter');
+  await keyboard.press('Tab');
+  expect(await focused()).toBe('Share with recipient');
+  await backToHome(app);
+
+  await app.key('home_view_all').tap();
+  await app.key('history_search').focus();
+  await keyboard.type('nobody');
+  await keyboard.press('Escape');
+  await expect.poll(() => app.key('history_search').inputValue()).toBe('');
+  await keyboard.press('Escape');
+  await app.key('history_search').waitFor({ state: 'detached' });
 });

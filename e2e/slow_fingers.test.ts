@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
+import { payAddress } from '../host/engines/zano/pay_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
@@ -153,4 +154,37 @@ test('presses that go on or began before the review could be read send nothing, 
   await app.shows('send_confirm', 'Confirm & send');
   await app.key('send_confirm').tap();
   await app.text('Sent!').waitFor();
+});
+
+test('what opens by itself waits for a pause, and takes no tap that was meant for the page', async () => {
+  const { app, address } = await startFundedZano();
+  const { page } = app;
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchEnd') =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchStart' ? [{ x: 180, y: 60 }] : [],
+    });
+  await app.key('home_header_settings').tap();
+  await app.key('settings_haptics').waitFor();
+  await app.overflow();
+  // The sheet covers all that somebody may be about to press.
+  await page.evaluate(() => {
+    const seen = new MutationObserver(() => {
+      if (document.querySelector('[data-key=modal_barrier]')) {
+        seen.disconnect();
+        document.body.dataset.tookTap = `${document.elementFromPoint(60, 300)?.closest('[data-route]') != null}`;
+      }
+    });
+    seen.observe(document.body, { subtree: true, childList: true });
+  });
+  const sound = page.waitForRequest(/\/sounds\/received\.mp3$/);
+  await touch('touchStart');
+  await payAddress(app.dataFolder, { address, amount: '1', ticker: 'ZANO', comment: '' });
+  await app.advanceClock(15_000);
+  await sound;
+  await page.waitForTimeout(longestPauseMs * 2);
+  expect(await app.key('incoming_payment_done').count()).toBe(0);
+  await touch('touchEnd');
+  await expect.poll(() => page.evaluate(() => document.body.dataset.tookTap)).toBe('false');
 });

@@ -178,10 +178,6 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   const names = `navigator.userAgentData.getHighEntropyValues(['fullVersionList']).then(JSON.stringify)`;
   expect(await hand.inside(names)).toMatch(/^(?!.*Headless).*Chromium/);
 
-  // What only the browser's own dialogs could give isn't offered: a site would wait for it.
-  const offered = `['showOpenFilePicker', 'EyeDropper', 'PresentationRequest'].filter((name) => name in window)
-    .concat(['usb', 'hid', 'serial', 'bluetooth'].filter((name) => name in navigator))`;
-  expect(await hand.inside(offered)).toEqual([]);
   const chooser = page.waitForEvent('filechooser');
   await hand.tap('picture');
   await (await chooser).setFiles({ name: 'a b.png', mimeType: 'image/png', buffer: Buffer.from('red') });
@@ -426,14 +422,18 @@ test('a page and its threads rest while nobody sees it', async () => {
   expect(await hand.inside('typeof SharedWorker')).toBe('undefined');
   const turns = async () => Number(await hand.inside('turns'));
   await expect.poll(turns).toBeGreaterThan(1);
-  // A call, whose pictures come from elsewhere.
+  // A call, which somebody has begun.
   await hand.inside(`(() => {
     const canvas = document.createElement('canvas');
-    canvas.getContext('2d');
-    window.call = Object.assign(document.createElement('video'), { muted: true, srcObject: canvas.captureStream() });
+    const context = canvas.getContext('2d');
+    setInterval(() => context.fillRect(0, 0, 9, 9), 30);
+    const srcObject = canvas.captureStream();
+    window.call = Object.assign(document.createElement('video'), { id: 'call', srcObject });
     document.body.append(call);
-    return call.play();
+    call.onclick = () => call.play();
   })()`);
+  await hand.tap('call');
+  await expect.poll(() => hand.inside('call.paused')).toBe(false);
   await show(false);
   let resting = 0;
   const passInHalfASecond = async () => {

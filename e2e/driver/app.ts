@@ -211,6 +211,11 @@ export class App {
     await this.key(key).filter({ hasText: text }).waitFor({ timeout });
   }
 
+  /** Waits for the open wallet's name on the home, which comes when its sync and four seconds of "Synced" are over. */
+  async showsName(name: string | RegExp): Promise<void> {
+    await this.shows('home_sync_chip', name, longestOpeningMs);
+  }
+
   /** Sheets that announce a payment are closed as soon as they are in the way. */
   async putAwayPayments(): Promise<void> {
     // A sheet that is on its way out can't be tapped any more.

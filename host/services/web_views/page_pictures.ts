@@ -32,10 +32,11 @@ export class PagePictures {
   /** Null while the view is out of sight. */
   #size: WebViewSize | null = null;
   #isRight = false;
-  /** When the page that is shown has come. */
+  /** When the page that is shown has come, or its newest picture was taken. They can come in another order. */
   #since = 0;
   /** Until then another page may come. */
   #awaitedUntil = 0;
+  #isPageSent = false;
   #timer: NodeJS.Timeout | null = null;
   #sent = 0;
   #scale = 1;
@@ -53,6 +54,11 @@ export class PagePictures {
 
   get areSeen(): boolean {
     return this.#size !== null;
+  }
+
+  /** False while people may still see the page before. Whatever they press by then is meant for that one. */
+  get showThisPage(): boolean {
+    return this.#isPageSent && Date.now() >= this.#awaitedUntil;
   }
 
   /** The browser counts places in pixels of the page, and people touch the last picture. */
@@ -115,6 +121,7 @@ export class PagePictures {
   beginPage(): void {
     this.#since = Date.now();
     this.#awaitedUntil = 0;
+    this.#isPageSent = false;
     this.#isRight = false;
     this.#next = null;
     if (this.#size) {
@@ -141,6 +148,7 @@ export class PagePictures {
       this.expectNext();
       return;
     }
+    this.#since = timestamp * 1000;
     this.#lastCame = performance.now();
     this.#scale = pageScaleFactor;
     const isLate = Date.now() - timestamp * 1000 > latePictureMs;
@@ -181,6 +189,7 @@ export class PagePictures {
     this.#next = isBusy ? picture : null;
     if (!isBusy) {
       this.#sent += 1;
+      this.#isPageSent = true;
       this.#send(new Uint8Array(Buffer.from(picture.data, 'base64')), picture.metadata.deviceWidth);
     }
   }

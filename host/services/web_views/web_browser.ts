@@ -210,6 +210,9 @@ export function givenFolderIn(profile: string): string {
   return join(profile, 'given');
 }
 
+/** Bytes that pages keep on the disk. */
+const mostKept = 2_000_000_000;
+
 const resolverFlag = '--host-resolver-rules=';
 
 /** The browser takes only one such flag, and in it the first rule that fits. */
@@ -238,6 +241,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     ...(known ? [`--user-agent=${known}`] : []),
     `--disable-blink-features=${disabledFeatures}`,
     ...resolverRules(options),
+    // All pages together. It would let them fill nearly the whole disk, where the wallet writes, too.
+    `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
     '--disable-features=BackForwardCache,Translate',
   ];

@@ -34,3 +34,48 @@ test('a page with frames of ever more sites ends before the computer has no memo
   add();
   expect(closed).toEqual(['page']);
 });
+
+test('a press that another page was meant to get is kept for none', async () => {
+  const pressed: unknown[] = [];
+  const session = Object.assign(new EventEmitter(), {
+    call: async (method: string, { type }: { readonly type?: string } = {}) => {
+      if (method === 'Input.dispatchTouchEvent') {
+        pressed.push(type);
+      }
+      return {};
+    },
+  });
+  const browser = {
+    newPage: async () => ({ id: 'page', session }),
+    noteSeen: () => {},
+    cameras: { takeBack: () => {} },
+  };
+  const page = await WebPage.open('https://game.test/', {
+    browser: browser as unknown as WebBrowser,
+    scripts: [],
+    files: {} as GivenFiles,
+    tell: () => {},
+    hasCamera: false,
+    onWindow: null,
+  });
+  page.show({ width: 360, height: 640 });
+  const come = (url: string) => session.emit('Page.frameNavigated', { frame: { id: 'page', url } });
+  const draw = () => {
+    const size = { deviceWidth: 360, deviceHeight: 640, pageScaleFactor: 1 };
+    session.emit('Page.screencastFrame', { data: '', metadata: { ...size, timestamp: Date.now() / 1000 } });
+  };
+  const tap = () => {
+    page.input({ kind: 'touch', phase: 'start', points: [{ id: 1, x: 9, y: 9 }] });
+    page.input({ kind: 'touch', phase: 'end', points: [] });
+    return pressed.splice(0);
+  };
+
+  come('https://game.test/');
+  draw();
+  expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  come('https://bank.test/');
+  expect(tap()).toEqual(['touchEnd']);
+  draw();
+  expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  page.show(null);
+});

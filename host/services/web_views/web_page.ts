@@ -222,6 +222,10 @@ export class WebPage {
     if (this.#state.now.failure) {
       return;
     }
+    // The browser would keep it for the page that comes.
+    if (isPress(input) && !this.#pictures.showThisPage) {
+      return;
+    }
     if (input.kind === 'mouse' && input.phase !== 'move') {
       this.#isWindowClick = input.phase === 'release' && input.modifiers > 1;
     }
@@ -651,4 +655,12 @@ export class WebPage {
     }
     this.#isLooking = false;
   }
+}
+
+function isPress(input: WebInput): boolean {
+  return (
+    (input.kind === 'touch' && input.phase === 'start') ||
+    (input.kind === 'mouse' && input.phase === 'press') ||
+    (input.kind === 'key' && input.isDown)
+  );
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
 import { click } from '#/toolkit/navigation/missed_clicks';
+import { wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
@@ -72,10 +73,11 @@ export function ReorderableList<T>({
     onHold: (index, press) => {
       const item = items.current[index];
       const button = list.current?.children[index]?.querySelector('[data-drag-handle] button');
-      if (onHold && item !== undefined) {
-        onHold(item);
-      } else if (button && press.lastedMs < slowestTapMs) {
+      const mayBeTap = !onHold || wasSlowHand();
+      if (button && mayBeTap && press.lastedMs < slowestTapMs) {
         click(button, press.end);
+      } else if (onHold && item !== undefined) {
+        onHold(item);
       } else {
         void openMenu(index);
       }

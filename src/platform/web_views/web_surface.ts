@@ -394,7 +394,8 @@ export class WebSurface {
         const input = keyInput(event);
         if (input) {
           event.preventDefault();
-          if (type === 'keydown' && event.key === 'Enter' && this.#unread.isNext(event.timeStamp)) {
+          const isPress = type === 'keydown' && /^(Enter| )$/.test(event.key);
+          if (isPress && this.#unread.isNext(event.timeStamp)) {
             return;
           }
           this.#lastTouch = performance.now();

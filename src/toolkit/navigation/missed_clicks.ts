@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 
-const controls = 'button, a, label, input, select';
+export const controls = 'button, a, label, input, select';
 /** A finger that moves further scrolls, or has thought better of it. */
 export const largestMove = 18;
 /** One that lies there for longer, while others tap, only rests. */
@@ -52,7 +52,7 @@ export function makeMissedClicks(): Cancel {
   const press = (event: PointerEvent, { x, y, control }: Finger) => {
     const target = document.elementFromPoint(event.clientX, event.clientY);
     const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
-    if (target && isSame(control, target.closest(controls)) && !hasMoved) {
+    if (target && isSameControl(control, target.closest(controls)) && !hasMoved) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
         other.control = null;
@@ -108,7 +108,7 @@ export function makeMissedClicks(): Cancel {
 }
 
 /** Also when the page was drawn anew below the finger, as the home is once its wallet is open. */
-function isSame(control: Element | null, now: Element | null): boolean {
+export function isSameControl(control: Element | null, now: Element | null): boolean {
   const key = control?.getAttribute('data-key');
   return control !== null && (control === now || (!!key && key === now?.getAttribute('data-key')));
 }

@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
-import { largestMove } from './missed_clicks';
+import { controls, isSameControl, largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
 
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
@@ -35,6 +35,7 @@ let pointer: number | null = null;
 const earlyPointers = new Set<number>();
 /** Counts down with each press that is quick. */
 let slowness = 0;
+let isOfSlowHand = false;
 let lastUse = Number.NEGATIVE_INFINITY;
 
 export function followPresses(): Cancel {
@@ -54,6 +55,7 @@ export function followPresses(): Cancel {
     ({ clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
       lastPress = { at, x, y, sign: signOf(target) };
       pointer = pointerId;
+      isOfSlowHand = slowness > 0;
       earlyPointers.delete(pointerId); // A mouse keeps its number.
       if (isCover(target) || isTooEarly(lastPress, target)) {
         earlyPointers.add(pointerId);
@@ -72,8 +74,13 @@ export function followPresses(): Cancel {
       if (isByPointer && earlyPointers.has(pointerId)) {
         event.preventDefault();
         event.stopPropagation();
-      } else if (lastPress && isByPointer && target instanceof Element && target.closest(flips)) {
-        cover(lastPress);
+      } else if (lastPress && isByPointer && target instanceof Element) {
+        const control = target.closest(controls);
+        if (target.closest(flips)) {
+          cover(lastPress);
+        } else if (control) {
+          coverStandIn(lastPress, control);
+        }
       }
     },
     options,
@@ -101,21 +108,24 @@ export function followPresses(): Cancel {
  */
 export function coverLastPress(): () => void {
   const press = lastPress;
-  if (!press) {
-    return () => {};
+  if (press && press.sign !== null && (slowness === 0 || isDigit(press.sign))) {
+    return () => {
+      if (press.sign !== signOf(elementAt(press) ?? null)) {
+        cover(press);
+      }
+    };
   }
-  const held = pointer;
-  const view = cover(press);
-  if (held !== null) {
-    earlyPointers.add(held);
+  if (press) {
+    cover(press);
   }
-  return () => {
-    if (isSame(press) && (slowness === 0 || isDigit(press.sign))) {
-      view.remove();
-      earlyPointers.delete(held ?? Number.NaN);
-    }
-  };
+  if (pointer !== null) {
+    earlyPointers.add(pointer);
+  }
+  return () => {};
 }
+
+/** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */
+export const wasSlowHand = () => isOfSlowHand;
 
 /** Whether somebody is at it right now, and would press what opens by itself. */
 export const isInUse = () => pointer !== null || performance.now() - lastUse < pauseMs;
@@ -126,7 +136,7 @@ export function coverScreen(): void {
 }
 
 /** @param press Null for the whole screen. */
-function cover(press: Press | null): Element {
+function cover(press: Press | null): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
   if (press) {
@@ -134,6 +144,8 @@ function cover(press: Press | null): Element {
   } else {
     view.dataset.whole = '';
   }
+  // It takes no focus away: who has tapped a field twice wants to type there.
+  view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
   // A slow press may end much later than it began.
   const end = (wasPressed: boolean) => {
@@ -144,8 +156,23 @@ function cover(press: Press | null): Element {
       view.remove();
     }
   };
-  startTimer(slowness > 0 || !press ? slowReactionMs : reactionMs, () => end(false));
-  return view;
+  startTimer(press ? reactionOf() : slowReactionMs, () => end(false));
+}
+
+/** What is pressed may go, or do something else from then on: "Stop" becomes "Reload", and below "Undo" lies a list. */
+function coverStandIn(press: Press, control: Element): void {
+  const sign = signOf(control);
+  const end = performance.now() + reactionOf();
+  const look = () => {
+    const now = elementAt(press)?.closest(controls);
+    if (now && (signOf(now) !== sign || (sign === null && !isSameControl(control, now)))) {
+      cover(press);
+    } else if (performance.now() < end) {
+      // Between two frames all is laid out.
+      requestAnimationFrame(() => startTimer(0, look));
+    }
+  };
+  requestAnimationFrame(() => startTimer(0, look));
 }
 
 /** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
@@ -158,11 +185,10 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
+const reactionOf = () => (slowness > 0 ? slowReactionMs : reactionMs);
 const isCover = (target: EventTarget | null) =>
   target instanceof Element && target.matches(`.${styles.cover}`);
-const isSame = ({ x, y, sign }: Press) =>
-  sign !== null &&
-  sign === signOf(document.elementsFromPoint(x, y).find((element) => !isCover(element)) ?? null);
+const elementAt = ({ x, y }: Press) => document.elementsFromPoint(x, y).find((element) => !isCover(element));
 /** Every hand types the same one twice. */
 const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);
 

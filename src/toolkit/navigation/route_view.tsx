@@ -82,6 +82,7 @@ const ShellView = memo(function ShellView({ shell }: { shell: Shell<Route> }) {
 });
 
 function Branch({ page, isCurrent }: { page: Route; isCurrent: boolean }) {
+  usePressCover(isCurrent);
   return (
     <div className={styles.layer} data-route={page.spec.name} data-hidden={!isCurrent} inert={!isCurrent}>
       {useContent(page)}

@@ -19,8 +19,11 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     let given: EventTarget | null = null;
     /** A control that is out of reach for a while, and what has the focus till then. */
     let lent: { readonly by: HTMLElement; readonly to: HTMLElement } | null = null;
+    /** What Tab or a press leads to, while the field before it hears that it is left and may go. */
+    let next: EventTarget | null = null;
     const remember = ({ target }: { target: EventTarget | null }) => {
       given = null;
+      next = null;
       lent = lent?.to === target ? lent : null;
       last.current = target;
       around = [];
@@ -30,9 +33,14 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     };
     // What gives the focus up stays where it is; what is taken away doesn't.
     const isTaken = (target: Element) => target.matches(':disabled, [inert], [inert] *');
-    const forget = ({ target }: FocusEvent) => {
+    const forget = ({ target, relatedTarget }: FocusEvent) => {
       given = target instanceof Element && isTaken(target) ? null : target;
+      next = relatedTarget;
       setTimeout(() => {
+        if (next) {
+          next = null; // It has gone as well.
+          follow([]);
+        }
         if (target instanceof Element && target.isConnected && target === around[0] && !isTaken(target)) {
           around = [];
         }
@@ -40,7 +48,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     };
     const follow = (changes: readonly MutationRecord[]) => {
       const [lost] = around;
-      if (!element || !lost) {
+      if (!element || !lost || (next instanceof Element && next.isConnected)) {
         return;
       }
       if (lent?.by.isConnected && document.activeElement === lent.to && !lent.by.closest('[inert]')) {
@@ -98,8 +106,8 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     }
     if (!element.contains(document.activeElement)) {
       const first = element.querySelector<HTMLElement>('[data-takes-focus]') ?? element;
-      if (first === element) {
-        nameAfterHeading(element);
+      if (first === element || !first.matches('h1, [aria-label]')) {
+        nameAfterHeading(element); // Said with whatever in it has the focus.
       }
       first.focus({ preventScroll: true });
       if (document.activeElement !== first) {

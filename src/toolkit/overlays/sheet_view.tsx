@@ -39,7 +39,14 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
     };
   }, [router, route, draggable, sizes]);
 
-  useLayoutEffect(() => (opensByItself ? coverScreen() : undefined), [opensByItself]);
+  useLayoutEffect(() => {
+    if (opensByItself) {
+      coverScreen();
+      // Nobody has asked for it, so its news is said with its name.
+      const news = sheet.current?.querySelector('h2')?.textContent ?? label;
+      sheet.current?.setAttribute('aria-description', news === label ? '' : news);
+    }
+  }, [opensByItself, label]);
 
   useRouteMotion(
     () => Promise.all([moveIn(barrier.current, fade), moveIn(sheet.current, enter)]),

@@ -351,9 +351,14 @@ test('whoever registers an alias again after a doubt gets the first registration
   expect(ledger.aliases.get('alice1')?.id).toBe(txId);
 });
 
-test('a web page pays by the same rule, and gets the answer that it expects', async () => {
+test.each([
+  ['', []],
+  [', also with a grain for somebody else', [1n]],
+])('a web page pays by the same rule%s, and gets the answer that it expects', async (_, grains) => {
   const { configure, payee, received, wallet } = await startPaying();
-  const params = { destinations: [{ address: payee, amount: oneZano, asset_id: '' }], fee };
+  const address = await wallet.getAddress();
+  const others = grains.map((amount) => ({ address, amount, asset_id: '' }));
+  const params = { destinations: [...others, { address: payee, amount: oneZano, asset_id: '' }], fee };
   configure({ lostAnswers: { send_transaction: '' } });
   await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(BroadcastUncertainException);
   configure({});

@@ -28,6 +28,7 @@ import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
+import { withEarlierAllowance } from './with_earlier_allowance';
 
 /** What the wallet's node answers to any page. */
 const nodeMethods = new Set([
@@ -174,11 +175,12 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
-    const intent = decodeEthCalldata(data, to, tokens(), value, call.address);
-    const order = orderIn(intent, data, call.address);
-    const row = historyRowFor(intent);
+    const asked = decodeEthCalldata(data, to, tokens(), value, call.address);
+    const order = orderIn(asked, data, call.address);
+    const row = historyRowFor(asked);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const intent = await withEarlierAllowance(call, asked);
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
     const payment = newPayment(call.session);
     try {
@@ -218,7 +220,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           callsOwnProgram,
           isRepeated: this.#approved.has(order),
         }),
-        (prompter, asked) => prompter.askToSend(asked),
+        (prompter, approval) => prompter.askToSend(approval),
       );
       const id = await sendForPage(payment, {
         txId: () => staged.id,
@@ -254,9 +256,12 @@ function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
     intent.kind === 'tokenTransfer' &&
     typeof intent.number !== 'bigint' &&
     !mayNameCollectible(intent.amount, intent.token);
-  return isAmount
-    ? `${wallet} ${intent.to} ${intent.recipient} ${intent.amount}`
-    : `${wallet} ${intent.to} ${data} ${'value' in intent ? intent.value : 0n}`;
+  if (isAmount) {
+    return `${wallet} ${intent.to} ${intent.recipient} ${intent.amount}`;
+  }
+  const value = 'value' in intent ? intent.value : 0n;
+  // What is paid with a call has other data each time, such as the number of an order.
+  return `${wallet} ${intent.to} ${value > 0n ? 'ETH' : data} ${value}`;
 }
 
 /** As EIP-2255 has them. */

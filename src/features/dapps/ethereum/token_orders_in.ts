@@ -12,6 +12,14 @@ const payment = /^(?:Transfer|Receive)WithAuthorization$/;
 /** Where "Permit2" names its tokens. Pages add what they like to an order of it, and name tokens there, too. */
 const permitted = /^(?:permitted|details)(?:\[\d+\])?\.token$/;
 const offered = /(?:^|\.)offer\[\d+\]\.token$/;
+/** What markets for tokens call the one that somebody sells, and how much of it. */
+const sold: ReadonlyMap<string, string> = new Map([
+  ['sellToken', 'sellAmount'],
+  ['makerToken', 'makerAmount'],
+  ['makerAsset', 'makingAmount'],
+]);
+/** How much of it a token's own order lets somebody take. A collectible names itself, or all of its kind. */
+const allowed = ['value', 'allowed', 'tokenId', 'approved'];
 const everything = 2n ** 256n - 1n;
 
 /**
@@ -25,18 +33,20 @@ export function tokenOrdersIn(
 ): readonly EthTokenIntent[] {
   const values = new Map(fields);
   const isPayment = payment.test(primaryType);
-  const spender = values.get(isPayment ? 'to' : 'spender');
-  const isOffer = spender === undefined && fields.some(([path]) => /(?:^|\.)offerer$/.test(path));
+  const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
+  const isOffer =
+    spender === undefined && fields.some(([path]) => /(?:^|\.)offerer$/.test(path) || sold.has(path));
   const party = addressIn(isOffer ? verifyingContract : spender);
   if (party === null) {
     return [];
   }
   const largest = largestAmounts(fields);
-  const own = [verifyingContract, largest.get('value') ?? largest.get('allowed')] as const;
+  const own = [verifyingContract, allowed.flatMap((path) => largest.get(path) ?? [])[0]] as const;
   const place = isOffer ? offered : permitted;
-  const named = fields.flatMap(([path, token]) =>
-    place.test(path) ? [[token, largest.get(path.replace(/token$/, 'amount'))] as const] : [],
-  );
+  const named = fields.flatMap(([path, token]) => {
+    const amount = (isOffer && sold.get(path)) || (place.test(path) && path.replace(/token$/, 'amount'));
+    return amount ? [[token, largest.get(amount)] as const] : [];
+  });
   const amounts = new Map<string, bigint>();
   for (const [contract, amount] of [own, ...named]) {
     const to = addressIn(contract);

@@ -85,7 +85,7 @@ test('a payment whose answer is lost gives its signature; the page that sends it
   expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
 });
 
-test('who signs the same again for a page reads it, as long as both can arrive, also after a restart', async () => {
+test('who signs the same again for a page reads it, also after a restart, and when the earlier one is old', async () => {
   const { address, build, chain, page: firstPage, wallet, world } = await startShop();
   const sign = async (transaction = build(), page = firstPage) => {
     const order = { address, chain: 'solana:mainnet', transaction };
@@ -103,10 +103,12 @@ test('who signs the same again for a page reads it, as long as both can arrive, 
   chain.mine(1);
   const restarted = newSolanaBridge(wallet, world.preferences);
   await sign(build(), await restarted.pages.open(shop));
-  expect(restarted.asked).toMatchObject([{ isRepeated: true }]);
+  expect(restarted.asked).toMatchObject([{ earlier: 'open' }]);
   chain.mine(200);
   await sign();
-  expect(world.asked).toMatchObject([false, false, true, false].map((isRepeated) => ({ isRepeated })));
+  const [source, destination] = [createNoopSigner(address), unusedSolanaAddress() as Address];
+  await sign(build(oneSol / 4n, getTransferSolInstruction({ source, destination, amount: 900_000n })));
+  expect(world.asked).toMatchObject([null, null, 'open', 'paid', 'open'].map((earlier) => ({ earlier })));
 });
 
 type Shop = Awaited<ReturnType<typeof startShop>>;

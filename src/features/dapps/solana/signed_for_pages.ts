@@ -4,6 +4,7 @@ import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
 import { isSameOrder } from '#/core/wallet/payments/payment_under_way';
 import {
+  associatedTokenProgram,
   computeBudgetProgram,
   formerMemoProgram,
   isSolanaTokenProgram,
@@ -11,6 +12,7 @@ import {
   systemProgram,
 } from '#/core/wallet/solana/solana_programs';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { InstructionData } from './effects/instruction_data';
 
 const key = 'solana_signed_for_pages_v1';
@@ -26,6 +28,7 @@ const ofTheTry: readonly string[] = [computeBudgetProgram, formerMemoProgram, me
  */
 export class SignedForPages {
   readonly #preferences: AppPreferences;
+  readonly #approved = new ApprovedPayments();
 
   constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
@@ -34,6 +37,7 @@ export class SignedForPages {
   /** Comes before the signature. Never fails: a full disk is no reason not to sign. */
   async add(transaction: Uint8Array): Promise<void> {
     const { blockhash, id, order } = partsOf(transaction);
+    this.#approved.add(order);
     const others = this.#entries.filter((entry) => entry.id !== id);
     const entries = [...others, { blockhash, id, order }].slice(-mostKept);
     try {
@@ -46,11 +50,13 @@ export class SignedForPages {
     }
   }
 
-  /** The block that the last one names which does the same. Null: there was none but this very one, which can't arrive twice. */
-  earlierBlockhash(transaction: Uint8Array): string | null {
+  /** The last one that does the same. Null: there was none but this very one, which can't arrive twice. */
+  earlierOf(transaction: Uint8Array): EarlierSigned | null {
     const { id, order } = partsOf(transaction);
     const earlier = this.#entries.findLast((entry) => entry.id !== id && isSameOrder(entry.order, order));
-    return earlier?.blockhash ?? null;
+    return earlier
+      ? { blockhash: earlier.blockhash, pays: !order.endsWith(' 0') && this.#approved.has(order) }
+      : null;
   }
 
   get #entries(): readonly SignedTransaction[] {
@@ -59,6 +65,13 @@ export class SignedForPages {
       return { id, blockhash, order: order.join(' ') };
     });
   }
+}
+
+interface EarlierSigned {
+  /** Of the block that it names: as long as that counts, it can arrive. */
+  readonly blockhash: string;
+  /** It is a payment, and not long ago: people may pay the same each month. */
+  readonly pays: boolean;
 }
 
 interface SignedTransaction {
@@ -81,22 +94,42 @@ function partsOf(transaction: Uint8Array): SignedTransaction {
       data,
     }))
     .filter(({ program }) => !ofTheTry.includes(program));
-  let paid = 0n;
-  const texts = steps.map(({ accounts, data, program }) => {
+  const told = steps.map(({ accounts, data, program }) => {
     const payment = paymentOf(program, new InstructionData(data));
-    paid += payment?.amount ?? 0n;
     // Behind the parties of a payment stands what its page finds it again by.
     const parts = payment
       ? [data[0], ...accounts.slice(0, payment.parties)]
       : [bytesToHex(data), ...accounts];
-    return [program, ...parts].join();
+    return { program, text: [program, ...parts].join(), amount: payment?.amount ?? null };
   });
-  const what = utf8ToBytes([keys[0], ...texts].join(' '));
+  const payment = largestPaymentIn(told);
+  const counted = payment ?? told;
+  const paid = counted.reduce((sum, { amount }) => sum + (amount ?? 0n), 0n);
+  const texts = counted.map(({ text }) => text);
+  // Somebody else can pay the fee of a payment the next time.
+  const what = utf8ToBytes([payment ? '' : keys[0], ...texts].join(' '));
   return {
     id: bytesToHex(sha256(messageBytes)),
     blockhash: recentBlockhash,
     order: `solana ${bytesToHex(sha256(what))} ${paid}`,
   };
+}
+
+interface ToldStep {
+  readonly program: string;
+  readonly text: string;
+  /** Null for what is no payment. */
+  readonly amount: bigint | null;
+}
+
+/**
+ * Who does nothing but pay, pays whoever gets most: a page could else add a grain for somebody else. The first payment of a
+ * token also opens the account for it. Null for what does more.
+ */
+function largestPaymentIn(steps: readonly ToldStep[]): readonly ToldStep[] | null {
+  const others = steps.filter(({ program }) => program !== associatedTokenProgram);
+  const [most] = others.toSorted((one, other) => Number((other.amount ?? 0n) - (one.amount ?? 0n)));
+  return most && others.every(({ amount }) => amount !== null) ? [most] : null;
 }
 
 /** How many accounts have to do with it, and how much one gives the other. Null for what is no payment. */

@@ -138,7 +138,12 @@ test('who pays a page that says it has got nothing reads that they have approved
     await page.request('tron_signTransaction', [transaction]);
   }
   const again = asked.slice(honest.length).map((request) => 'isRepeated' in request && request.isRepeated);
-  expect(again).toEqual(honest.map(({ title }) => title === 'Confirm send'));
+  // Some calls of contracts pay, too.
+  const pays = honest.map(
+    ({ title, transaction }) =>
+      title === 'Confirm send' || JSON.stringify(transaction).includes('"call_value"'),
+  );
+  expect(again).toEqual(pays);
 });
 
 test('a transaction that the wallet refuses troubles neither the node nor the person', async () => {

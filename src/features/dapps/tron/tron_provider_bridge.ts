@@ -24,6 +24,7 @@ import type { TronCall, TronDappWallet } from './tron_dapp_wallet';
 import { tronMessageBytes } from './tron_message_bytes';
 import { type TronPrompter, TronTransactionApproval } from './tron_requests';
 import type { TronTxIntent } from './tron_tx_intent';
+import { withEarlierAllowance } from './with_earlier_allowance';
 
 /** The main network, as pages write it. */
 export const tronChainId = '0x2b6653dc';
@@ -123,10 +124,11 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
   async #signTransaction(call: TronCall, value: unknown): Promise<string> {
     const { clock } = this.#parts;
     const transaction = this.#decode(call, value);
-    const { intent, order: pageOrder, raw } = transaction;
+    const { order: pageOrder, raw } = transaction;
     const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const intent = await withEarlierAllowance(call, transaction.intent);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
@@ -134,6 +136,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const requester = allows.kind === 'tokenApprove' ? await this.withHoldings(call) : call.requester;
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
+      intent,
       quote,
       earlier,
       isRepeated: this.#approved.has(order),
@@ -184,7 +187,9 @@ function paymentIn(intent: TronTxIntent, wallet: string): string {
       const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
       return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
     }
-    default:
+    case 'contractCall':
+      return intent.callValue > 0n ? `${wallet} TRX ${intent.contract} ${intent.callValue}` : '';
+    case 'tokenApprove':
       return '';
   }
 }

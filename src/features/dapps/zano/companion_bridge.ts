@@ -13,6 +13,7 @@ import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { writeJson } from '#/core/utils/write_json';
 import { capabilityOf } from '#/core/wallet/capability_of';
+import { largestShareOf } from '#/core/wallet/payments/largest_share';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
@@ -24,14 +25,21 @@ import { dappCallerOf, type WalletCaller } from '../frame/dapp_caller';
 import type { DappTab } from '../frame/dapp_tab';
 import { pageRequestOf } from '../frame/page_request_of';
 import type { ProviderServices } from '../frame/provider_services';
+import { parseDecimalAmount } from './companion_amounts';
 import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
 import { CompanionRefusal } from './companion_refusal';
-import { CompanionAccessRequest, type CompanionSpending, CompanionSpendRequest } from './companion_requests';
+import {
+  CompanionAccessRequest,
+  type CompanionAmountLine,
+  type CompanionSpending,
+  CompanionSpendRequest,
+} from './companion_requests';
 import { internalMethods } from './internal_methods';
 import { rpcEnvelope } from './rpc_envelope';
 import { runCompanionOrder } from './run_companion_order';
+import { mostDecimals } from './spending/companion_asset';
 import type { PrepareOrder } from './spending/companion_order';
 import { walletFlag } from './spending/mixin_for';
 import { spendingMethods } from './spending/spending_methods';
@@ -233,11 +241,13 @@ export class CompanionBridge implements ProfileBound {
       method,
       payment: order.txId && newPayment(session),
       confirm,
+      onLeft: () => {
+        if (order.txId || order.spending.kind === 'ionicSwap') {
+          this.#approved.add(`${address} ${orderIn(order.spending)}`);
+        }
+      },
       tell: (title, message) => this.#tell(caller, title, message),
     });
-    if (order.txId || order.spending.kind === 'ionicSwap') {
-      this.#approved.add(`${address} ${orderIn(order.spending)}`);
-    }
     if (method === 'TRANSFER') {
       onSent();
     }
@@ -267,12 +277,30 @@ function requesterOf({ origin, tab }: WalletCaller, address: string): DappReques
   return { tabId: tab.id, host: hostOf(origin), address };
 }
 
-/** Tells equal ones. */
+/** Tells equal ones: who is paid, or what for, and how much. */
 function orderIn(spending: CompanionSpending): string {
-  const [payee] = spending.kind === 'transfer' && spending.total === null ? spending.destinations : [];
-  return payee
-    ? `${payee.amount.unverifiedId ?? payee.amount.ticker} ${payee.address} ${payee.amount.amount}`
-    : writeJson(spending).replaceAll(' ', '');
+  switch (spending.kind) {
+    case 'transfer': {
+      const shares = spending.destinations.map(({ address, amount }) => ({
+        payee: `${assetIn(amount)} ${address}`,
+        amount: parseDecimalAmount(amount.amount, mostDecimals) ?? 0n,
+      }));
+      const most = largestShareOf(shares);
+      return most ? `${most.payee} ${most.amount}` : '';
+    }
+    case 'ionicSwap':
+    case 'swapAccept': {
+      const { receive, send } = spending;
+      return `swap ${assetIn(receive)} ${assetIn(send)} ${send.amount}`;
+    }
+    default:
+      return writeJson(spending).replaceAll(' ', '');
+  }
+}
+
+/** Its ticker tells it only if the app knows it. */
+function assetIn({ ticker, unverifiedId }: CompanionAmountLine): string {
+  return unverifiedId ?? ticker;
 }
 
 /** Each once, in the order in which the page names them. */

@@ -88,7 +88,10 @@ test('each payment sounds and is shown, and only then comes the question for a b
   wallet.setBalance(5n);
   wallet.transfers = [payment('first')];
   await pass(15_000);
-  expect(view('incoming_payment_amount')).not.toBeNull();
+  // Said with the sheet's name.
+  expect(view('incoming_payment_amount')?.closest('[role=dialog]')?.getAttribute('aria-description')).toBe(
+    '+0.00000005 BTC',
+  );
   await pass(15_000);
   expect([device.audio.played.length, view('backup_prompt_title')]).toEqual([1, null]);
   await tap('incoming_payment_done');

@@ -70,7 +70,7 @@ export function SwapAssetPicker({ assets, buildRow }: SwapAssetPickerProps) {
       ) : (
         <div className={styles.empty}>
           <SearchOffIcon size={32} />
-          <p dir="auto">
+          <p dir="auto" role="status">
             {query === '' ? SwapScreenMessages.noMatchingAssets : SwapMessages.xSwapNoAssetsFor(query)}
           </p>
         </div>

@@ -27,6 +27,15 @@ function show(
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
 }
 
+test('what a page calls its fields is no word of the wallet', () => {
+  const container = show('Refund', contract, [
+    ['You receive', '500 USDC'],
+    ['note', 'x'.repeat(50)],
+  ]);
+  const names = [...container.querySelectorAll('[data-key="eth_sign_fields"] dt code')];
+  expect(names.map(({ textContent }) => textContent)).toEqual(['You receive', 'note']);
+});
+
 test.each([
   ['Execute', account.toLowerCase(), '', true],
   ['Execute', contract, 'sender', false],
@@ -85,6 +94,43 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     ],
     ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],
+  [
+    'Permit',
+    account,
+    [spender, ['tokenId', '1234567']],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', '1234567 units', '—'],
+  ],
+  [
+    'PermitForAll',
+    account,
+    [
+      ['operator', contract],
+      ['approved', 'true'],
+    ],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
+  [
+    'Order',
+    contract,
+    [
+      ['sellToken', token],
+      ['buyToken', account],
+      ['sellAmount', '5000000'],
+      ['buyAmount', '1'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'Order',
+    contract,
+    [
+      ['makerAsset', token],
+      ['takerAsset', account],
+      ['makingAmount', everything],
+      ['takingAmount', '1'],
+    ],
+    ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
   // What a page adds to an order of "Permit2" neither hides nor adds anything.
   [
     'PermitWitnessTransferFrom',
@@ -114,5 +160,8 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
   const values = [...container.querySelectorAll('dd')].map(({ textContent }) => textContent);
   expect(values.slice(0, texts.length)).toEqual(texts);
   const warning = container.querySelector('[data-key^="eth_sign_unlimited_warning"]')?.textContent;
-  expect(warning?.includes('could move all of your USDT') ?? false).toBe(texts.includes('Unlimited'));
+  const named = `could move all of your ${texts[0]?.split(' · ')[0]} `;
+  expect(warning?.includes(named) ?? false).toBe(texts.includes('Unlimited'));
+  const numbered = container.querySelector('[data-key="eth_sign_collectible"]') !== null;
+  expect(numbered).toBe(fields.some(([path]) => path === 'tokenId'));
 });

@@ -58,6 +58,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         )}
         requester={requester}
       />
+      {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
+        <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
+      )}
       {orders.length > 0 && (
         <SendInfoCard>
           {orders.slice(0, mostOrders).map((order) => (

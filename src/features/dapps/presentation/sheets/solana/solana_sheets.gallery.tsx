@@ -132,7 +132,7 @@ export default function SolanaSheets() {
         title,
         <SolanaTransactionView
           key={title}
-          request={new SolanaTransactionApproval(requester, list, list.length > 1)}
+          request={new SolanaTransactionApproval(requester, list, list.length > 1 ? 'open' : null)}
           onAnswer={press}
         />,
       ]),

@@ -129,6 +129,16 @@ test('accounts for others cost something only when there are many of them', () =
   expect(shownFor(1, 2)).toEqual([[expect.stringContaining('Up to 0.0081 SOL')], 0]);
 });
 
+test('a fee far above the usual is no small matter', () => {
+  const shownFor = (fee: bigint) => {
+    cleanup();
+    const { textsOf } = show({ ...nothing, fee });
+    return [textsOf('[data-emphasis=true] dd'), textsOf('[data-key^="solana_tx_no_changes"]').length];
+  };
+  expect(shownFor(5_000n)).toEqual([[], 1]);
+  expect(shownFor(2_800_005_000n)).toEqual([['2.800005 SOL'], 0]);
+});
+
 test('SOL as a token has a name that people know', () => {
   const { rows } = show({ ...nothing, receives: [{ ...change, mint: wrappedSolMint }] });
   expect(rows).toContainEqual(['You receive', '0.000000007 wrapped SOL']);

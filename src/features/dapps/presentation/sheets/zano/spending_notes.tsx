@@ -1,9 +1,8 @@
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
-import { hasKnownNamesake } from '../../../frame/has_known_namesake';
-import type { CompanionSpending } from '../../../zano/companion_requests';
+import { knownNamesakeOf } from '../../../frame/known_namesake_of';
+import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
 import { DappWarning } from '../dapp_warning';
-import { showInvisible } from '../show_invisible';
 import { StrangerText } from '../stranger_text';
 
 /** What has to be read before the figures. */
@@ -25,19 +24,11 @@ export function SpendingNotes({ spending }: { spending: CompanionSpending }) {
           {spending.payment?.isGateway && <GatewayWarning />}
         </>
       );
-    case 'whitelistAdd': {
-      const { ticker, unverifiedId } = spending;
-      const isNamesake = unverifiedId && hasKnownNamesake({ chain: 'zano', id: unverifiedId, ticker });
-      return (
-        isNamesake && (
-          <DappWarning
-            kind="danger"
-            text={ProviderMessages.namesake(showInvisible(ticker))}
-            viewKey="companion_namesake"
-          />
-        )
-      );
-    }
+    case 'whitelistAdd':
+      return <NamesakeWarning {...spending} name={spending.fullName} />;
+    case 'ionicSwap':
+    case 'swapAccept':
+      return <NamesakeWarning {...spending.receive} />;
     default:
       return null;
   }
@@ -52,6 +43,21 @@ export function AttachedText({ spending }: { spending: CompanionSpending }) {
     spending.kind === 'burn' &&
     spending.entries !== null && (
       <StrangerText label={DappMessages.attached} text={spending.entries} viewKey="companion_entries" />
+    )
+  );
+}
+
+interface NamesakeWarningProps extends Pick<CompanionAmountLine, 'ticker' | 'unverifiedId'> {
+  /** In full, where the wallet is to show it. */
+  readonly name?: string;
+}
+
+/** Who is promised "500 tdUSD" can get 500 of something that has that name, too. */
+function NamesakeWarning({ name, ticker, unverifiedId }: NamesakeWarningProps) {
+  const namesake = unverifiedId && knownNamesakeOf({ chain: 'zano', id: unverifiedId, name, ticker });
+  return (
+    namesake && (
+      <DappWarning kind="danger" text={ProviderMessages.namesake(namesake)} viewKey="companion_namesake" />
     )
   );
 }

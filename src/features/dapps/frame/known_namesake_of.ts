@@ -1,4 +1,5 @@
 import type { Asset } from '#/core/assets/asset';
+import { sanitizeTokenText } from '#/core/assets/sanitize_token_text';
 import { verifiedAssets } from '#/core/assets/verified_assets';
 
 /** Letters of other scripts that look the same to people, by the one that they pass for. */
@@ -27,12 +28,27 @@ const passesFor = new Map(
   Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((other) => [other, letter])),
 );
 
-/** The chain has a coin or token of this name that the app knows, and this isn't it. */
-export function hasKnownNamesake({ chain, id, ticker }: Pick<Asset, 'chain' | 'id' | 'ticker'>): boolean {
-  const names = [ticker, ticker.replaceAll('l', 'I')].map(nameOf);
-  return verifiedAssets.some(
-    (known) => known.chain === chain && known.id !== id && names.includes(nameOf(known.ticker)),
+/**
+ * The ticker of a coin or token of the chain that the app knows, and for which people can take this one. Null: there is none,
+ * or this is it. Other words may stand beside the name: five of "000 USDT" read "5 000 USDT". The wallet lists them by their
+ * full names, so "Tether USD" is as good.
+ */
+export function knownNamesakeOf({
+  chain,
+  id,
+  name: fullName = '',
+  ticker,
+}: Pick<Asset, 'chain' | 'id' | 'ticker'> & Partial<Pick<Asset, 'name'>>): string | null {
+  const names = [ticker, ...ticker.split(/\s+/), fullName].flatMap((name) =>
+    [name, name.replaceAll('l', 'I')].map(nameOf),
   );
+  const namesake = verifiedAssets.find(
+    (known) =>
+      known.chain === chain &&
+      known.id !== id &&
+      [known.ticker, sanitizeTokenText(known.name)].some((name) => names.includes(nameOf(name))),
+  );
+  return namesake?.ticker ?? null;
 }
 
 /** As people read it, who see neither marks nor blanks. A plus makes another name: honest tokens have it. */
