@@ -34,9 +34,12 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
   const { ipAttestation } = ramp.swaps.ramp.latestPage?.request ?? {};
   expect(ipAttestation?.ip).toBe(ramp.observer ? '::1' : undefined);
   await app.webPage.tap('agree');
-  // The page has all keys by then.
-  await app.page.keyboard.press('F6');
-  expect(await app.page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Close');
+  // The page has all keys soon after the tap.
+  const leave = async () => {
+    await app.page.keyboard.press('F6');
+    return app.page.evaluate(() => document.activeElement?.ariaLabel);
+  };
+  await expect.poll(leave).toBe('Close');
   await app.webPage.tap('allow');
   await app.webPage.says('outcome').toBe('You have paid. The coins are on their way.');
   await app.webPage.tap('back');

@@ -49,7 +49,10 @@ export class WebPageHand {
     if (page !== this.#last.page) {
       await wait(this.#last.at + readingMs - Date.now());
     }
-    await this.#page.locator('[data-key=web_page]:visible').tap({ position: await this.placeOf(id) });
+    const surface = this.#page.locator('[data-key=web_page]:visible');
+    // Without a picture nobody knows what they tap, and the page hears nothing of it.
+    await surface.locator('canvas').waitFor({ timeout: longestTapMs });
+    await surface.tap({ position: await this.placeOf(id) });
     this.#last = { at: Date.now(), page };
   }
 

@@ -34,7 +34,7 @@ export class PagePictures {
   #isRight = false;
   /** When the page that is shown has come, or its newest picture was taken. They can come in another order. */
   #since = 0;
-  /** Until then another page may come. */
+  /** Until then another page may come, on the clock of `performance`. */
   #awaitedUntil = 0;
   #isPageSent = false;
   #timer: NodeJS.Timeout | null = null;
@@ -58,7 +58,7 @@ export class PagePictures {
 
   /** False while people may still see the page before. Whatever they press by then is meant for that one. */
   get showThisPage(): boolean {
-    return this.#isPageSent && Date.now() >= this.#awaitedUntil;
+    return this.#isPageSent && performance.now() >= this.#awaitedUntil;
   }
 
   /** The browser counts places in pixels of the page, and people touch the last picture. */
@@ -114,7 +114,7 @@ export class PagePictures {
 
   /** The first pictures of another site's page can be there before anybody has told its name. */
   awaitPage(): void {
-    this.#awaitedUntil = Date.now() + longestArrivalMs;
+    this.#awaitedUntil = performance.now() + longestArrivalMs;
   }
 
   /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */
@@ -142,9 +142,11 @@ export class PagePictures {
     const { deviceWidth, deviceHeight, pageScaleFactor, timestamp } = picture.metadata;
     const lead = this.#since - timestamp * 1000;
     if (lead > 0 && lead < oldestPictureMs) {
+      // After a small step of the clock it is the newest in spite of that.
+      this.expectNext();
       return;
     }
-    if (Date.now() < this.#awaitedUntil) {
+    if (performance.now() < this.#awaitedUntil) {
       this.expectNext();
       return;
     }

@@ -63,6 +63,7 @@ test('a press that another page was meant to get is kept for none', async () => 
   const draw = () => {
     const size = { deviceWidth: 360, deviceHeight: 640, pageScaleFactor: 1 };
     session.emit('Page.screencastFrame', { data: '', metadata: { ...size, timestamp: Date.now() / 1000 } });
+    page.drawn();
   };
   const tap = () => {
     page.input({ kind: 'touch', phase: 'start', points: [{ id: 1, x: 9, y: 9 }] });
@@ -74,6 +75,15 @@ test('a press that another page was meant to get is kept for none', async () => 
   draw();
   expect(tap()).toEqual(['touchStart', 'touchEnd']);
   come('https://bank.test/');
+  expect(tap()).toEqual(['touchEnd']);
+  draw();
+  expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  // It can't be reached for a while.
+  const frame = { id: 'page', url: 'chrome-error://chromewebdata/', unreachableUrl: 'https://shop.test/' };
+  session.emit('Page.frameNavigated', { frame });
+  draw();
+  expect(tap()).toEqual([]);
+  come('https://shop.test/');
   expect(tap()).toEqual(['touchEnd']);
   draw();
   expect(tap()).toEqual(['touchStart', 'touchEnd']);

@@ -411,7 +411,8 @@ export class WebPage {
         this.#state.fail('unreachable', this.#state.now.url);
         return;
       } else {
-        if (originOf(url) !== originOf(this.#state.now.url)) {
+        // A page that has failed before has the same address, but nothing of it is on the screen.
+        if (this.#state.now.failure || originOf(url) !== originOf(this.#state.now.url)) {
           this.#parts.tell({ kind: 'blank' });
           this.#pictures.beginPage();
         }

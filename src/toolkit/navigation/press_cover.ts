@@ -52,9 +52,10 @@ export function followPresses(): Cancel {
   };
   window.addEventListener(
     'pointerdown',
-    ({ clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
+    ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
       lastPress = { at, x, y, sign: signOf(target) };
-      pointer = pointerId;
+      // Where another button opens the browser's menu, nobody hears of its release.
+      pointer = button === 0 ? pointerId : null;
       isOfSlowHand = slowness > 0;
       earlyPointers.delete(pointerId); // A mouse keeps its number.
       if (isCover(target) || isTooEarly(lastPress, target)) {
@@ -102,25 +103,30 @@ export function followPresses(): Cancel {
 
 /**
  * To be called in the moment in which a page, a step of it or an overlay comes or is in sight again. What lies under the finger
- * now can be pressed a moment later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages,
- * unless the hand is one that taps twice without wanting to. Whether it is the same is seen when the answer is called: a look in
- * the middle of a change would lay out the half of it, and the browser would say that the page jumps.
+ * now can be pressed a moment later, and all the rest at once. So can what has the same sign as before, because two taps on
+ * "Back" close two pages, unless the hand is one that taps twice without wanting to. The function that this gives looks whether
+ * it is the same: a look in the middle of a change would lay out the half of it, and the browser would say that the page jumps.
  */
 export function coverLastPress(): () => void {
   const press = lastPress;
-  if (press && press.sign !== null && (slowness === 0 || isDigit(press.sign))) {
+  const held = pointer;
+  if (!press) {
+    return () => {};
+  }
+  const keepOff = () => {
+    cover(press);
+    if (held !== null) {
+      earlyPointers.add(held);
+    }
+  };
+  if (press.sign !== null && (slowness === 0 || isDigit(press.sign))) {
     return () => {
       if (press.sign !== signOf(elementAt(press) ?? null)) {
-        cover(press);
+        keepOff();
       }
     };
   }
-  if (press) {
-    cover(press);
-  }
-  if (pointer !== null) {
-    earlyPointers.add(pointer);
-  }
+  keepOff();
   return () => {};
 }
 

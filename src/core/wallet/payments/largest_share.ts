@@ -12,7 +12,8 @@ export function largestShareOf(shares: readonly Share[]): Share | null {
   for (const { amount, payee } of shares) {
     amounts.set(payee, (amounts.get(payee) ?? 0n) + amount);
   }
-  const all = [...amounts].map(([payee, amount]) => ({ payee, amount }));
+  // Of equal shares it is the same one in whatever order they come.
+  const all = [...amounts].sort().map(([payee, amount]) => ({ payee, amount }));
   return all.reduce<Share | null>(
     (most, share) => (most && most.amount >= share.amount ? most : share),
     null,

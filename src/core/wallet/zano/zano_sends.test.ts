@@ -17,6 +17,7 @@ import {
 } from '../../error/transaction_errors';
 import { ZanoSendOptions } from '../chain_send_options';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
+import { describePayment } from './describe_payment';
 import { newZanoWallet } from './testing/new_zano_wallet';
 import { oneZano, startZanoWorld } from './testing/zano_world';
 import type { ZanoFfiWallet } from './zano_ffi_wallet';
@@ -367,6 +368,14 @@ test.each([
   expect(await received()).toBe(2n * oneZano);
   const burn = { asset_id: '', burn_amount: 5, native_amount: 0, fee };
   expect(await wallet.invokeRaw('burn_asset', burn)).toEqual({ tx_id: expect.any(String) });
+});
+
+test('a payment to two who get the same is the same one in whatever order they are named', () => {
+  const destinations = ['ZxA', 'ZxB'].map((address) => ({ address, amount: 5n, asset_id: '' }));
+  const orders = [destinations, destinations.toReversed()].map(
+    (both) => describePayment('transfer', { destinations: both }).wish.order,
+  );
+  expect(orders[0]).toBe(orders[1]);
 });
 
 test('the order is written as the engine reads it', async () => {

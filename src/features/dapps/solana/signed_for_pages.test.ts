@@ -1,15 +1,17 @@
 import {
   type Address,
-  appendTransactionMessageInstruction,
+  appendTransactionMessageInstructions,
   type Blockhash,
   compileTransaction,
   createNoopSigner,
   createTransactionMessage,
   getTransactionEncoder,
+  type Instruction,
   setTransactionMessageFeePayer,
   setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
+import { getTransferCheckedInstruction, getTransferInstruction } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
@@ -21,9 +23,18 @@ const payee = newAddress();
 const friend = newAddress();
 const blockhash = newAddress() as string as Blockhash;
 
-function payment(destination: Address, feePayer: Address) {
-  const message = appendTransactionMessageInstruction(
-    getTransferSolInstruction({ source: createNoopSigner(wallet), destination, amount: 5n }),
+const pay = (destination: Address, amount = 5n) =>
+  getTransferSolInstruction({ source: createNoopSigner(wallet), destination, amount });
+const tokens = {
+  source: newAddress(),
+  destination: newAddress(),
+  authority: createNoopSigner(wallet),
+  amount: 5n,
+};
+
+function transaction(steps: readonly Instruction[], feePayer = wallet) {
+  const message = appendTransactionMessageInstructions(
+    steps,
     setTransactionMessageLifetimeUsingBlockhash(
       { blockhash, lastValidBlockHeight: 0n },
       setTransactionMessageFeePayer(feePayer, createTransactionMessage({ version: 0 })),
@@ -32,9 +43,18 @@ function payment(destination: Address, feePayer: Address) {
   return new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
 }
 
-test('the same payment is known whoever pays its fee', async () => {
+test.each([
+  ['by whom its fee is paid', [pay(payee)], [pay(payee)], friend],
+  ['in how many parts', [pay(payee)], [pay(payee, 2n), pay(payee, 3n)], wallet],
+  [
+    'in which words',
+    [getTransferInstruction(tokens)],
+    [getTransferCheckedInstruction({ ...tokens, mint: newAddress(), decimals: 6 })],
+    wallet,
+  ],
+])('the same payment is known, no matter %s', async (_, first, second, feePayer) => {
   const signed = new SignedForPages(new FakePreferences());
-  await signed.add(payment(payee, wallet));
-  expect(signed.earlierOf(payment(payee, friend))).toEqual({ blockhash, pays: true });
-  expect(signed.earlierOf(payment(friend, wallet))).toBeNull();
+  await signed.add(transaction(first));
+  expect(signed.earlierOf(transaction(second, feePayer))).toEqual({ blockhash, pays: true });
+  expect(signed.earlierOf(transaction([pay(friend)]))).toBeNull();
 });

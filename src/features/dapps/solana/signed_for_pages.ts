@@ -2,6 +2,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
+import { largestShareOf } from '#/core/wallet/payments/largest_share';
 import { isSameOrder } from '#/core/wallet/payments/payment_under_way';
 import {
   associatedTokenProgram,
@@ -21,6 +22,11 @@ const mostKept = 100;
 
 /** A page that builds the same anew names another fee, and writes something else to it. */
 const ofTheTry: readonly string[] = [computeBudgetProgram, formerMemoProgram, memoProgram];
+/** By the kind of a token's payment, where its payee stands: the second kind names the token, too. */
+const tokenPayees: ReadonlyMap<number, number> = new Map([
+  [3, 1],
+  [12, 2],
+]);
 
 /**
  * What pages had signed. Many send it themselves, and one that has lost the answer builds the same anew: then both can
@@ -96,22 +102,18 @@ function partsOf(transaction: Uint8Array): SignedTransaction {
     .filter(({ program }) => !ofTheTry.includes(program));
   const told = steps.map(({ accounts, data, program }) => {
     const payment = paymentOf(program, new InstructionData(data));
-    // Behind the parties of a payment stands what its page finds it again by.
-    const parts = payment
-      ? [data[0], ...accounts.slice(0, payment.parties)]
-      : [bytesToHex(data), ...accounts];
+    // A payment can be written in several ways, and name more accounts, by which its page finds it again.
+    const parts = payment ? [accounts[0], accounts[payment.payee]] : [bytesToHex(data), ...accounts];
     return { program, text: [program, ...parts].join(), amount: payment?.amount ?? null };
   });
   const payment = largestPaymentIn(told);
-  const counted = payment ?? told;
-  const paid = counted.reduce((sum, { amount }) => sum + (amount ?? 0n), 0n);
-  const texts = counted.map(({ text }) => text);
+  const paid = payment?.amount ?? told.reduce((sum, { amount }) => sum + (amount ?? 0n), 0n);
   // Somebody else can pay the fee of a payment the next time.
-  const what = utf8ToBytes([payment ? '' : keys[0], ...texts].join(' '));
+  const texts = payment ? [payment.payee] : [keys[0], ...told.map(({ text }) => text)];
   return {
     id: bytesToHex(sha256(messageBytes)),
     blockhash: recentBlockhash,
-    order: `solana ${bytesToHex(sha256(what))} ${paid}`,
+    order: `solana ${bytesToHex(sha256(utf8ToBytes(texts.join(' '))))} ${paid}`,
   };
 }
 
@@ -123,26 +125,22 @@ interface ToldStep {
 }
 
 /**
- * Who does nothing but pay, pays whoever gets most: a page could else add a grain for somebody else. The first payment of a
- * token also opens the account for it. Null for what does more.
+ * Who gets most of a transaction that does nothing but pay. The first payment of a token also opens the account for it. Null
+ * for what does more.
  */
-function largestPaymentIn(steps: readonly ToldStep[]): readonly ToldStep[] | null {
-  const others = steps.filter(({ program }) => program !== associatedTokenProgram);
-  const [most] = others.toSorted((one, other) => Number((other.amount ?? 0n) - (one.amount ?? 0n)));
-  return most && others.every(({ amount }) => amount !== null) ? [most] : null;
+function largestPaymentIn(steps: readonly ToldStep[]) {
+  const shares = steps
+    .filter(({ program }) => program !== associatedTokenProgram)
+    .map(({ amount, text }) => (amount === null ? null : { payee: text, amount }));
+  const paid = shares.filter((share) => share !== null);
+  return paid.length === shares.length ? largestShareOf(paid) : null;
 }
 
-/** How many accounts have to do with it, and how much one gives the other. Null for what is no payment. */
+/** The place of its payee among the accounts, and how much that one gets. Null for what is no payment. */
 function paymentOf(program: string, data: InstructionData) {
-  const isToken = isSolanaTokenProgram(program);
   if (program === systemProgram && data.uint32(0) === 2) {
-    return { parties: 2, amount: data.uint64(4) ?? 0n };
+    return { payee: 1, amount: data.uint64(4) ?? 0n };
   }
-  const parties = isToken
-    ? new Map([
-        [3, 3],
-        [12, 4],
-      ]).get(data.byte(0) ?? 0)
-    : undefined;
-  return parties === undefined ? null : { parties, amount: data.uint64(1) ?? 0n };
+  const payee = isSolanaTokenProgram(program) ? tokenPayees.get(data.byte(0) ?? 0) : undefined;
+  return payee === undefined ? null : { payee, amount: data.uint64(1) ?? 0n };
 }

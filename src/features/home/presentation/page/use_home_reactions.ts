@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { soundServiceToken } from '#/core/feedback/sound_service';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { deviceToken } from '#/platform/device';
@@ -33,6 +33,8 @@ export function useHomeReactions(home: WalletHomeBloc, { hidden, isOffline }: Ho
     return new BackupAsk(home, ask);
   });
 
+  // Somebody may hide them while a payment waits to be shown.
+  const hidesAmounts = useEffectEvent(() => hidden);
   const announce = async (transfer: WalletTransfer) => {
     void sl.get(soundServiceToken).playReceived();
     const { showIncomingPaymentSheet } = await import('./home_sheets');
@@ -40,7 +42,7 @@ export function useHomeReactions(home: WalletHomeBloc, { hidden, isOffline }: Ho
     if (home.isClosed) {
       return;
     }
-    await showIncomingPaymentSheet(router, { home, transfer, hideAmounts: hidden });
+    await showIncomingPaymentSheet(router, { home, transfer, hideAmounts: hidesAmounts() });
   };
   useBlocListener(home, (state, previous) => {
     const { coin, holdsFunds, newIncoming, poolNotice, shieldPlan } = state;

@@ -106,7 +106,7 @@ test('each payment sounds and is shown, and only then comes the question for a b
   expect(router.routes).toHaveLength(1);
 });
 
-test('a payment is shown when nobody types any more', async () => {
+test('a payment is shown when nobody types any more, without the amounts that were hidden meanwhile', async () => {
   const wallet = await open(bitcoin);
   void router.push('/send');
   await pass(500);
@@ -115,9 +115,11 @@ test('a payment is shown when nobody types any more', async () => {
   wallet.transfers = [payment('first')];
   await pass(15_000);
   expect([device.audio.played.length, view('incoming_payment_amount')]).toEqual([1, null]);
+  await tap('home_toggle_amounts');
+  fireEvent.pointerDown(document.body, { button: 2 }); // The browser's menu takes its release.
   screen.getByRole('textbox').blur();
   await pass(500);
-  expect(view('incoming_payment_amount')).not.toBeNull();
+  expect(view('incoming_payment_amount')?.textContent).toBe('+•••• BTC');
 });
 
 test('the question for a backup waits until the user comes back from the page where the money was awaited', async () => {
