@@ -80,7 +80,7 @@ export function followPresses(): Cancel {
         if (target.closest(flips)) {
           cover(lastPress);
         } else if (control) {
-          coverStandIn(lastPress, control);
+          coverStandIn(lastPress, control, ending.signal);
         }
       }
     },
@@ -166,10 +166,13 @@ function cover(press: Press | null): void {
 }
 
 /** What is pressed may go, or do something else from then on: "Stop" becomes "Reload", and below "Undo" lies a list. */
-function coverStandIn(press: Press, control: Element): void {
+function coverStandIn(press: Press, control: Element, ending: AbortSignal): void {
   const sign = signOf(control);
   const end = performance.now() + reactionOf();
   const look = () => {
+    if (ending.aborted) {
+      return;
+    }
     const now = elementAt(press)?.closest(controls);
     if (now && (signOf(now) !== sign || (sign === null && !isSameControl(control, now)))) {
       cover(press);
