@@ -4,6 +4,15 @@ import type { GivenFiles } from './given_files';
 import type { WebBrowser } from './web_browser';
 import { WebPage } from './web_page';
 
+const openPage = (url: string, browser: object) =>
+  WebPage.open(url, {
+    browser: browser as WebBrowser,
+    scripts: [],
+    files: {} as GivenFiles,
+    tell: () => {},
+    hasCamera: false,
+    onWindow: null,
+  });
 const newSession = () => Object.assign(new EventEmitter(), { call: async () => ({}) });
 
 test('a page with frames of ever more sites ends before the computer has no memory left', async () => {
@@ -15,14 +24,7 @@ test('a page with frames of ever more sites ends before the computer has no memo
     session: () => frames[frames.push(newSession()) - 1],
     closePage: async (id: string) => closed.push(id),
   };
-  await WebPage.open('https://shop.test/', {
-    browser: browser as unknown as WebBrowser,
-    scripts: [],
-    files: {} as GivenFiles,
-    tell: () => {},
-    hasCamera: false,
-    onWindow: null,
-  });
+  await openPage('https://shop.test/', browser);
   const add = () =>
     session.emit('Target.attachedToTarget', { sessionId: 'frame', targetInfo: { type: 'iframe' } });
 
@@ -50,14 +52,7 @@ test('a press that another page was meant to get is kept for none', async () => 
     noteSeen: () => {},
     cameras: { takeBack: () => {} },
   };
-  const page = await WebPage.open('https://game.test/', {
-    browser: browser as unknown as WebBrowser,
-    scripts: [],
-    files: {} as GivenFiles,
-    tell: () => {},
-    hasCamera: false,
-    onWindow: null,
-  });
+  const page = await openPage('https://game.test/', browser);
   page.show({ width: 360, height: 640 });
   const come = (url: string) => session.emit('Page.frameNavigated', { frame: { id: 'page', url } });
   const draw = () => {

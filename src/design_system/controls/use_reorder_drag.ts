@@ -1,9 +1,10 @@
 import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Cancel } from '#/toolkit/cancel';
+import { largestMove } from '#/toolkit/navigation/missed_clicks';
 import { startTimer } from '#/toolkit/timers';
 import type { Box, Offset, ReorderLayout } from './reorder';
-import { largestMove, longPressMs } from './use_long_press';
+import { longPressMs } from './use_long_press';
 
 /** An item that was lifted out of its list. */
 export interface Drag {

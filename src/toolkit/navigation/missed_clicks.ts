@@ -1,7 +1,7 @@
 import type { Cancel } from '../cancel';
 
 export const controls = 'button, a, label, input, select';
-/** A finger that moves further scrolls, or has thought better of it. */
+/** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
 export const largestMove = 18;
 /** One that lies there for longer, while others tap, only rests. */
 const restMs = 1_000;

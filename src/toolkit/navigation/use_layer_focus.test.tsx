@@ -1,10 +1,8 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { RootView } from './root_view';
-import { Router } from './router';
-import { RouterContext } from './use_router';
+import { showPages } from './testing/show_pages';
 import { useStepFocus } from './use_step_focus';
 
 afterEach(cleanup);
@@ -36,17 +34,7 @@ const list = (names: readonly string[]) => (
   </ul>
 );
 
-function open(first: ReactNode): Router {
-  const build = () => <Page first={first} />;
-  const router = new Router({ routes: [{ path: '/', name: 'page', build }], buildError: () => null });
-  router.go('/');
-  render(
-    <RouterContext value={router}>
-      <RootView />
-    </RouterContext>,
-  );
-  return router;
-}
+const open = (first: ReactNode) => showPages({ '/': () => <Page first={first} /> });
 
 const focused = () => document.activeElement?.textContent;
 

@@ -166,7 +166,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
 
   async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
     const allows = subject.kind === 'typedData' && subject.orders.length > 0;
-    const requester = allows ? await this.withHoldings(call) : call.requester;
+    const requester = await this.requesterFor(call, allows);
     await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
@@ -209,8 +209,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
-      const allows = (intent.kind === 'contractCall' && intent.ofToken) || intent;
-      const requester = allows.kind === 'tokenApprove' ? await this.withHoldings(call) : call.requester;
+      const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+      const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
       await this.ask(
         call,
         new EthTransactionApproval(requester, {

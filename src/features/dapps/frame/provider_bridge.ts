@@ -273,8 +273,17 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
     }
   }
 
-  /** For sheets that let somebody spend tokens: who may take 50 of 50 may take all. Nobody waits for it for long. */
-  protected async withHoldings({ requester, wallet }: ProviderCall<Wallet>): Promise<DappRequester> {
+  /**
+   * For a sheet. One that `allows` somebody to spend tokens has to know what there is: who may take 50 of 50 may take all. Nobody
+   * waits for it for long.
+   */
+  protected async requesterFor(
+    { requester, wallet }: ProviderCall<Wallet>,
+    allows: boolean,
+  ): Promise<DappRequester> {
+    if (!allows) {
+      return requester;
+    }
     const balances = await withTimeLimit(wallet.getBalances(), longestReadMs, () => null).catch(() => null);
     return { ...requester, holdings: new Map([...(balances ?? [])].map(([id, { total }]) => [id, total])) };
   }

@@ -1,16 +1,5 @@
 import { base64 } from '@scure/base';
-import {
-  AccountRole,
-  type Address,
-  appendTransactionMessageInstructions,
-  compileTransaction,
-  createNoopSigner,
-  createTransactionMessage,
-  getTransactionEncoder,
-  type Instruction,
-  setTransactionMessageFeePayer,
-  setTransactionMessageLifetimeUsingBlockhash,
-} from '@solana/kit';
+import { AccountRole, type Address, createNoopSigner, type Instruction } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
@@ -19,6 +8,7 @@ import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_wo
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { deferred } from '#/toolkit/deferred';
 import { newSolanaBridge } from '../testing/solana_bridge';
+import { solanaPageTransaction } from '../testing/solana_page_transaction';
 
 const shop = 'https://shop.example';
 const patience = { timeout: 10_000, interval: 50 };
@@ -46,14 +36,9 @@ async function startShop() {
       destination: payee,
       amount,
     });
-    const message = appendTransactionMessageInstructions(
-      [withReference(transfer), ...notes],
-      setTransactionMessageLifetimeUsingBlockhash(
-        { blockhash: chain.blockhashAt(chain.slot), lastValidBlockHeight: 0n },
-        setTransactionMessageFeePayer(address, createTransactionMessage({ version: 0 })),
-      ),
-    );
-    return base64.encode(new Uint8Array(getTransactionEncoder().encode(compileTransaction(message))));
+    const steps = [withReference(transfer), ...notes];
+    const blockhash = chain.blockhashAt(chain.slot);
+    return base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash }));
   };
   const pay = (transaction = build()) =>
     page.request('solana_signAndSendTransaction', { address, chain: 'solana:mainnet', transaction });

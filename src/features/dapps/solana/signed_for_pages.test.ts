@@ -1,27 +1,17 @@
-import {
-  type Address,
-  appendTransactionMessageInstructions,
-  type Blockhash,
-  compileTransaction,
-  createNoopSigner,
-  createTransactionMessage,
-  getTransactionEncoder,
-  type Instruction,
-  setTransactionMessageFeePayer,
-  setTransactionMessageLifetimeUsingBlockhash,
-} from '@solana/kit';
+import { type Address, createNoopSigner, type Instruction } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
 import { getTransferCheckedInstruction, getTransferInstruction } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { solanaPageTransaction } from '../testing/solana_page_transaction';
 import { SignedForPages } from './signed_for_pages';
 
 const newAddress = () => unusedSolanaAddress() as Address;
 const wallet = newAddress();
 const payee = newAddress();
 const friend = newAddress();
-const blockhash = newAddress() as string as Blockhash;
+const blockhash: string = newAddress();
 
 const pay = (destination: Address, amount = 5n) =>
   getTransferSolInstruction({ source: createNoopSigner(wallet), destination, amount });
@@ -32,16 +22,8 @@ const tokens = {
   amount: 5n,
 };
 
-function transaction(steps: readonly Instruction[], feePayer = wallet) {
-  const message = appendTransactionMessageInstructions(
-    steps,
-    setTransactionMessageLifetimeUsingBlockhash(
-      { blockhash, lastValidBlockHeight: 0n },
-      setTransactionMessageFeePayer(feePayer, createTransactionMessage({ version: 0 })),
-    ),
-  );
-  return new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
-}
+const transaction = (steps: readonly Instruction[], feePayer = wallet) =>
+  solanaPageTransaction({ steps, feePayer, blockhash });
 
 test.each([
   ['by whom its fee is paid', [pay(payee)], [pay(payee)], friend],

@@ -235,7 +235,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     const reviews = reviewed.map(({ review }) => review);
     const allows = reviews.some(({ approvals }) => approvals.length > 0);
     const approval = new SolanaTransactionApproval(
-      allows ? await this.withHoldings(call) : call.requester,
+      await this.requesterFor(call, allows),
       reviews,
       await this.#earlierFate(call, reviewed),
     );

@@ -132,8 +132,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
-    const allows = (intent.kind === 'contractCall' && intent.ofToken) || intent;
-    const requester = allows.kind === 'tokenApprove' ? await this.withHoldings(call) : call.requester;
+    const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+    const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
       intent,

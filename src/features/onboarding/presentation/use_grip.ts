@@ -1,6 +1,7 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { largestMove, longPressMs } from '#/design_system/controls/use_long_press';
+import { longPressMs } from '#/design_system/controls/use_long_press';
+import { largestMove } from '#/toolkit/navigation/missed_clicks';
 import { startTimer } from '#/toolkit/timers';
 
 /**
