@@ -52,6 +52,14 @@ export class DrawingWatch {
       return;
     }
     this.#isLooking = true;
+    try {
+      await this.#watch();
+    } finally {
+      this.#isLooking = false;
+    }
+  }
+
+  async #watch(): Promise<void> {
     let [process, at] = [await this.#parts.find(), performance.now()];
     let stuckSince: number | null = null;
     while (this.#seen?.areSeen) {
@@ -72,6 +80,5 @@ export class DrawingWatch {
         await this.#parts.restart();
       }
     }
-    this.#isLooking = false;
   }
 }
